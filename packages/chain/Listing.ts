@@ -9,7 +9,8 @@ const ENOUGH = 3;
  */
 export class Listing<Item> {
   readonly #keyOf: (item: Item) => string;
-  #listed: readonly Item[] = [];
+  /** By the keys that the things had when they came: whoever takes them may change them in place. */
+  #listed: ReadonlyMap<string, Item> = new Map();
   /** How often in a row each thing that was there has been missing, by its key. It may come back at any time. */
   #absences: ReadonlyMap<string, number> = new Map();
   #emptyAnswers = 0;
@@ -21,12 +22,12 @@ export class Listing<Item> {
   /** Takes an answer, and gives what counts as listed now: with what is missing for the first time or the second. */
   take(answer: readonly Item[]): readonly Item[] {
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
-    const known = new Set([...this.#absences.keys(), ...this.#listed.map(this.#keyOf)]);
-    const missing = [...known].filter((key) => !answered.has(key));
+    const missing = [...this.#absences.keys(), ...this.#listed.keys()].filter((key) => !answered.has(key));
     this.#absences = new Map(missing.map((key) => [key, (this.#absences.get(key) ?? 0) + 1]));
     this.#emptyAnswers = answer.length === 0 ? this.#emptyAnswers + 1 : 0;
-    this.#listed = this.#isAnyDoubted() ? this.#merge(answered) : answer;
-    return this.#listed;
+    const isDoubted = this.#isAnyDoubted();
+    this.#listed = isDoubted ? this.#merge(answered) : answered;
+    return isDoubted ? [...this.#listed.values()] : answer;
   }
 
   /** `missed` where something has gone that was there. A list that has always been empty is `known` in the end. */
@@ -36,12 +37,16 @@ export class Listing<Item> {
     return this.#absences.size > 0 ? 'missed' : 'known';
   }
 
+  get isEmpty(): boolean {
+    return this.#listed.size === 0;
+  }
+
   #isAnyDoubted = () => [...this.#absences.values()].some((times) => times < ENOUGH);
 
   /** In the order of before, which a half list would change, and what is new behind it. */
-  #merge(answered: ReadonlyMap<string, Item>): readonly Item[] {
-    const before = new Map(this.#listed.map((item) => [this.#keyOf(item), item]));
-    for (const [key, times] of this.#absences) if (times >= ENOUGH) before.delete(key);
-    return [...new Map([...before, ...answered]).values()];
+  #merge(answered: ReadonlyMap<string, Item>): ReadonlyMap<string, Item> {
+    const isGone = (key: string) => (this.#absences.get(key) ?? 0) >= ENOUGH;
+    const kept = [...this.#listed].filter(([key]) => !isGone(key));
+    return new Map([...kept, ...answered]);
   }
 }

@@ -4,7 +4,7 @@ import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
 import { type Camera, recorderCameraOf, toCamera } from '../types/Camera';
 import type { CameraSourceType } from '../types/CameraSourceTypes';
-import type { ClientView } from '../types/ClientView';
+import type { ClientView, ClientViewItem } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 import type { ClientViewData, ViewData } from '../types/ViewData';
@@ -30,6 +30,8 @@ export type PlayerGroupRef = {
 
 /** A view as it is put on a panel group: with the layout and the cameras that the device can show. */
 export type AppliedView<Data = ViewData | ClientViewData> = Data & {
+  /** The layout with all panels of the view. */
+  whole: KZWEB2.Layout;
   /** Whether panels were left out, since the device cannot show as many. */
   isReduced: boolean;
 };
@@ -39,7 +41,12 @@ export type PanelSlot = { id: string; slot: number };
 export type PanelSwap = PanelSlot & { target: number };
 export type PanelLayout = { id: string; layout: KZWEB2.Layout };
 export type PanelDisplayChange = { id: string; display: PanelDisplay };
-export type PanelCameras = { id: string; cameras: readonly LiveCamera[] };
+export type PanelCameras = {
+  id: string;
+  cameras: readonly LiveCamera[];
+  /** Those that no recorder lists now. Each keeps its place. */
+  missing?: readonly ClientViewItem[];
+};
 /** Without a slot the next free one is taken. Without a camera the slot is emptied. */
 export type PanelCamera = { id: string } & Partial<LiveCamera>;
 export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
@@ -291,6 +298,7 @@ export function applyView(data: ViewData): AppliedView<ViewData> {
 /** What a panel group takes of a view. */
 const toContent = (whole: KZWEB2.Layout, { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>) => ({
   layout,
+  whole,
   cameras,
   isReduced: whole.length > layout.length,
 });

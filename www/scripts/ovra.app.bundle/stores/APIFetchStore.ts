@@ -22,8 +22,6 @@ export type APIFetchStates = {
   readonly [call: ActionId]: APIFetchStateType;
   /** The error code of the last failed log-in, where it is certain. Counts only while `performLogin` has failed. */
   readonly loginError?: number;
-  /** How those calls ended before that are under way again. Until the next answer, it is what is known of them. */
-  readonly lastOutcomes?: { readonly [call: ActionId]: APIFetchStateType };
   /** How those calls had ended that were made again since. */
   readonly earlier?: { readonly [call: string]: APIFetchStateType | undefined };
   /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */

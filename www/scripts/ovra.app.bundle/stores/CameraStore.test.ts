@@ -158,7 +158,9 @@ test('copies outlive a run in which the recorder fails to list its cameras, unti
   ServerActions.performLogout(server, ServerLoginTypes.none);
   expect(describe(CameraStore.getCameras())).toBe('6~ 6~');
   ServiceActions.fetchServersSuccess(server.service, []);
-  expect(storedCopies()).toEqual([]);
+  ServerActions.fetchCamerasSuccess(server, []);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(2), target(3)]);
+  expect(storedCopies()).toEqual(['00163e200011_6 2', '00163e200011_6 3']);
 });
 
 test('a camera is found by its key with its copy, and its copy by either key', () => {

@@ -1,4 +1,4 @@
-import { difference, mapValues, sortBy, uniqBy } from 'es-toolkit';
+import { mapValues, sortBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -50,8 +50,8 @@ type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset
 
 type State = KeptCameras & {
   cameras: ByServer<KZWEB2.Camera>;
-  /** The ids of the cloud targets that were there before the cameras of which they have copies. */
-  earlyTargets: ByServer<number>;
+  /** The ids of the cloud targets that each recorder has listed. */
+  cloudTargets: ByServer<number>;
   /** What the recorders have last reported of the cameras on the screen. */
   status: StatusByCamera;
   /** By camera key. */
@@ -63,7 +63,7 @@ type State = KeptCameras & {
 const initialState: State = {
   cameras: {},
   archiveCameras: {},
-  earlyTargets: {},
+  cloudTargets: {},
   status: {},
   presets: {},
   osdRequests: {},
@@ -91,20 +91,16 @@ class CameraStoreModel extends PersistedStoreModel<State> {
       onGetOsdInfoFailed: CameraActions.getOsdInfoFailed,
       onOsdSuccess: CameraActions.osdSuccess,
     });
-    forgetWithOwner(this, 'cameras', 'earlyTargets', 'status', 'presets', 'osdRequests');
+    forgetWithOwner(this, 'cameras', 'cloudTargets', 'status', 'presets', 'osdRequests');
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     const serverKey = getServerKey(server);
-    const targetIds = this.state.earlyTargets[serverKey];
     this.setState({
       cameras: inOrderOfServers({ ...this.state.cameras, [serverKey]: cameras }),
       osd: withListedOsd(this.state.osd, cameras),
-      ...(targetIds && {
-        archiveCameras: withCopies(this.state.archiveCameras, serverKey, copyCameras(cameras, targetIds)),
-      }),
-      earlyTargets: withoutOwners(this.state.earlyTargets, serverKey),
     });
+    this.#copyCameras(serverKey);
   }
 
   /** Most answers tell nothing new, and wake nobody. */
@@ -112,36 +108,20 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.setState({ status: withStatus(this.state.status, server, status) });
   }
 
-  /** Until the recorder has listed its cameras, the copies stay that are known from an earlier run. */
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
     const serverKey = getServerKey(server);
     const targetIds = targets.filter(isInCloud).map(({ id }) => id);
-    const { cameras, archiveCameras, earlyTargets } = this.state;
-    const listed = cameras[serverKey];
-    const known = archiveCameras[serverKey] ?? [];
-    const copies = listed
-      ? copyCameras(listed, targetIds)
-      : known.filter(({ targetId }) => targetIds.includes(targetId));
-    this.setState({
-      archiveCameras: withCopies(archiveCameras, serverKey, copies),
-      ...(!listed && { earlyTargets: { ...earlyTargets, [serverKey]: targetIds } }),
-    });
+    this.setState({ cloudTargets: { ...this.state.cloudTargets, [serverKey]: targetIds } });
+    this.#copyCameras(serverKey);
   }
 
-  /** The copies of a recorder that has left its web service go. One that stays may have got another name. */
-  onFetchServersSuccess({ service, servers }: FetchedServers) {
+  /** A recorder may have got another name. */
+  onFetchServersSuccess({ service }: FetchedServers) {
     this.waitFor(ServerStore);
-    const { cameras, archiveCameras } = this.state;
-    const known = Object.keys(archiveCameras).filter((key) => isServerKeyForService(key, service));
-    const gone = difference(
-      known,
-      servers.map((server) => getServerKey(server)),
-    );
     this.setState({
-      cameras: mapValues(cameras, (listed, key) =>
+      cameras: mapValues(this.state.cameras, (listed, key) =>
         isServerKeyForService(key, service) ? [...listed] : listed,
       ),
-      archiveCameras: withoutOwners(archiveCameras, ...gone),
     });
   }
 
@@ -198,6 +178,20 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   onLoadStorageData(document: StoredDocument) {
     this.setState(readCameraDocument(document));
+  }
+
+  /** Until a recorder has listed cameras, the copies stay that are known from an earlier run. */
+  #copyCameras(serverKey: string) {
+    const { cameras, cloudTargets, archiveCameras } = this.state;
+    const { [serverKey]: listed = [] } = cameras;
+    const { [serverKey]: targetIds } = cloudTargets;
+    if (!targetIds) return;
+    const known = archiveCameras[serverKey] ?? [];
+    const copies =
+      listed.length > 0
+        ? copyCameras(listed, targetIds)
+        : known.filter(({ targetId }) => targetIds.includes(targetId));
+    this.setState({ archiveCameras: withCopies(archiveCameras, serverKey, copies) });
   }
 
   #followPresets({ key }: Camera, news: Presets) {

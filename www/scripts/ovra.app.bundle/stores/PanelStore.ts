@@ -1,5 +1,5 @@
 import { PlaybackState, type ROI } from '@brinmoor/renderer';
-import { mapValues, range } from 'es-toolkit';
+import { mapValues, pick, range } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -37,8 +37,9 @@ import SearchActions, {
   type SearchRequest,
   type SearchResult,
 } from '../actions/SearchActions';
-import ServerActions, { type FetchedAudioDevices, type FetchedCameras } from '../actions/ServerActions';
+import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
+import ViewActions from '../actions/ViewActions';
 import { appFlux } from '../libs/appFlux';
 import { PageTypes } from '../libs/PageTypes';
 import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
@@ -57,7 +58,7 @@ import type { LiveCamera } from '../types/LiveCamera';
 import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey } from '../types/StoreUtils';
-import type { ClientViewData } from '../types/ViewData';
+import type { ClientViewData, ViewData } from '../types/ViewData';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import CameraStore from './CameraStore';
@@ -94,18 +95,22 @@ import {
   withOwnViewBack,
 } from './panel/ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { withAskedSound, withoutWishFor, withSoundOfView } from './panel/sound';
+import { withAskedSound, withLateSound, withoutWishFor, withSoundOfView } from './panel/sound';
 import {
   getStoredView,
   startWaiting,
   stopWaiting,
   withLateItems,
+  withLateView,
   withListedAudio,
   withListedCameras,
+  withoutSpeaker,
+  withPlaces,
   withWaitingView,
 } from './panel/waitingView';
 import SearchStore from './SearchStore';
 import ServiceStore from './ServiceStore';
+import ViewStore from './ViewStore';
 
 type PanelState = LiveViews & {
   /** Whether all groups stand still, whatever their speed. */
@@ -117,6 +122,10 @@ type PanelState = LiveViews & {
 };
 
 const { live, search, videoPush, editView } = PanelGroupTypes;
+
+/** The groups whose content somebody has chosen. Others follow the cameras by themselves. */
+const ARRANGED = [live, OWN_LIVE, videoPush, editView];
+
 const { nvr, cloudArchive } = CameraSourceTypes;
 
 const initialState: PanelState = {
@@ -138,6 +147,8 @@ const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ??
 
 /** The group with the user's own live view, wherever that is. */
 const getOwnLiveId = () => (PanelStore.isLiveAside() ? OWN_LIVE : live);
+
+const listWaiting = () => ARRANGED.flatMap((id) => getGroup(id).waiting ?? []);
 
 const hasCameras = ({ cameras, waiting }: PanelGroup) =>
   cameras.length > 0 || (waiting !== undefined && waiting.items.length > 0);
@@ -196,6 +207,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
+      onFetchViewsSuccess: ViewActions.fetchViewsSuccess,
       onPerformLogout: ServerActions.performLogout,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
@@ -207,9 +219,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     });
     whenGivenUp(this, (ownerKeys) => {
       const hadCameras = hasCameras(getGroup(getOwnLiveId()));
-      this.#removeItemsOf(ownerKeys, [editView]);
+      this.#removeItemsOf(ownerKeys, (id) => id === editView);
       this.#changeAll((group) => withoutWishFor(group, ownerKeys));
-      for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
+      for (const id of [live, OWN_LIVE, videoPush]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
       // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
       if (hadCameras && !hasCameras(getGroup(getOwnLiveId()))) this.setState({ liveArrangement: 'filled' });
     });
@@ -231,7 +243,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
     const asked = readReference(documentIn(document, 'askedSound'));
     const group = { ...getGroup(live), sound: { asked, isOverruled: false } };
-    this.#replace(live, withWaitingView(group, storedView, layout));
+    this.#replace(live, withWaitingView(group, withoutSpeaker(storedView), layout));
     this.setState({
       liveArrangement: readArrangement(document.liveArrangement),
       preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
@@ -239,7 +251,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   /** Everything at once: no panel shows a camera of one view in the layout of another. */
-  onSetView({ id, layout, cameras, audio }: AppliedView) {
+  onSetView(data: AppliedView<ViewData>) {
+    this.#show(data);
+    const view = pick(data, ['view', 'whole', 'historyName']);
+    this.#change(data.id, withLateView({ ...getGroup(data.id), view }));
+  }
+
+  #show({ id, layout, cameras, audio }: AppliedView) {
     const isAudible = HostDeviceStore.getAudioPlaybackSupported();
     const group = withSoundOfView(getGroup(id), isAudible ? audio?.source : undefined);
     this.#arrange(id, withView(group, layout, cameras));
@@ -248,7 +266,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What its recorders have yet to list takes its place when it comes. */
   onSetClientView(data: AppliedView<ClientViewData>) {
-    this.onSetView(data);
+    this.#show(data);
     this.#change(data.id, withLateItems(getGroup(data.id), data.view));
   }
 
@@ -274,10 +292,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#arrangeSlot(id, slot, camera && { ...shown, camera, slot });
   }
 
-  onSetCameras({ id, cameras }: PanelCameras) {
+  onSetCameras({ id, cameras, missing }: PanelCameras) {
     this.#arrange(id, withCameras(getGroup(id), cameras));
     // The scroll view names all cameras that are there already. The zoom of later ones comes with them.
     if (!isScrollViewName(getGroup(id).layout.name)) this.#changeWaiting(id, stopWaiting.forAll);
+    if (missing) this.#change(id, withPlaces(getGroup(id), missing));
   }
 
   /** What is shown already stays where it is, and what is to come back finds its panel. */
@@ -301,7 +320,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const camera = asListedNow(shown.camera);
     // Each panel that comes into sight asks for this, and the scroll view has thousands of cameras to put in order.
     if (camera === shown.camera) return this.preventChange();
-    this.#changeSlot(id, slot, camera && { ...shown, camera });
+    if (camera) return this.#changeSlot(id, slot, { ...shown, camera });
+    const left = withSlot(getGroup(id), slot);
+    this.#change(id, {
+      ...left,
+      waiting: ARRANGED.includes(id) ? startWaiting(getGroup(id), left) : undefined,
+    });
   }
 
   onDeleteCamera({ id, slot }: PanelSlot) {
@@ -430,7 +454,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   onSetPanelRoi({ id, slot, roi }: PanelRoi) {
     if (!PanelStore.getCameraForSlot(id, slot)) return this.preventChange();
+    const { view } = getGroup(id);
     this.#arrange(id, withRoi(getGroup(id), slot, roi));
+    this.#change(id, { view });
     this.#stopWaitingForSlot(id, slot);
   }
 
@@ -522,20 +548,21 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#changeAll((group) => withCameraName(group, camera.key, name));
   }
 
-  /** What is still waiting comes back. What the recorder no longer has doesn't wait any longer. */
-  onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
+  /** What is still waiting comes back. */
+  onFetchCamerasSuccess() {
     this.waitFor(CameraStore);
-    const stop = stopWaiting.forUnlistedCameras(server, cameras);
-    for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
-    for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedCameras);
+    this.#complete(withListedCameras);
     this.setState(withOwnFocus(this.state));
   }
 
-  onFetchAudioDevicesSuccess({ server, audioDevices }: FetchedAudioDevices) {
+  onFetchAudioDevicesSuccess() {
     this.waitFor(AudioDeviceStore);
-    const stop = stopWaiting.forUnlistedAudio(server, audioDevices);
-    for (const id of [live, OWN_LIVE]) this.#changeWaiting(id, stop);
-    for (const id of [live, OWN_LIVE, editView]) this.#returnTo(id, withListedAudio);
+    this.#complete((group) => withListedAudio(withLateSound(group)));
+  }
+
+  onFetchViewsSuccess() {
+    this.waitFor(ViewStore);
+    this.#complete((group) => withLateSound(withLateView(group)));
   }
 
   /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
@@ -586,16 +613,16 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Takes them away until their recorder lists them again. */
   #awaitItemsOf(ownerKey: string) {
-    // What an event shows comes back with the next event.
-    this.#removeItemsOf([ownerKey], [getOwnLiveId(), editView]);
+    this.#removeItemsOf([ownerKey], (id) => ARRANGED.includes(id));
   }
 
-  /** @param waiting the groups that are to show them again as soon as they can */
-  #removeItemsOf(ownerKeys: readonly string[], waiting: readonly string[]) {
+  /** @param isWaiting whether a group is to show them again as soon as it can */
+  #removeItemsOf(ownerKeys: readonly string[], isWaiting: (id: string) => boolean) {
     this.#changeAll((group, id) => {
       const left = withoutItemsOf(group, ownerKeys);
-      const isWaiting = left !== group && waiting.includes(id);
-      return isWaiting ? { ...left, waiting: startWaiting(group, left) } : left;
+      if (left === group || !isWaiting(id)) return left;
+      const waiting = startWaiting(group, left);
+      return { ...left, waiting: id === editView ? waiting : withoutSpeaker(waiting) };
     });
   }
 
@@ -637,7 +664,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** A change of the panels that counts as the user's. To choose a sound arranges nothing. */
   #arrange(id: string, fields: Partial<PanelGroup>) {
-    this.#change(id, { ...fields, larger: undefined });
+    this.#change(id, { ...fields, view: undefined, larger: undefined });
     // While an event has the live page, its tour changes the panels as well.
     if (id === live && !PanelStore.isLiveAside())
       this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
@@ -647,9 +674,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     if (PanelStore.isLiveAside()) this.#change(OWN_LIVE, change(getGroup(OWN_LIVE)));
   }
 
-  /** Gives a group what it was waiting for. */
-  #returnTo(id: string, withListed: (group: PanelGroup) => PanelGroup) {
-    if (id in this.state.groups) this.#change(id, withListed(getGroup(id)));
+  /** Gives each group what it was waiting for. */
+  #complete(withListed: (group: PanelGroup) => PanelGroup) {
+    this.#changeAll((group, id) => (ARRANGED.includes(id) ? withListed(group) : group));
   }
 
   #replace(id: string, group: PanelGroup) {
@@ -819,9 +846,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).waiting?.items.find(({ index }) => index === slot)?.serverKey;
   }
 
-  /** Those of all panels of a group. */
-  static getAwaitedServerKeys(id: string): readonly string[] {
-    return getGroup(id).waiting?.items.map(({ serverKey }) => serverKey) ?? [];
+  /** The keys of the recorders for whose cameras any panels keep their places. */
+  static getAwaitedServerKeys(): readonly string[] {
+    return listWaiting().flatMap(({ items }) => items.map(({ serverKey }) => serverKey));
+  }
+
+  /** The same for the sound that belongs with some panels. */
+  static getAwaitedSoundKeys(): readonly string[] {
+    if (!HostDeviceStore.getAudioPlaybackSupported()) return [];
+    return listWaiting().flatMap(({ audio }) => audio?.input?.serverKey ?? []);
   }
 
   /** Whether a panel has a camera, or keeps its place for one. */

@@ -246,6 +246,13 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     return ServerStore.getServers().filter(ServerStore.isEnabled);
   }
 
+  /** The keys of those that the user has in use, listed or not. */
+  static getEnabledKeys(): readonly string[] {
+    return Object.entries(ServerStore.getState().userData).flatMap(([key, { enabled }]) =>
+      enabled ? [key] : [],
+    );
+  }
+
   static isEnabled(server: KZWEB2.Server): boolean {
     return ServerStore.getUserData(server)?.enabled === true;
   }

@@ -6,10 +6,12 @@ import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions from '../actions/PanelActions';
+import ServerActions from '../actions/ServerActions';
 import { LayoutTypes, ScrollViewLayoutType } from '../libs/video/LayoutTypes';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
+import { GroupItemTypes } from '../types/GroupTypes';
 import { Permission } from '../types/Permission';
 import { showCameraAlone, showGroupOnLive } from './showOnLive';
 
@@ -50,6 +52,20 @@ test('a group keeps the layout, and leaves no gap for a disabled camera', () => 
   showGroupOnLive(createCameras(4, [1]));
   expect(getLive()).toEqual(['0: 0', '1: 2', '2: 3']);
   expect(PanelStore.getLayout(id)).toBe(LayoutTypes[3]);
+});
+
+test('a group keeps a place for each camera that its recorder has yet to list', () => {
+  const { server, camera } = connectRecorder();
+  const references = [1, 0].map((index) => ({ key: camera(index).key, type: GroupItemTypes.camera }));
+  ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 0, 0, '0')]);
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  showGroupOnLive([camera(0)], references);
+  expect([getLive(), PanelStore.isCameraAwaited(id, 1)]).toEqual([['0: Camera 0'], true]);
+  ServerActions.fetchCamerasSuccess(
+    server,
+    [0, 1].map((each) => new KZWEB2.Camera(server, each, 0, `${each}`)),
+  );
+  expect(getLive()).toEqual(['0: Camera 0', '1: 1']);
 });
 
 test.each([

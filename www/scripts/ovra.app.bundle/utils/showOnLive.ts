@@ -1,4 +1,4 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import TourActions from '../actions/TourActions';
@@ -10,11 +10,15 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import { canTalkTo } from '../stores/aggregators/canTalkTo';
 import { getClientViewData, getViewData } from '../stores/aggregators/View';
+import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 import type { ClientView } from '../types/ClientView';
+import type { GroupItemReference } from '../types/Group';
 import { type GroupItem, isGroupCamera } from '../types/GroupItem';
+import { GroupItemTypes } from '../types/GroupTypes';
+import { serverKeyFromCameraKey } from '../types/StoreUtils';
 import { clearTheWay } from './clearTheWay';
 
 const { live } = PanelGroupTypes;
@@ -51,21 +55,40 @@ export function showClientViewOnLive(view: ClientView): void {
 /**
  * Opens the live page on what a group holds, in the layout that is there. Only the scroll view gives way to a layout with
  * room for the cameras. Without an audio device, the sound stays as it is.
+ *
+ * @param items what is known of the group, in the order in which it is to be shown
+ * @param references all that the group names: cameras that aren't known keep a place behind the others
  */
-export function showGroupOnLive(items: readonly GroupItem[]): void {
+export function showGroupOnLive(
+  items: readonly GroupItem[],
+  references: readonly GroupItemReference[] = [],
+): void {
   const audioDevice = items.find((item) => item instanceof AudioDevice);
   const cameras = items.filter(isGroupCamera).filter((camera) => !recorderCameraOf(camera)?.disabled);
   const isScrollView = PanelStore.isScrollView();
   const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
+  const missing = references.filter(isMissingCamera).map(({ key }, place) => ({
+    index: shown.length + place,
+    serverKey: serverKeyFromCameraKey(key),
+    item: key.slice(key.indexOf('|') + 1),
+    type: KZWEB2.ViewSlotItemTypes.camera,
+  }));
   showOnLive(() => {
     if (audioDevice?.enabled()) connectAudio(audioDevice);
     if (isScrollView) {
-      const layout = getLayoutForNumCameras(shown.length) ?? LARGEST_LAYOUT;
+      const layout = getLayoutForNumCameras(shown.length + missing.length) ?? LARGEST_LAYOUT;
       PanelActions.setLayout({ id: live, layout });
     }
-    PanelActions.setCameras({ id: live, cameras: shown.map((camera, slot) => ({ camera, slot })) });
+    PanelActions.setCameras({
+      id: live,
+      cameras: shown.map((camera, slot) => ({ camera, slot })),
+      missing,
+    });
   });
 }
+
+const isMissingCamera = ({ key, type }: GroupItemReference) =>
+  type === GroupItemTypes.camera && !CameraStore.getCameraByKey(key);
 
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {

@@ -1,8 +1,8 @@
-import { useContext } from 'react';
+import { useContext, useEffect } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
-import type { CallReference } from '../../stores/APIFetchStore';
 import { getFetchProgress, type MissingProgress } from '../../stores/aggregators/fetchProgress';
+import { askOnceMore, type ListCall } from '../../utils/askOnceMore';
 import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
@@ -13,7 +13,7 @@ import styles from './NoItems.module.css';
 
 type NoItemsProps = {
   /** The call that fetches the items of a recorder. */
-  call: CallReference;
+  call: ListCall;
   /** What to say when there is really nothing; untranslated, as the body. */
   header?: string;
   body?: string;
@@ -23,6 +23,7 @@ type NoItemsProps = {
 export function NoItems({ call, header, body }: NoItemsProps) {
   const { selection, filterText } = useListState(useContext(ListId));
   const progress = useStores(() => getFetchProgress(call, selection));
+  useEffect(() => askOnceMore(call), [call]);
   if (progress.state === 'loading') return <LoadingItems />;
   // With a filter text, what others have sent may well be all there is to find.
   if (progress.state === 'complete' || (filterText && progress.isPartial)) {

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { beforeEach, expect, test } from 'vitest';
 import type { Answer } from '../../../../../demo/steering';
 import { readOwner } from '../../../../../demo/thumbnailOwners';
@@ -72,14 +73,25 @@ test.each<{ name: string; answer: Answer; patience: number; requests: number }>(
   expect(findPicture()).toBeNull();
 });
 
-test('what has failed in a dead spot comes when the network returns', async () => {
+test.each([
+  { when: 'when the network returns', happen: () => window.dispatchEvent(new Event('online')) },
+  { when: 'when its recorder answers again', happen: hurry },
+  { when: 'by itself', happen: () => passTime(5000) },
+])('what has failed comes $when', async ({ happen }) => {
   const { demo, camera, countRequests } = await startTestRoom();
   await demo.answer(PATH, { status: 503 });
+  stopClock();
   render(<CameraThumbnail camera={camera(1)} />);
+  passTime(150);
   await expect.poll(countRequests).toBe(2);
   await demo.release(PATH);
-  window.dispatchEvent(new Event('online'));
-  await expect.poll(findShown).toBe(1);
+  await expect
+    .poll(() => {
+      happen();
+      passTime(150);
+      return findShown();
+    })
+    .toBe(1);
 });
 
 test('asks for nothing while its place moves, and for nothing that has gone before it came to rest', async () => {

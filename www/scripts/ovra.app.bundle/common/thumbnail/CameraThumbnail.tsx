@@ -1,7 +1,10 @@
+import type { LinkState } from '@brinmoor/chain';
 import { useEffect, useRef, useState } from 'react';
+import type * as KZWEB2 from '../../../api-v2';
 import { classNames } from '../../libs/classNames';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { repeat } from '../../utils/repeat';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
 import styles from './CameraThumbnail.module.css';
 import { fetchThumbnail } from './fetchThumbnail';
@@ -36,7 +39,7 @@ export function CameraThumbnail({
       <span className={classNames(styles.thumbnail, className)} style={dimensions}>
         {source ? (
           // By its key, so that the picture of one camera is never seen in the place of another.
-          <Picture key={id} id={id} address={source.getThumbnailUrl(thumbnail)} />
+          <Picture key={id} id={id} source={source} size={thumbnail} />
         ) : (
           <ThumbnailPlaceholder display hasVideo={hasVideo} />
         )}
@@ -48,10 +51,11 @@ export function CameraThumbnail({
 type PictureProps = {
   /** Under this the picture is kept. It never changes. */
   id: string;
-  address: string;
+  source: KZWEB2.Camera;
+  size: string;
 };
 
-function Picture({ id, address }: PictureProps) {
+function Picture({ id, source, size }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const [picture, setPicture] = useState(() => thumbnailCache.find(id));
   const isMissing = picture === undefined;
@@ -59,18 +63,27 @@ function Picture({ id, address }: PictureProps) {
   useEffect(() => {
     const ownPlace = place.current;
     if (!isMissing || !ownPlace) return;
-    let asking = new AbortController();
+    let asking: AbortController | undefined;
+    let state: LinkState = 'asking';
     const ask = () => {
-      asking.abort();
-      asking = new AbortController();
-      fetchThumbnail(address, ownPlace, asking).then(
+      asking?.abort();
+      const own = new AbortController();
+      asking = own;
+      state = 'asking';
+      // Each log-in gives the pictures other addresses.
+      fetchThumbnail(source.getThumbnailUrl(size), ownPlace, own).then(
         (fetched) => {
           thumbnailCache.keep(id, fetched);
           setPicture(fetched);
         },
-        () => {}, // the placeholder stays
+        () => {
+          if (asking !== own) return;
+          state = 'failed'; // the placeholder stays meanwhile
+          repetition.follow();
+        },
       );
     };
+    const repetition = repeat(source.server, () => state, ask);
     ask();
     // In a dead spot, or during a pause, every try may have failed.
     window.addEventListener('online', ask);
@@ -78,9 +91,11 @@ function Picture({ id, address }: PictureProps) {
     return () => {
       window.removeEventListener('online', ask);
       document.removeEventListener('resume', ask);
-      asking.abort();
+      repetition.stop();
+      asking?.abort();
+      asking = undefined;
     };
-  }, [id, address, isMissing]);
+  }, [id, source, size, isMissing]);
 
   if (picture) return <img src={picture} alt="" decoding="sync" onError={() => setPicture(undefined)} />;
   return (

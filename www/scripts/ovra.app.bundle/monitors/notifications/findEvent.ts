@@ -6,9 +6,10 @@ import ServiceActions from '../../actions/ServiceActions';
 import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import AnalyticStore from '../../stores/AnalyticStore';
-import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import type { CallReference } from '../../stores/APIFetchStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
+import { isListPending } from '../../stores/aggregators/lists';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
@@ -16,7 +17,6 @@ import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
-import { APIFetchState } from '../../types/APIFetchState';
 import { Permission } from '../../types/Permission';
 import { getServerKey } from '../../types/StoreUtils';
 import { cutText, type LinkNotification, type Notification, type RuleNotification } from './readNotification';
@@ -64,11 +64,12 @@ function isSourceAwaited(server: KZWEB2.Server, { sourceType, sourceId }: RuleNo
   if (sourceId === undefined) return false;
   if (sourceType === KZWEB2.analyticRuleSourceType.camera) {
     return (
-      !CameraStore.getSourceCameraById(server, sourceId) && isPending(server, ServerActions.fetchCameras)
+      !CameraStore.getSourceCameraById(server, sourceId) && isListPending(server, ServerActions.fetchCameras)
     );
   }
   return (
-    !AudioDeviceStore.getAudioDevice(server, sourceId) && isPending(server, ServerActions.fetchAudioDevices)
+    !AudioDeviceStore.getAudioDevice(server, sourceId) &&
+    isListPending(server, ServerActions.fetchAudioDevices)
   );
 }
 
@@ -79,12 +80,8 @@ const mayMonitorEvents = (server: KZWEB2.Server) =>
 /** Whether a recorder that may list what is missing has yet to do so, or to be listed itself. */
 function notYetOrNever(isConcerned: (server: KZWEB2.Server) => boolean, call: CallReference): FoundEvent {
   const isAwaited =
-    ServiceStore.getEnabledServices().some((service) => isPending(service, ServiceActions.fetchServers)) ||
-    ServerStore.getEnabledServers().some((server) => isConcerned(server) && isPending(server, call));
+    ServiceStore.getEnabledServices().some((service) =>
+      isListPending(service, ServiceActions.fetchServers),
+    ) || ServerStore.getEnabledServers().some((server) => isConcerned(server) && isListPending(server, call));
   return { kind: isAwaited ? 'awaited' : 'unknown' };
-}
-
-function isPending(source: KZWEB2.Server | KZWEB2.Service, call: CallReference): boolean {
-  const state = APIFetchStore.getAPIFetchState(source, call);
-  return state !== APIFetchState.success && state !== APIFetchState.error;
 }

@@ -2,7 +2,6 @@ import type { LinkState } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import { getListingState } from '../../actions/listings';
 import ServiceActions from '../../actions/ServiceActions';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { getServiceStatus, hasListedServers, isUnavailable } from '../../stores/aggregators/Service';
 import PanelStore from '../../stores/PanelStore';
@@ -77,9 +76,9 @@ function getListState(service: KZWEB2.Service): LinkState {
   return hasFailed ? 'failed' : 'notAsked';
 }
 
-/** Whether the live page keeps a place for the camera of a recorder that was taken off the web service. It may return. */
+/** Whether a recorder has left the web service that the user has in use, or for whose camera a panel keeps its place. */
 const isListIncomplete = (service: KZWEB2.Service) =>
-  PanelStore.getAwaitedServerKeys(PanelGroupTypes.live).some(
+  [...ServerStore.getEnabledKeys(), ...PanelStore.getAwaitedServerKeys()].some(
     (key) => isServerKeyForService(key, service) && !ServerStore.getServerByKey(key),
   );
 

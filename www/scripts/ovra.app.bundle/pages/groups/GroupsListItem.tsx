@@ -6,6 +6,7 @@ import { ParentListItem } from '../../common/list/ParentListItem';
 import { RowButton } from '../../common/list/RowButton';
 import { RowSummary } from '../../common/list/RowSummary';
 import { AudioDevice } from '../../types/AudioDevice';
+import type { GroupItemReference } from '../../types/Group';
 import { type GroupItem, isGroupCamera } from '../../types/GroupItem';
 import { GroupIconTypes } from '../../types/GroupTypes';
 import { showGroupOnLive } from '../../utils/showOnLive';
@@ -14,13 +15,15 @@ import { GroupsListItemAudioDevice } from './GroupsListItemAudioDevice';
 import { GroupsListItemCamera } from './GroupsListItemCamera';
 import { GroupsListItemSoftTrigger } from './GroupsListItemSoftTrigger';
 
-type GroupsListItemProps = {
+export type GroupsListItemProps = {
   name: string;
   description: string;
   /** One of `GroupIconTypes`; for any other value there is no glyph. */
   icon: number;
   /** What is known of the group's items, in the order in which the live page is to show them. */
   items: readonly GroupItem[];
+  /** All that the group names. */
+  references: readonly GroupItemReference[];
   /** The key of the group's record. */
   id: string;
   listId: string;
@@ -36,7 +39,14 @@ const GLYPHS: Readonly<Record<number, string>> = {
 };
 
 /** A group, with a button that puts all of it on the live page. */
-export const GroupsListItem = ({ name, description, icon, items, ...row }: GroupsListItemProps) => (
+export const GroupsListItem = ({
+  name,
+  description,
+  icon,
+  items,
+  references,
+  ...row
+}: GroupsListItemProps) => (
   <ParentListItem
     {...row}
     left={<ListIconPrimary icon={GLYPHS[icon] ?? ''} className={styles.icon} />}
@@ -49,7 +59,11 @@ export const GroupsListItem = ({ name, description, icon, items, ...row }: Group
     ]}
     right={
       items.length > 0 && (
-        <RowButton icon={Icons.addList} label={KZ._('View in Live')} onTap={() => showGroupOnLive(items)} />
+        <RowButton
+          icon={Icons.addList}
+          label={KZ._('View in Live')}
+          onTap={() => showGroupOnLive(items, references)}
+        />
       )
     }
   />

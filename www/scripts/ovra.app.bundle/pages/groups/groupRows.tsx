@@ -3,7 +3,7 @@ import { AudioDevice } from '../../types/AudioDevice';
 import type { Group } from '../../types/Group';
 import { type GroupItem, isGroupCamera } from '../../types/GroupItem';
 import { getTriggerKey } from '../../types/StoreUtils';
-import { GroupsListItem } from './GroupsListItem';
+import { GroupsListItem, type GroupsListItemProps } from './GroupsListItem';
 import { GroupsListItemAudioDevice } from './GroupsListItemAudioDevice';
 import { GroupsListItemCamera } from './GroupsListItemCamera';
 import { GroupsListItemSoftTrigger } from './GroupsListItemSoftTrigger';
@@ -16,17 +16,23 @@ export type ListedGroup = {
   children?: undefined;
 };
 
-type GroupRow = ListEntry<Pick<Group, 'name' | 'description' | 'icon'> & { items: readonly GroupItem[] }>;
+type GroupRow = ListEntry<
+  Pick<GroupsListItemProps, 'name' | 'description' | 'icon' | 'items' | 'references'>
+>;
 type ItemRow = ListEntry<{ item: GroupItem }>;
 
 /** The row of a group. Its key means the same in every run, as no group's id does. */
-export const toRow = ({ group: { path, name, description, icon }, items }: ListedGroup): GroupRow => ({
+export const toRow = ({
+  group: { path, name, description, icon, items: references },
+  items,
+}: ListedGroup): GroupRow => ({
   key: `group-${path}`,
   content: drawGroup,
   name,
   description,
   icon,
   items,
+  references,
   children: items.map((item): ItemRow => ({ key: `${path}-${getItemId(item)}`, content: drawItem, item })),
 });
 
@@ -34,8 +40,8 @@ export const toRow = ({ group: { path, name, description, icon }, items }: Liste
 export const containsText = ({ group: { name, description }, items }: ListedGroup, text: string): boolean =>
   GroupsListItem.containsText({ name, description, items }, text);
 
-const drawGroup: GroupRow['content'] = ({ key, name, description, icon, items }, listId) => (
-  <GroupsListItem id={key} listId={listId} name={name} description={description} icon={icon} items={items} />
+const drawGroup: GroupRow['content'] = ({ key, name, description, icon, items, references }, listId) => (
+  <GroupsListItem id={key} listId={listId} {...{ name, description, icon, items, references }} />
 );
 
 const drawItem: ItemRow['content'] = ({ item }) => {

@@ -3,8 +3,7 @@ import type { ItemId } from '../../../api-v2/ItemId';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
-import { APIFetchState } from '../../types/APIFetchState';
-import APIFetchStore, { type CallReference } from '../APIFetchStore';
+import type { CallReference } from '../APIFetchStore';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import { getLinkSideServer } from '../eventMonitoring/linkSides';
@@ -13,6 +12,7 @@ import ServerStore from '../ServerStore';
 import SoftTriggerStore from '../SoftTriggerStore';
 import TourStore from '../TourStore';
 import ViewStore from '../ViewStore';
+import { isListPending } from './lists';
 
 /* What the two sides of an event-monitoring link name: for the live page, the cards of events, and whatever replays them. */
 
@@ -130,8 +130,6 @@ export function isTargetAwaited({ eventLink }: KZWEB2.EventMonitorLinkEvent): bo
   }
 }
 
-/** Whether a recorder in use has yet to answer, also since it isn't logged in to. */
-function isAwaited(server: KZWEB2.Server, fetch: CallReference): boolean {
-  const state = APIFetchStore.getAPIFetchState(server, fetch);
-  return ServerStore.isEnabled(server) && state !== APIFetchState.success && state !== APIFetchState.error;
-}
+/** Whether a recorder in use has yet to answer for certain, also since it isn't logged in to. */
+const isAwaited = (server: KZWEB2.Server, fetch: CallReference): boolean =>
+  ServerStore.isEnabled(server) && isListPending(server, fetch);

@@ -7,7 +7,7 @@ import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
-import StartupStore from '../StartupStore';
+import { isListOpen } from './lists';
 import { getConnectedServers, getServerStatus } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
@@ -61,14 +61,14 @@ export function getServerProgress(server: KZWEB2.Server, call: CallReference): S
       return 'loading';
     case ConnectionTypes.connected:
     case ConnectionTypes.connectedWithErrors:
-      return getCallState(server, call);
+      return getListProgress(server, call);
     default:
       return 'gone';
   }
 }
 
 /** What has been answered once doesn't load again: until the next answer, the last one counts. */
-function getCallState(server: KZWEB2.Server, call: CallReference): State {
+function getListProgress(server: KZWEB2.Server, call: CallReference): State {
   switch (APIFetchStore.getLastOutcome(server, call)) {
     case APIFetchState.success:
       return 'complete';
@@ -77,18 +77,8 @@ function getCallState(server: KZWEB2.Server, call: CallReference): State {
     case APIFetchState.started:
       return 'loading';
     default:
-      return isBeingFetched(server) ? 'loading' : 'complete'; // its turn may come, unless the user may not have it
+      return isListOpen(server, call) ? 'loading' : 'complete'; // its turn will come, unless the user may not have it
   }
-}
-
-function isBeingFetched(server: KZWEB2.Server): boolean {
-  const { earlier = {}, ...calls } = APIFetchStore.getAPIFetchStates(server) ?? {};
-  const isOnlyLoggedIn = Object.keys(calls).length === 1; // so the first of the further calls is about to begin
-  return (
-    !StartupStore.getCompletedServers().includes(server) ||
-    isOnlyLoggedIn ||
-    Object.entries(calls).some(([id, state]) => state === APIFetchState.started && !earlier[id])
-  );
 }
 
 /** How far a web service has come with its list of recorders, which is still to come. */

@@ -1,3 +1,5 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { getListingState } from '../../actions/listings';
 import ServerActions from '../../actions/ServerActions';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -28,17 +30,22 @@ export type AwaitedCamera =
 const LOADING: AwaitedCamera = { state: 'loading' };
 
 /**
- * Whether an empty panel of the live page will get a camera by itself: one that it is waiting for, or one of the first
- * that any recorder lists. Nothing where it is free.
+ * What an empty panel of the live page will get by itself: the camera that it is waiting for, or one of the first that any
+ * recorder lists. Nothing where it is free.
  */
 export function getAwaitedCamera(slot: number): AwaitedCamera | undefined {
   const serverKey = PanelStore.getAwaitedServerKey(PanelGroupTypes.live, slot);
   if (serverKey !== undefined) return findOut(serverKey);
   if (!PanelStore.isLiveUntouched()) return undefined;
-  const isComing =
-    getPageableCameras().length > 0 || getFetchProgress(ServerActions.fetchCameras, '').state === 'loading';
-  return isComing ? LOADING : undefined;
+  if (getPageableCameras().length > 0 || ServerStore.getEnabledServers().some(isListDoubted)) return LOADING;
+  const { state } = getFetchProgress(ServerActions.fetchCameras, '');
+  if (state === 'failed') return reportMissing(KZ._('Loading has failed'));
+  return state === 'loading' ? LOADING : undefined;
 }
+
+/** A recorder that has just started may list no cameras, or not all. */
+const isListDoubted = (server: KZWEB2.Server) =>
+  getListingState(server, ServerActions.fetchCameras) === 'doubted';
 
 /** How the recorder is doing from which a camera is to come. */
 function findOut(serverKey: string): AwaitedCamera {
@@ -46,10 +53,11 @@ function findOut(serverKey: string): AwaitedCamera {
   if (server) {
     const progress = getServerProgress(server, ServerActions.fetchCameras);
     if (progress === 'failed') return explain(server, KZ.N_('Loading has failed'));
-    return progress === 'gone' ? explain(server, ConnectionText[getServerStatus(server)]) : LOADING;
+    if (progress === 'gone') return explain(server, ConnectionText[getServerStatus(server)]);
+    return progress === 'loading' || isListDoubted(server) ? LOADING : reportMissing(KZ._('Not available'));
   }
   const service = ServiceStore.getEnabledServices().find((each) => isServerKeyForService(serverKey, each));
-  if (!service || hasListedServers(service)) return { state: 'missing', reason: KZ._('Not available') };
+  if (!service || hasListedServers(service)) return reportMissing(KZ._('Not available'));
   if (getServiceProgress(service) === 'loading') return LOADING;
   const wantsLogin = getServiceStatus(service) === ServiceConnectionState.requiresAuth;
   return explain(
@@ -58,7 +66,7 @@ function findOut(serverKey: string): AwaitedCamera {
   );
 }
 
-const explain = ({ name }: { name: string }, text: string): AwaitedCamera => ({
-  state: 'missing',
-  reason: formatString(KZ._('{0}: {1}'), [name, KZ._(text)]),
-});
+const explain = ({ name }: { name: string }, text: string) =>
+  reportMissing(formatString(KZ._('{0}: {1}'), [name, KZ._(text)]));
+
+const reportMissing = (reason: string): AwaitedCamera => ({ state: 'missing', reason });

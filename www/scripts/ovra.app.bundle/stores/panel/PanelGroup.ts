@@ -1,10 +1,11 @@
 import type { PlaybackState } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
-import type { PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
+import type { AppliedView, PanelDisplay, PlayerGroupRef } from '../../actions/PanelActions';
 import { FIRST_LIVE_LAYOUT, LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
+import type { ViewData } from '../../types/ViewData';
 import type { SoundChoice } from './sound';
 
 /** Panels that are chosen for something, in the order in which they were. */
@@ -33,6 +34,8 @@ export type PanelGroup = {
   audioOutput?: KZWEB2.AudioDevice;
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
   waiting?: ClientView;
+  /** The recorders' view that it shows, until the user changes the panels. Recorders that list it late add to it. */
+  view?: Pick<AppliedView<ViewData>, 'view' | 'whole' | 'historyName'>;
   /** A view from a larger device, which stays whole until the user changes the panels that are left of it here. */
   larger?: ClientView;
   selections: readonly PanelSelection[];

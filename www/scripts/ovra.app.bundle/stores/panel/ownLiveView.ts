@@ -49,8 +49,8 @@ export function withOwnViewAside(views: LiveViews): LiveViews {
   const { groups } = views;
   if (isLiveAside(groups)) return views;
   const { [live]: group = emptyGroup } = groups;
-  const { layout, selectedSlot, cameras, focus, waiting, larger } = group;
-  const own = { ...emptyGroup, layout, selectedSlot, cameras, ...soundOf(group), waiting, larger };
+  const { layout, selectedSlot, cameras, focus, waiting, view, larger } = group;
+  const own = { ...emptyGroup, layout, selectedSlot, cameras, ...soundOf(group), waiting, view, larger };
   return {
     ...views,
     groups: { ...groups, [OWN_LIVE]: own },
@@ -69,6 +69,7 @@ export function withEvent(
   const shown = panels && {
     ...withView(group, panels.layout, panels.cameras),
     waiting: undefined,
+    view: undefined,
     larger: undefined,
   };
   const groups = withFields(aside.groups, live, { ...shown });
@@ -95,7 +96,7 @@ export function withEventKept(views: LiveViews): LiveViews {
 export function withOwnViewBack(views: LiveViews): LiveViews {
   const { [live]: group = emptyGroup, [OWN_LIVE]: own } = views.groups;
   if (!own) return views;
-  const { layout, cameras, selectedSlot, waiting, larger } = own;
+  const { layout, cameras, selectedSlot, waiting, view, larger } = own;
   const groups = withFields(views.groups, live, {
     ...withView(group, layout, cameras),
     display: { ...group.display, ptz: false },
@@ -103,6 +104,7 @@ export function withOwnViewBack(views: LiveViews): LiveViews {
     focus: undefined,
     ...soundOf(own),
     waiting,
+    view,
     larger,
   });
   return withOwnFocus({ ...views, groups: omit(groups, [OWN_LIVE]) });

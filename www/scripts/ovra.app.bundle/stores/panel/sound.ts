@@ -2,8 +2,10 @@ import type * as KZWEB2 from '../../../api-v2';
 import { toReference } from '../../libs/video/PanelGroupUtils';
 import type { ItemReference } from '../../types/ClientView';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
+import AudioDeviceStore from '../AudioDeviceStore';
+import HostDeviceStore from '../HostDeviceStore';
 import type { PanelGroup } from './PanelGroup';
-import { withListedAudio } from './waitingView';
+import { findLatestView, stopWaiting, withListedAudio } from './waitingView';
 
 /** What decides about the sound of a group while one view follows another, as in a tour. */
 export type SoundChoice = {
@@ -38,4 +40,14 @@ export function withSoundOfView(group: PanelGroup, device?: KZWEB2.AudioDevice):
   if (device && !isOverruled) return { ...group, sound, audioInput: device, waiting: undefined };
   const waiting = asked && { name: '', size: 0, items: [], audio: { input: asked } };
   return withListedAudio({ ...group, sound, audioInput: undefined, waiting });
+}
+
+/** The group with the sound of its view, where a recorder has listed that late and the user hasn't decided meanwhile. */
+export function withLateSound(group: PanelGroup): PanelGroup {
+  const { view, sound, waiting } = group;
+  if (!view || sound?.ofView || sound?.isOverruled || !HostDeviceStore.getAudioPlaybackSupported())
+    return group;
+  const device = AudioDeviceStore.getAudioForView(findLatestView(view));
+  if (!device) return group;
+  return { ...withSoundOfView(group, device), waiting: waiting && stopWaiting.forAudio('input')(waiting) };
 }

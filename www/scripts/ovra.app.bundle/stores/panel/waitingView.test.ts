@@ -7,14 +7,16 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import ViewActions from '../../actions/ViewActions';
 import { LayoutTypes, PhoneLayouts } from '../../libs/video/LayoutTypes';
 import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import type { Camera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { getClientViewData } from '../aggregators/View';
+import { getClientViewData, getViewData } from '../aggregators/View';
 import HistoryStore from '../HistoryStore';
 import PanelStore from '../PanelStore';
+import ViewStore from '../ViewStore';
 
 const region = { top: 1, left: 2, width: 3, height: 4 };
 
@@ -59,10 +61,10 @@ test('the view comes back recorder by recorder, stays stored whole meanwhile, an
 test('a view of this device that is opened before its recorder has answered is completed by it', () => {
   const { view, answerLate } = start();
   PanelActions.clearPanelGroup('live');
-  const gone = { index: 2, serverKey: 'early/1/', item: 99, type: 1 };
+  const gone = { index: 2, serverKey: 'early/1/', item: 99, type: 1 }; // it may come back
   PanelActions.setClientView(getClientViewData('live', { ...view, items: [...view.items, gone] }));
   expect(shown()).toEqual(['1: early/1/|2']);
-  expect([0, 2, 3].filter((slot) => PanelStore.isCameraAwaited('live', slot))).toEqual([0, 3]);
+  expect([0, 2, 3].filter((slot) => PanelStore.isCameraAwaited('live', slot))).toEqual([0, 2, 3]);
   const { audioDevice } = answerLate();
   expect(shown()).toEqual(['0: late/1/|1', '1: early/1/|2', '3: late/1/|3']);
   expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
@@ -80,6 +82,58 @@ test('so is one that is too large for the device, in the panels that are left of
   answerLate();
   expect(shown()).toEqual(['0: late/1/|0', '1: early/1/|1', '2: late/1/|2', '3: early/1/|3']);
   expect(PanelStore.getStoredLiveView()?.items).toEqual(items);
+});
+
+test('a view of the recorders is completed by whatever of it they list later, but not where the user has decided', () => {
+  const [one, other] = ['one', 'other'].map((slug) => addService(`http://${slug}.test/`, { slug }));
+  if (!one || !other) throw new Error('There are two web services.');
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  /** Each recorder tells of a view what lies on itself. */
+  const listView = (service: KZWEB2.Service, ...slots: number[]) => {
+    const server = new KZWEB2.Server(service, 'Recorder', '1', false);
+    const items = slots.map(
+      (slot) => new KZWEB2.ViewSlotItem(`${slot}`, server, KZWEB2.Camera, slot, slot === 3 ? 'panorama' : ''),
+    );
+    const sound = slots.includes(3) ? [new KZWEB2.ViewSlotItem('1', server, KZWEB2.AudioDevice)] : [];
+    ServiceActions.fetchServersSuccess(service, [server]);
+    ServerActions.enableServer(server);
+    ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Gates', root, [...items, ...sound], 4)], [root]);
+  };
+  const open = () => {
+    const view = ViewStore.getView('Gates');
+    if (!view) throw new Error('Some recorder has the view.');
+    PanelActions.setView(getViewData('live', view));
+  };
+  listView(one, 0, 1);
+  open();
+  expect([shown(), stored()]).toEqual([[], ['0: one/1/|0', '1: one/1/|1']]);
+  listRecorder(one);
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
+  PanelActions.setPanelRoi({ id: 'live', slot: 0, roi: region });
+
+  listView(other, 2, 3);
+  const { server, camera, audioDevice } = listRecorder(other);
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1', '2: other/1/|2', '3: other/1/|3']);
+  expect(PanelStore.getRoiForSlot('live', 0)).toEqual(region);
+  expect(PanelStore.getCameraForSlot('live', 3)?.digitalPtzOrigin).toMatchObject({ slot: 3 });
+  expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  PanelActions.deleteCamera({ id: 'live', slot: 2 });
+  PanelActions.setCamera({ id: 'live', slot: 1, camera: camera(5) });
+  listRecorder(other);
+  expect(shown()).toEqual(['0: one/1/|0', '1: other/1/|5', '3: other/1/|3']);
+});
+
+test('a camera that its recorder lists no longer keeps its panel', () => {
+  const recorder = listRecorder(addService('http://gate.test/', { slug: 'gate' }));
+  const { key } = recorder.camera(1);
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: recorder.camera(1) });
+  ServerActions.fetchCamerasSuccess(recorder.server, [new KZWEB2.Camera(recorder.server, 2)]);
+  PanelActions.refreshCamera({ id: 'live', slot: 0, cameraKey: key });
+  expect([shown(), stored()]).toEqual([[], ['0: gate/1/|1']]);
+  listRecorder(recorder.server.service);
+  expect(shown()).toEqual(['0: gate/1/|1']);
 });
 
 test('the scroll view comes back as such, stores only what was chosen there, and zoom finds its camera again', () => {
@@ -164,16 +218,13 @@ test.each<{ what: string; happen: (server: KZWEB2.Server) => void; slots: number
     hasAudio: true,
   },
   {
-    what: 'no longer has one of the cameras',
-    happen: (server) => ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, '3')]),
-    slots: [1, 3],
-    hasAudio: true,
-  },
-  {
-    what: 'no longer has the microphone',
-    happen: (server) => ServerActions.fetchAudioDevicesSuccess(server, []),
+    what: 'lists neither cameras nor microphones',
+    happen: (server) => {
+      ServerActions.fetchCamerasSuccess(server, []);
+      ServerActions.fetchAudioDevicesSuccess(server, []);
+    },
     slots: [0, 1, 3],
-    hasAudio: false,
+    hasAudio: true,
   },
   { what: 'is switched off', happen: ServerActions.disableServer, slots: [1], hasAudio: false },
   {

@@ -1,30 +1,33 @@
-import { difference } from 'es-toolkit';
-import type * as KZWEB2 from '../../../api-v2';
-import { findById } from '../../../api-v2/server/find';
-import { reduceClientViewToMax } from '../../libs/video/LayoutUtils';
+import { difference, uniqBy } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
+import { applyView } from '../../actions/PanelActions';
+import { reduceClientViewToMax, reduceViewToMax } from '../../libs/video/LayoutUtils';
 import { getClientViewLayout, isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
-import { type ClientView, filterClientView } from '../../types/ClientView';
+import {
+  type ClientView,
+  type ClientViewItem,
+  filterClientView,
+  type ItemReference,
+} from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
-import AudioDeviceStore from '../AudioDeviceStore';
-import { hasListedServers } from '../aggregators/Service';
-import { findAudioDevice, findCamera } from '../aggregators/View';
-import CameraStore from '../CameraStore';
+import { findAudioDevice, findCamera, getViewData } from '../aggregators/View';
 import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import StatusStore from '../StatusStore';
+import ViewStore from '../ViewStore';
 import { withLayout, withReturning } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 
 /*
- * At the start the whole live view of the run before is waiting, after a log-out the cameras of that recorder, and of a
- * view of this device that the user opens whatever its recorders have yet to list. Each camera and audio device keeps its
- * place, and stays in what is stored, until it is shown, or gone from its recorder, or the user has decided otherwise. So a
- * recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
+ * A camera or an audio device that can't be shown yet keeps its place in its group, and stays in what is stored, until it is
+ * shown or the user has decided otherwise. At the start the whole live view of the run before is waiting, after a log-out
+ * what that recorder has, and of a view or a group that the user opens whatever recorders don't list. No answer ends the
+ * waiting, however empty: so a recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
  *
- * A view that the user changes in the editor begins in the same way. There nothing but the user ends the waiting, since
- * what is missing when they save the view is missing for good.
+ * A view that the user changes in the editor begins in the same way. There it goes on for a recorder that is switched off,
+ * since what is missing when they save the view is missing for good.
  */
 
 type Test = Parameters<typeof filterClientView>[1];
@@ -45,45 +48,74 @@ export const stopWaiting = {
   forAudio: (direction: 'input' | 'output') => without((_, place) => place === direction),
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
-
-  forUnlistedCameras: (server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) =>
-    without(
-      ({ serverKey, item }, place) =>
-        typeof place === 'number' && serverKey === getServerKey(server) && !findById(listed, item),
-    ),
-
-  /** The speaker goes in any case: no start brings one back. */
-  forUnlistedAudio: (server: KZWEB2.Server, listed: readonly KZWEB2.AudioDevice[]) =>
-    without(
-      ({ serverKey, item }, place) =>
-        serverKey === getServerKey(server) &&
-        (place === 'output' || (place === 'input' && !findById(listed, item))),
-    ),
 };
 
 /**
- * The group, which shows a view of this device already, with what the view's recorders have yet to list. Nothing more
- * comes from a recorder that has answered, is switched off, or is gone from its web service. No view brings a speaker.
+ * The group, which shows a view of this device already, with a place for whatever its recorders don't list. No view brings a
+ * speaker.
  */
 export function withLateItems(group: PanelGroup, view: ClientView): PanelGroup {
-  const { waiting, larger } = withWaitingView(group, view, getClientViewLayout(view));
-  const stop = without(
-    ({ serverKey }, place) => place === 'output' || hasListed(serverKey, place) || !mayAnswer(serverKey),
-  );
-  return { ...group, waiting: waiting && stop(waiting), larger };
+  const { waiting = view, larger } = withWaitingView(group, view, getClientViewLayout(view));
+  return { ...withPlaces(group, waiting.items, waiting.audio?.input), larger };
 }
 
-const hasListed = (serverKey: string, place: Parameters<Test>[1]) =>
-  serverKey in
-  (typeof place === 'number' ? CameraStore.getState().cameras : AudioDeviceStore.getState().audioDevices);
+/**
+ * The group, which shows a view of the recorders, with what they have listed of it by now, and a place for the rest. Of one
+ * that several have, each lists its own part.
+ */
+export function withLateView(group: PanelGroup): PanelGroup {
+  if (!group.view || isScrollViewName(group.layout.name)) return group;
+  const { whole } = group.view;
+  const view = findLatestView(group.view);
+  const { cameras } = applyView({ ...getViewData('', view), layout: whole });
+  const isFree = ({ slot }: LiveCamera) => group.cameras.every((shown) => shown.slot !== slot);
+  const late = cameras.filter(isFree);
+  const { items } = reduceViewToMax(whole, view, []).view;
+  return withPlaces(late.length > 0 ? withReturning(group, late) : group, items.flatMap(toPlace));
+}
 
-function mayAnswer(serverKey: string): boolean {
+/** A view that others have sent is on no recorder. */
+export const findLatestView = ({ view, historyName = '' }: NonNullable<PanelGroup['view']>): KZWEB2.View =>
+  ViewStore.getView(historyName) ?? view;
+
+const toPlace = ({ type, id, serverInstance, slotIndex, digitalPtzType }: KZWEB2.ViewSlotItem) =>
+  type === KZWEB2.Camera && serverInstance
+    ? {
+        index: slotIndex,
+        serverKey: getServerKey(serverInstance),
+        item: id,
+        type: KZWEB2.ViewSlotItemTypes.camera,
+        ...(digitalPtzType && { digitalPtz: { type: digitalPtzType } }),
+      }
+    : [];
+
+/**
+ * The group with places for those cameras that it doesn't show, and for a sound that isn't listed. What the user has switched
+ * off has none.
+ */
+export function withPlaces(
+  group: PanelGroup,
+  items: readonly ClientViewItem[],
+  input?: ItemReference,
+): PanelGroup {
+  const taken = group.cameras.map(({ slot }) => slot);
+  const free = items.filter(
+    ({ index, serverKey }) => index < group.layout.length && !taken.includes(index) && isInUse(serverKey),
+  );
+  const isLate = input && isInUse(input.serverKey) && !findAudioDevice(input);
+  const audio = isLate ? { input } : group.waiting?.audio;
+  const waiting = { name: '', size: 0, items: uniqBy(free, ({ index }) => index), ...(audio && { audio }) };
+  return { ...group, waiting: free.length > 0 || audio ? waiting : undefined };
+}
+
+function isInUse(serverKey: string): boolean {
   const server = ServerStore.getServerByKey(serverKey);
   if (server) return ServerStore.isEnabled(server);
-  return ServiceStore.getEnabledServices().some(
-    (service) => !hasListedServers(service) && isServerKeyForService(serverKey, service),
-  );
+  return ServiceStore.getEnabledServices().some((service) => isServerKeyForService(serverKey, service));
 }
+
+/** No start and no new log-in brings back a speaker: nobody has asked to talk now. */
+export const withoutSpeaker = stopWaiting.forAudio('output');
 
 /** What waits in a group once it has lost a part of what it showed. */
 export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView =>
@@ -102,7 +134,8 @@ export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWE
 }
 
 /** The group with those cameras that it was waiting for and that their recorders have listed by now. */
-export function withListedCameras(group: PanelGroup): PanelGroup {
+export function withListedCameras(before: PanelGroup): PanelGroup {
+  const group = withLateView(before);
   const { waiting } = group;
   const listed = waiting?.items.flatMap((item) => findCamera(item) ?? []);
   if (!waiting || !listed?.length) return group;

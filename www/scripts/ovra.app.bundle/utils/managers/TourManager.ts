@@ -7,9 +7,7 @@ import { everySecond } from '../../libs/everySecond';
 import { followStores } from '../../libs/followStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { getViewData } from '../../stores/aggregators/View';
-import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore, { findStep } from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
@@ -30,12 +28,10 @@ export class TourManager {
   /** What the panels show, while there is a tour. */
   #shown: Step | undefined;
   #view: KZWEB2.View | undefined;
-  /** What could be shown of the view: the keys of its cameras and its microphone. */
-  #content: readonly string[] = [];
   /** There exactly while the tour plays. */
   #stopTicking: (() => void) | undefined;
   /** What the user's own live tour showed when an event took the page. It comes back as it was, so it isn't shown anew. */
-  #ownLive: { shown?: Step; view?: KZWEB2.View; content: readonly string[] } | undefined;
+  #ownLive: { shown?: Step; view?: KZWEB2.View } | undefined;
   #isReturning = false;
 
   readonly #unsubscribes = [
@@ -46,7 +42,7 @@ export class TourManager {
     }),
     followStores([ApplicationStore, PanelStore], () => followUser()),
     followStores([ApplicationStore, TourStore], () => this.#follow()),
-    followStores([ViewStore, CameraStore, AudioDeviceStore], () => this.#complete()),
+    followStores([ViewStore], () => this.#showLateView()),
   ];
 
   cleanup(): void {
@@ -58,7 +54,7 @@ export class TourManager {
 
   #setAside(): void {
     if (this.#groupId !== live) return;
-    this.#ownLive ??= { shown: this.#shown, view: this.#view, content: this.#content };
+    this.#ownLive ??= { shown: this.#shown, view: this.#view };
   }
 
   #bringBack(): void {
@@ -67,7 +63,6 @@ export class TourManager {
     if (!own || this.#groupId !== live) return;
     this.#shown = own.shown;
     this.#view = own.view;
-    this.#content = own.content;
     this.#isReturning = true;
   }
 
@@ -126,17 +121,15 @@ export class TourManager {
     const data = this.#getViewData();
     const isSame = data?.view === this.#view; // a view that follows itself stays as it is, with the user's zoom
     this.#view = data?.view;
-    this.#content = listContent(data);
     if (data && !isSame) PanelActions.setView(data);
   }
 
-  /** After a start the recorders answer one by one. Nobody waits for the next round to see the cameras of a later one. */
-  #complete(): void {
-    if (!this.#stopTicking) return;
+  /** After a start the recorders answer one by one. Nobody waits for the next round to see the view of a later one. */
+  #showLateView(): void {
+    if (!this.#shown || this.#view) return;
     const data = this.#getViewData();
-    const before = this.#content;
-    this.#content = listContent(data);
-    if (data && this.#content.some((key) => !before.includes(key))) PanelActions.setView(data);
+    this.#view = data?.view;
+    if (data) PanelActions.setView(data);
   }
 
   #getViewData(): ViewData | undefined {
@@ -156,8 +149,3 @@ function hold(reason: 'menu' | 'editing', isHeld: boolean): void {
   if (isHeld) tourSuspension.suspend(reason);
   else tourSuspension.release(reason);
 }
-
-const listContent = (data?: ViewData): string[] => [
-  ...(data?.cameras.map(({ camera, slot }) => `${slot} ${camera.key}`) ?? []),
-  ...(data?.audio ? [data.audio.key] : []),
-];

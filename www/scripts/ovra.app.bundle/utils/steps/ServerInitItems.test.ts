@@ -15,7 +15,7 @@ import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServerInitItems from './ServerInitItems';
 
-const { LOGIN_TIMEOUT: _, hasPermission, establishSession, refreshSession, ...fetches } = ServerInitItems;
+const { LOGIN_TIMEOUT: _, establishSession, refreshSession, ...fetches } = ServerInitItems;
 
 /** Whether a step would do something now. */
 function isWanted(step: QueuedItem): boolean {
@@ -58,7 +58,6 @@ test.each<{ allowed: string; permissions: PermissionFlag[]; more: string[] }>([
 ])('who is allowed $allowed gets $more besides what all get', ({ permissions, more }) => {
   const server = listServer(undefined, permissions);
   expect(wantedFetches(server)).toEqual([]);
-  expect(permissions.some((flag) => hasPermission(server, flag))).toBe(false);
   logIn(server);
   expect(wantedFetches(server).sort()).toEqual([...OPEN_TO_ALL, ...more].sort());
 });

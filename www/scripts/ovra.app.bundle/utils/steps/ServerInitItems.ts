@@ -5,7 +5,6 @@ import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import GroupsActions from '../../actions/GroupsActions';
-import { getListingState } from '../../actions/listings';
 import type { AwaitedEvent } from '../../actions/PushNotificationsActions';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -15,18 +14,16 @@ import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
-import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getCallState, getListState } from '../../stores/aggregators/lists';
 import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
-import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { Permission, type PermissionFlag } from '../../types/Permission';
 import type { Source } from '../../types/Source';
-import { getServerKey } from '../../types/StoreUtils';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import { type Call, createInitStep } from './createInitStep';
 import { createLogin } from './createLogin';
@@ -87,21 +84,18 @@ export const getViews = (server: KZWEB2.Server) =>
   createFetch(server, ViewActions.fetchViews, {
     description: KZ._('{0} - Retrieving Views'),
     alert: KZ._('An error occurred while fetching views.'),
-    permissions: [Permission.live.views, Permission.search.views],
   });
 
 export const getTours = (server: KZWEB2.Server) =>
   createFetch(server, TourActions.fetchTours, {
     description: KZ._('{0} - Retrieving Tours'),
     alert: KZ._('An error occurred while fetching tours.'),
-    permissions: [Permission.live.views, Permission.search.views],
   });
 
 export const getProfiles = (server: KZWEB2.Server) =>
   createFetch(server, EventMonitoringActions.fetchProfiles, {
     description: KZ._('{0} - Retrieving Event Monitor Profiles'),
     alert: KZ._('An error occurred while fetching event monitor profiles.'),
-    permissions: [Permission.live.eventMonitor],
     event: 'link',
   });
 
@@ -109,7 +103,6 @@ export const getGroups = (server: KZWEB2.Server) =>
   createFetch(server, GroupsActions.fetchGroups, {
     description: KZ._('{0} - Retrieving Groups'),
     alert: KZ._('An error occurred while fetching groups.'),
-    permissions: [Permission.live.groups, Permission.search.groups],
   });
 
 export const getSoftTriggers = (server: KZWEB2.Server) =>
@@ -128,7 +121,6 @@ export const getAnalyticRules = (server: KZWEB2.Server) =>
   createFetch(server, AnalyticActions.fetchAnalyticRules, {
     description: KZ._('{0} - Retrieving Rules'),
     alert: KZ._('An error occurred while fetching analytic rules.'),
-    feature: 'KZWEB2.AnalyticRule.pushNotificationSubscribe',
     urgency: { [PageTypes.pushNotifyRules]: 1 },
     event: 'rule',
   });
@@ -137,14 +129,12 @@ export const getArchiveTargets = (server: KZWEB2.Server) =>
   createFetch(server, ArchiveActions.fetchArchiveTargets, {
     description: KZ._('{0} - Retrieving Archive Targets'),
     alert: KZ._('An error occurred while fetching archive targets.'),
-    feature: 'KZWEB2.ServerConfig.getArchiveTargets',
   });
 
 export const fetchCases = (server: KZWEB2.Server) =>
   createFetch(server, BookmarkingActions.fetchCases, {
     description: KZ._('{0} - Retrieving Cases'),
     alert: KZ._('An error occurred while fetching cases.'),
-    permissions: [Permission.search.cases],
   });
 
 /** A priority higher than that of any page. */
@@ -153,10 +143,6 @@ const ABOVE_ALL = 3;
 type Fetch = {
   description: string;
   alert: string;
-  /** One of them is enough; anyone may who is logged in when there are none. */
-  permissions?: readonly PermissionFlag[];
-  /** What the web service must be able to do, by its name in `ApiSupportVersions`. */
-  feature?: string;
   /** The priority on pages that wait for it; 0 on all others. */
   urgency?: Partial<Record<PageType, number>>;
   /** The kind of event that it tells about: it goes first while the user waits for one of which they were notified. */
@@ -167,18 +153,12 @@ type Fetch = {
 const createFetch = (
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
-  { description, alert, permissions, feature, urgency, event }: Fetch,
+  { description, alert, urgency, event }: Fetch,
 ) =>
   createLink(server, call, [server], {
     description,
     alert,
-    getState() {
-      const isOpen =
-        isLoggedIn(server) &&
-        (!permissions || permissions.some((flag) => hasPermission(server, flag))) &&
-        (!feature || ServiceStore.apiMethodSupported(server.service, feature));
-      return isOpen ? getCallState(server, call) : 'notAsked';
-    },
+    getState: () => getListState(server, call),
     priority: () =>
       event === PushNotificationsStore.getAwaitedEvent()
         ? ABOVE_ALL
@@ -231,19 +211,3 @@ function createLink<Params extends readonly unknown[]>(
 
 const isInUse = (source: Source) =>
   source instanceof KZWEB2.Server ? ServerStore.isEnabled(source) : ServiceStore.isEnabled(source);
-
-/** What nobody has asked for yet is missing as much as what has failed to come. */
-function getCallState(source: Source, call: CallReference): LinkState {
-  switch (APIFetchStore.getAPIFetchState(source, call)) {
-    case APIFetchState.started:
-      return 'asking';
-    case APIFetchState.success:
-      return getListingState(source, call);
-    default:
-      return 'failed';
-  }
-}
-
-/** Whether a recorder allows something. None does before the log-in. */
-export const hasPermission = (server: KZWEB2.Server, flag: PermissionFlag): boolean =>
-  PermissionsStore.getServerPermissions(getServerKey(server))?.hasPermission(flag) ?? false;

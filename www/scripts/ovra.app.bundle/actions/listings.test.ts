@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { addService } from '../../../../test/browser/addService';
+import * as KZWEB2 from '../../api-v2';
+import { believe, getListingState, isKnownEmpty } from './listings';
+
+const call = { id: 'TestActions.fetchThings' };
+
+test('the views of a doubted answer keep the folders with which they came, whose numbers others have changed since', () => {
+  const service = addService('http://gate.example');
+  const taken: string[] = [];
+  const take = believe(
+    call,
+    (_service: KZWEB2.Service, views: readonly KZWEB2.View[], folders: readonly KZWEB2.ViewFolder[]) => {
+      taken.push([views, folders].map((list) => list.map(({ name }) => name).join('+')).join(' in '));
+      for (const folder of folders) folder.id = `own ${folder.id}`;
+    },
+  );
+  const answer = (...names: string[]) => {
+    const folder = new KZWEB2.ViewFolder(1, 'Yard', 0);
+    const views = names.map((name) => new KZWEB2.View(name, folder));
+    take(service, views, names.length > 0 ? [folder] : []);
+    return getListingState(service, call);
+  };
+  expect([['A', 'B'], ['A', 'B'], [], ['B'], ['A', 'B']].map((names) => answer(...names))).toEqual([
+    'known',
+    'known',
+    'doubted',
+    'doubted',
+    'known',
+  ]);
+  expect(new Set(taken)).toEqual(new Set(['A+B in Yard']));
+});
+
+test('a group is the same in every session, and a list that was never filled is known to be empty in the end', () => {
+  const service = addService('http://gate.example');
+  const take = believe(call, () => {});
+  const states = [[], [], []].map((list) => {
+    take(service, list);
+    return isKnownEmpty(service, call);
+  });
+  expect(states).toEqual([false, false, true]);
+  for (const session of ['0x1f', '0x20']) take(service, [new KZWEB2.Group(`${session}_/Office`, 'Office')]);
+  expect([getListingState(service, call), isKnownEmpty(service, call)]).toEqual(['known', false]);
+});

@@ -1,0 +1,97 @@
+import type { LinkState } from '@brinmoor/chain';
+import type * as KZWEB2 from '../../../api-v2';
+import AnalyticActions from '../../actions/AnalyticActions';
+import ArchiveActions from '../../actions/ArchiveActions';
+import BookmarkingActions from '../../actions/BookmarkingActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import GroupsActions from '../../actions/GroupsActions';
+import { getListingState } from '../../actions/listings';
+import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
+import ViewActions from '../../actions/ViewActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { APIFetchState } from '../../types/APIFetchState';
+import { Permission, type PermissionFlag } from '../../types/Permission';
+import type { Source } from '../../types/Source';
+import { getServerKey } from '../../types/StoreUtils';
+import APIFetchStore, { type CallReference } from '../APIFetchStore';
+import PanelStore from '../PanelStore';
+import PermissionsStore from '../PermissionsStore';
+import ServiceStore from '../ServiceStore';
+import TourStore from '../TourStore';
+import ViewStore from '../ViewStore';
+import { isLoggedIn } from './Server';
+
+/* How far the lists of a recorder have come: the link behind its log-in. */
+
+type Condition = {
+  /** One of them is enough. */
+  permissions?: readonly PermissionFlag[];
+  /** What the web service must be able to do, by its name in `ApiSupportVersions`. */
+  feature?: string;
+};
+
+const { live, search } = Permission;
+const forViews: Condition = { permissions: [live.views, search.views] };
+
+/** Anyone who is logged in may have the others. */
+const CONDITIONS: Readonly<Record<string, Condition>> = {
+  [ViewActions.FETCH_VIEWS]: forViews,
+  [TourActions.FETCH_TOURS]: forViews,
+  [EventMonitoringActions.FETCH_PROFILES]: { permissions: [live.eventMonitor] },
+  [GroupsActions.FETCH_GROUPS]: { permissions: [live.groups, search.groups] },
+  [BookmarkingActions.FETCH_CASES]: { permissions: [search.cases] },
+  [AnalyticActions.FETCH_ANALYTIC_RULES]: { feature: 'KZWEB2.AnalyticRule.pushNotificationSubscribe' },
+  [ArchiveActions.FETCH_ARCHIVE_TARGETS]: { feature: 'KZWEB2.ServerConfig.getArchiveTargets' },
+};
+
+/** Whether a recorder is asked for a list at all. None is before the log-in. */
+export function isListOpen(server: KZWEB2.Server, { id }: CallReference): boolean {
+  const { permissions, feature } = CONDITIONS[id] ?? {};
+  const granted = PermissionsStore.getServerPermissions(getServerKey(server));
+  return (
+    isLoggedIn(server) &&
+    (!permissions || (granted?.hasAnyPermissions(permissions) ?? false)) &&
+    (!feature || ServiceStore.apiMethodSupported(server.service, feature))
+  );
+}
+
+export function getListState(server: KZWEB2.Server, call: CallReference): LinkState {
+  if (!isListOpen(server, call)) return 'notAsked';
+  const state = getCallState(server, call);
+  return state === 'known' && isLacking(server, call) ? 'missed' : state;
+}
+
+/** What nobody has asked for yet is missing as much as what has failed to come. */
+export function getCallState(source: Source, call: CallReference): LinkState {
+  switch (APIFetchStore.getAPIFetchState(source, call)) {
+    case APIFetchState.started:
+      return 'asking';
+    case APIFetchState.success:
+      return getListingState(source, call);
+    default:
+      return 'failed';
+  }
+}
+
+/** Whether a list may soon bring what it lacks: it has yet to come, or to be confirmed. */
+export const isListPending = (source: Source, call: CallReference): boolean =>
+  !['known', 'missed'].includes(getCallState(source, call));
+
+/** Whether a list may have what the user has arranged, and no recorder has listed so far. */
+function isLacking(server: KZWEB2.Server, { id }: CallReference): boolean {
+  switch (id) {
+    case ServerActions.FETCH_CAMERAS:
+      return PanelStore.getAwaitedServerKeys().includes(getServerKey(server));
+    case ServerActions.FETCH_AUDIO_DEVICES:
+      return PanelStore.getAwaitedSoundKeys().includes(getServerKey(server));
+    case TourActions.FETCH_TOURS:
+      return TourStore.getActiveTourId(PanelGroupTypes.live) !== undefined && !getLiveTour();
+    case ViewActions.FETCH_VIEWS:
+      return getLiveTour()?.items.some(({ view }) => !ViewStore.getView(view)) ?? false;
+    default:
+      return false;
+  }
+}
+
+const getLiveTour = () => TourStore.getActiveTour(PanelGroupTypes.live);
