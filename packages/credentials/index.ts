@@ -24,18 +24,22 @@ type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 export async function openBrowserCredentials(name = DATABASE): Promise<CredentialStorage | undefined> {
   if (!crypto.subtle) return undefined;
   const use = <Result>(work: (database: IDBPDatabase) => Promise<Result>) => withDatabase(name, work);
-  const key =
+  // Read each time: another tab may have emptied the database since, the key included.
+  const getKey = async () =>
     (await use<CryptoKey | undefined>((database) => database.get(KEYS, KEY))) ?? (await makeKey(name));
+  await getKey();
   return {
-    readAll: () =>
-      use(async (database) => {
+    async readAll() {
+      const key = await getKey();
+      return use(async (database) => {
         const [ids, secrets] = await Promise.all([database.getAllKeys(SECRETS), database.getAll(SECRETS)]);
         // A damaged one will never be read again. It must not take the others along.
         const texts = await Promise.all(secrets.map((secret) => decrypt(key, secret).catch(() => '')));
         return Object.fromEntries(ids.map((id, index) => [String(id), texts[index] ?? '']));
-      }),
+      });
+    },
     async put(id, text) {
-      const secret = await encrypt(key, text);
+      const secret = await encrypt(await getKey(), text);
       await use((database) => database.put(SECRETS, secret, id));
     },
     remove: (id) => use((database) => database.delete(SECRETS, id)),

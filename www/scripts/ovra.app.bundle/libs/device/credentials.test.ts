@@ -1,3 +1,4 @@
+import { emptyBrowserCredentials } from '@brinmoor/credentials';
 import { openDB } from 'idb';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -48,6 +49,13 @@ test('the browser keeps no secret in plain, gives the key to nobody, and reads o
   await credentials.open();
   expect([damaged, whole].map((id) => credentials.get(id))).toEqual(['', 'other']);
   expect(credentials.isLocked).toBe(false);
+});
+
+test('what is kept after another tab has emptied the vault is there at the next start', async () => {
+  await emptyBrowserCredentials();
+  const id = keep('servers', 'open sesame');
+  await credentials.open();
+  expect(credentials.get(id)).toBe('open sesame');
 });
 
 test('without web cryptography no secret outlives the page', async () => {

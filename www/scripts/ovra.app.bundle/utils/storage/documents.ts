@@ -58,7 +58,7 @@ export function writeDocument(key: string, toDocument: () => object): void {
     // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
     const shared = sharedDocuments.get(key);
     if (text === (shared?.own ?? before) || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
-    if (shared && shared.stored !== before) {
+    if (shared && before && shared.stored !== before) {
       dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
       return;
     }

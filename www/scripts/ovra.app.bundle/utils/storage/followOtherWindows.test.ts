@@ -84,6 +84,22 @@ test('a window that slept takes over all that it has missed as soon as it is see
   expect(storedViewNames()).toEqual(viewNames());
 });
 
+test('a change that finds no room is stored as soon as there is some, beside what another window has set', async () => {
+  const write = openOtherWindow();
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  SettingsActions.updateImageQuality(3);
+  full.mockRestore();
+  write('settings', { display: { thumbnails: { cameras: false } } });
+  await expect.poll(SettingsStore.getCameraListThumbnailEnabled).toBe(false);
+  expect(SettingsStore.getImageQuality()).toBe(3);
+  expect(read('settings')).toMatchObject({
+    video: { quality: 3 },
+    display: { thumbnails: { cameras: false } },
+  });
+});
+
 test('a web service comes with its password, changes and goes in all windows', async () => {
   const write = openOtherWindow();
   const vault = await openBrowserCredentials();

@@ -72,9 +72,10 @@ export async function takeOver(event: Event): Promise<void> {
   for (const { key, store } of ofWindow) note(key, toStoredText(key, store.toStorageData()), readText(key));
 }
 
+/** What is missing was removed by a reset, after which the page is loaded anew. */
 function isBehind(key: string): boolean {
-  const shared = sharedDocuments.get(key);
-  return shared !== undefined && shared.stored !== readText(key);
+  const stored = readText(key);
+  return stored !== '' && sharedDocuments.has(key) && sharedDocuments.get(key)?.stored !== stored;
 }
 
 function note(key: string, own: string, stored: string): void {
@@ -93,8 +94,8 @@ function restoreOverwritten({ key, newValue, timeStamp }: StorageEvent): void {
 
 function renew(key: string, toDocument: () => object, load: (document: StoredDocument) => void): void {
   const shared = sharedDocuments.get(key);
+  if (!shared || !isBehind(key)) return;
   const stored = readText(key);
-  if (!shared || shared.stored === stored) return;
   const own = toStoredText(key, toDocument());
   const text = merge(shared.own, own, shared.stored, stored);
   try {
@@ -141,16 +142,19 @@ function leaveWelcome(): void {
 }
 
 /** Where the browser has no vault, each window has only the passwords that were typed there. */
-function withPasswordsOf(before: WebService, { auth, serverDefaults, ...service }: WebService): WebService {
-  return {
-    ...service,
-    auth: { ...auth, password: auth.password || before.auth.password },
-    serverDefaults: {
-      ...serverDefaults,
-      password: serverDefaults.password || before.serverDefaults.password,
-    },
-  };
-}
+const withPasswordsOf = (
+  before: WebService,
+  { auth, serverDefaults, ...service }: WebService,
+): WebService => ({
+  ...service,
+  auth: withPasswordOf(before.auth, auth),
+  serverDefaults: withPasswordOf(before.serverDefaults, serverDefaults),
+});
+
+type Login = { username: string; password: string };
+
+const withPasswordOf = <Kind extends Login>(before: Login, login: Kind): Kind =>
+  login.password || login.username !== before.username ? login : { ...login, password: before.password };
 
 /**
  * Connects and disconnects the recorders, but for one that waits for a log-in here. Gives the document with the log-ins of
