@@ -8,8 +8,11 @@ export type Case = {
   name: string;
   /** Either the client starts meanwhile, or it runs and somebody opens this page. */
   moment: 'start' | { page: string };
-  /** Begins at once, and is over when all is well again. */
-  disturb(demo: DemoService): Promise<void>;
+  /**
+   * Begins at once, and is over when all is well again.
+   * @param time milliseconds for which what fails goes on to do so, once the client has met it
+   */
+  disturb(demo: DemoService, time: number): Promise<void>;
 };
 
 export const titleOf = ({ client, name, moment }: Case): string =>

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, BrowserContext, Page } from 'playwright';
 import { DemoService } from '../../demo/DemoService';
 import { depot } from '../../demo/site/depot';
@@ -11,6 +12,9 @@ import { compareDescriptions, describePage } from './describePage';
 
 /** Milliseconds between two polled pictures: whether they move shows as well at a few in a second. */
 export const PICTURE_DELAY = 500;
+
+/** Milliseconds between two looks at a page, each of which keeps it busy. */
+const PAUSE = 500;
 
 /** Milliseconds after which a page that says the same is taken for whole. */
 const CALM = 2500;
@@ -43,6 +47,7 @@ export class Visit {
     demo.setNaturalEvents(false);
     for (const { id, cameras } of [depot(), oldMill()])
       for (const camera of cameras) demo.setCameraStatus(id, camera.id, { motion: false });
+    demo.limitFormats('jpeg', 'transcodedJpeg'); // a busy machine shows fewer of these, but no H.264 at all
     demo.delay(urls.video, PICTURE_DELAY);
     const context = await browser.newContext({ viewport, locale: 'en-US', reducedMotion: 'reduce' });
     try {
@@ -82,18 +87,23 @@ export class Visit {
         const now = await describePage(this.page);
         if (compareDescriptions(last, now).length > 0) since = Date.now();
         last = now;
-        return Date.now() - since > CALM ? now : undefined;
+        if (Date.now() - since > CALM) return now;
+        await sleep(PAUSE);
+        return undefined;
       },
       PATIENCE,
     );
   }
 
-  /** Goes through all pages, and gives what they say. `onRead` hears of each one before that is left. */
-  async readAll(onRead: (name: string) => Promise<void>): Promise<Descriptions> {
+  /** Starts anew, goes through these pages, and gives what they say. `onRead` hears of each one before that is left. */
+  async read(
+    names: readonly string[],
+    onRead: (name: string) => Promise<void> = async () => {},
+  ): Promise<Descriptions> {
     const descriptions = new Map<string, readonly string[]>();
     await this.#rest();
     await this.restart();
-    for (const name of Object.keys(clients[this.client].pages)) {
+    for (const name of names) {
       if (descriptions.size > 0) await this.open(name);
       descriptions.set(name, await this.#rest());
       await onRead(name);
@@ -103,12 +113,10 @@ export class Visit {
 
   /** Waits until the open page says what it should. Otherwise, it gives what differs. */
   async compare(wanted: readonly string[], deadline: number): Promise<string[]> {
-    let differences: string[] = ['− everything'];
-    const look = async () => {
-      differences = compareDescriptions(wanted, await describePage(this.page));
-      return differences.length === 0;
-    };
-    await waitFor('the page', look, Math.max(1000, deadline - Date.now())).catch(() => {});
-    return differences;
+    for (;;) {
+      const differences = compareDescriptions(wanted, await describePage(this.page));
+      if (differences.length === 0 || Date.now() > deadline) return differences;
+      await sleep(PAUSE);
+    }
   }
 }

@@ -11,7 +11,7 @@ const PASSING: readonly [RegExp, string][] = [
 
 /** What a page says and shows, line by line: its texts, how many still pictures it has, and which panels play. */
 export async function describePage(page: Page): Promise<string[]> {
-  const texts = await page.locator('body').ariaSnapshot({ timeout: 5000 });
+  const texts = await page.locator('body').ariaSnapshot({ timeout: 30_000 });
   const pictures = await page.evaluate<number>(
     `[...document.querySelectorAll('main img')].filter(({ naturalWidth }) => naturalWidth > 0).length`,
   );

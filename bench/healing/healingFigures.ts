@@ -12,6 +12,9 @@ import { createSpecialCases } from './specialCases';
 import { type Outcome, tryCase } from './tryCase';
 import { Visit } from './Visit';
 
+/** Milliseconds. A minute is promised; a busy machine gets a little more. */
+const TIMES = { fault: 20_000, healing: 65_000 };
+
 /** How many clients run side by side. */
 const CLIENTS = Number(process.env.CLIENTS ?? 6);
 
@@ -71,7 +74,7 @@ async function tryAll(
       const { client } = tried;
       const { descriptions } = soundRuns[client];
       const outcome = await Visit.use(browser, application, client, (visit) =>
-        tryCase(visit, tried, descriptions),
+        tryCase(visit, tried, descriptions, TIMES),
       ).catch((error): Outcome => ({ tried, healedAfter: Number.NaN, wrong: { '': [`${error}`] } }));
       outcomes.push(outcome);
       report(outcome);

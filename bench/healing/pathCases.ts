@@ -7,9 +7,6 @@ import type { Case } from './Case';
 import type { ClientName } from './clients';
 import { nameOf, type RequestKind, type RequestName, type SoundRun } from './soundRun';
 
-/** Milliseconds. */
-export const FAULT_TIME = 20_000;
-
 /** Milliseconds after which a request comes that is due once a minute. */
 const LONGEST_POLL = 70_000;
 
@@ -43,7 +40,7 @@ export function createPathCases(client: ClientName, { atStart, onPages }: SoundR
     kinds.flatMap((kind) =>
       Object.entries({ ...faults, ...(kind.givesLists && listFaults) }).map(([way, answer]): Case => {
         const name = `${[kind.path, kind.action].filter(Boolean).join(' ')}, ${way}`;
-        return { client, name, moment, disturb: (demo) => failFor(demo, kind, answer) };
+        return { client, name, moment, disturb: (demo, time) => failFor(demo, kind, answer, time) };
       }),
     );
   return [
@@ -53,16 +50,21 @@ export function createPathCases(client: ClientName, { atStart, onPages }: SoundR
   ];
 }
 
-async function failFor(demo: DemoService, { path, action }: RequestKind, answer: Answer): Promise<void> {
+async function failFor(
+  demo: DemoService,
+  { path, action }: RequestName,
+  answer: Answer,
+  time: number,
+): Promise<void> {
   const isMet = expectRequest(demo, { path, action });
   demo.answer({ path, action }, answer);
   if (path === urls.video) demo.disturbStreams('cut'); // or nobody would ask for the next one
   await isMet;
-  await sleep(FAULT_TIME);
+  await sleep(time);
   demo.release({ path, action });
 }
 
-/** Waits for the next request of a kind: the time of a fault counts from the first one that fails. */
+/** Waits for the next request of a kind, from which the time of its fault counts. */
 export async function expectRequest(demo: DemoService, { path, action }: RequestName): Promise<void> {
   const since = Date.now();
   const isWanted = (request: LoggedRequest) => request.time >= since && nameOf(request).action === action;

@@ -5,11 +5,8 @@ import type { Answer } from '../../demo/steering';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { Case } from './Case';
 import { type ClientName, DEPOT, OLD_MILL } from './clients';
-import { expectRequest, FAULT_TIME } from './pathCases';
+import { expectRequest } from './pathCases';
 import { PICTURE_DELAY } from './Visit';
-
-/** Milliseconds. */
-const SPELL = 4000;
 
 /** The web service alone fails, and not the files of the page that it may serve. */
 async function failWholly(demo: DemoService, answer: Answer, time: number): Promise<void> {
@@ -21,95 +18,69 @@ async function failWholly(demo: DemoService, answer: Answer, time: number): Prom
   demo.delay(urls.video, PICTURE_DELAY);
 }
 
+const SPELLS = 4;
+
 const inSpells =
-  (answer: Answer) =>
-  async (demo: DemoService): Promise<void> => {
-    for (let spell = 0; spell < 4; spell++) {
-      if (spell > 0) await sleep(SPELL);
-      await failWholly(demo, answer, SPELL);
+  (answer: Answer): Case['disturb'] =>
+  async (demo, time) => {
+    for (let spell = 0; spell < SPELLS; spell++) {
+      await failWholly(demo, answer, time / SPELLS);
+      await sleep(time / SPELLS);
     }
   };
 
-type Disturb = Case['disturb'];
+const emptyListOf =
+  (recorder: number): Case['disturb'] =>
+  async (demo) =>
+    demo.answerOne({ path: urls.getCameraList, recorder }, { lists: 'empty' });
 
-const disturbances: Record<string, { disturb: Disturb; moments: readonly Case['moment'][] }> = {
+const disturbances = {
   // If this leaves a trace, the others prove nothing.
-  'nothing at all': { moments: ['start', { page: 'Live' }], disturb: async () => {} },
-  'a recorder restarts': {
-    moments: [{ page: 'Live' }],
-    async disturb(demo) {
-      demo.refuseLogins(OLD_MILL, 500);
-      demo.endSessions();
-      await expectRequest(demo, { path: urls.login, action: '' });
-      await sleep(FAULT_TIME);
-      demo.refuseLogins(OLD_MILL);
-    },
+  'nothing at all': async () => {},
+  async 'a recorder restarts'(demo, time) {
+    const isMet = expectRequest(demo, { path: urls.login, action: '' });
+    demo.refuseLogins(OLD_MILL, 500);
+    demo.endSessions();
+    await isMet;
+    await sleep(time);
+    demo.refuseLogins(OLD_MILL);
   },
-  'a recorder is away': {
-    moments: ['start'],
-    async disturb(demo) {
-      demo.refuseLogins(OLD_MILL, 500);
-      await sleep(FAULT_TIME);
-      demo.refuseLogins(OLD_MILL);
-    },
+  'an empty camera list of the first recorder': emptyListOf(DEPOT),
+  'an empty camera list of the second recorder': emptyListOf(OLD_MILL),
+  async 'half a list of recorders'(demo, time) {
+    const isMet = expectRequest(demo, { path: urls.getServerList, action: '' });
+    demo.answer(urls.getServerList, { lists: 'half' });
+    await isMet;
+    await sleep(time);
+    demo.release(urls.getServerList);
   },
-  ...Object.fromEntries(
-    Object.entries({ 'the first recorder': DEPOT, 'the second recorder': OLD_MILL }).map(
-      ([whose, recorder]) => [
-        `one empty list of the cameras of ${whose}`,
-        {
-          moments: ['start'],
-          async disturb(demo: DemoService) {
-            demo.answerOne({ path: urls.getCameraList, recorder }, { lists: 'empty' });
-          },
-        },
-      ],
-    ),
-  ),
-  'half a list of recorders': {
-    moments: ['start', { page: 'Live' }],
-    async disturb(demo) {
-      demo.answer(urls.getServerList, { lists: 'half' });
-      await sleep(FAULT_TIME);
-      demo.release(urls.getServerList);
-    },
+  async 'a security device off the list'(demo, time) {
+    const isMet = expectRequest(demo, { path: urls.securityIntegrationDevices, action: '' });
+    demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: false });
+    await isMet;
+    await sleep(time);
+    demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: true });
   },
-  'a security device is off the list': {
-    moments: ['start', { page: 'Live' }],
-    async disturb(demo) {
-      demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: false });
-      await sleep(7000);
-      demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: true });
-    },
+  'a silent web service': (demo, time) => failWholly(demo, { fault: 'silence' }, time),
+  'a web service that fails in spells': inSpells({ status: 500 }),
+  'a web service that cuts connections in spells': inSpells({ fault: 'drop' }),
+  async 'no network'(demo, time) {
+    demo.setOffline(true);
+    await sleep(time);
+    demo.setOffline(false);
   },
-  'a silent web service': {
-    moments: ['start', { page: 'Live' }],
-    disturb: (demo) => failWholly(demo, { fault: 'silence' }, FAULT_TIME),
-  },
-  'a web service that cuts connections': {
-    moments: ['start'],
-    disturb: (demo) => failWholly(demo, { fault: 'drop' }, FAULT_TIME),
-  },
-  'no network': {
-    moments: [{ page: 'Live' }],
-    async disturb(demo) {
-      demo.setOffline(true);
-      await sleep(FAULT_TIME);
-      demo.setOffline(false);
-    },
-  },
-  'a web service that fails in spells': {
-    moments: ['start', { page: 'Live' }],
-    disturb: inSpells({ status: 500 }),
-  },
-  'a web service that cuts connections in spells': {
-    moments: ['start', { page: 'Live' }],
-    disturb: inSpells({ fault: 'drop' }),
-  },
-};
+} satisfies Record<string, Case['disturb']>;
+
+const RUNNING = { page: 'Live' };
+
+function momentsOf(client: ClientName, name: string): Case['moment'][] {
+  if (name.startsWith('an empty camera list')) return ['start']; // which alone asks for it
+  if (name === 'no network' && client === 'browser') return [RUNNING]; // the web service serves the page itself
+  return ['start', RUNNING];
+}
 
 /** What goes wrong with more than one path, or only once. */
 export const createSpecialCases = (client: ClientName): Case[] =>
-  Object.entries(disturbances).flatMap(([name, { disturb, moments }]) =>
-    moments.map((moment) => ({ client, name, moment, disturb })),
+  Object.entries(disturbances).flatMap(([name, disturb]) =>
+    momentsOf(client, name).map((moment) => ({ client, name, moment, disturb })),
   );

@@ -1,9 +1,9 @@
 import type { Case } from './Case';
-import { clients } from './clients';
 import type { Descriptions, Visit } from './Visit';
 
-/** Milliseconds in which all is to be whole again: a minute, and a little for a busy machine. */
-const HEALING_TIME = 65_000;
+/** Milliseconds for which something fails, and in which all is to be whole again. */
+export type Times = { fault: number; healing: number };
+
 /** The same for a page that is opened later: it asks at once. Once the case has failed, it's enough to see what else is wrong. */
 const OPENING_TIME = { usual: 15_000, failed: 3000 };
 
@@ -13,17 +13,25 @@ export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, 
 /** Milliseconds that a client may take to come up before anything fails. */
 const STARTING_TIME = 120_000;
 
-/** Lets something fail for a while, and touches nothing until the open page is whole. Then it looks at all the others. */
-export async function tryCase(visit: Visit, tried: Case, wanted: Descriptions): Promise<Outcome> {
-  const { client, moment } = tried;
-  const [first = '', ...others] = Object.keys(clients[client].pages);
+/**
+ * Lets something fail for a while, and touches nothing until the open page is whole. Then it looks at
+ * all others that are described, of which the first is the one that a start ends on.
+ */
+export async function tryCase(
+  visit: Visit,
+  tried: Case,
+  wanted: Descriptions,
+  times: Times,
+): Promise<Outcome> {
+  const { moment } = tried;
+  const [first = '', ...others] = wanted.keys();
   const opened = moment === 'start' ? first : moment.page;
   const unready = await visit.compare(wanted.get(first) ?? [], Date.now() + STARTING_TIME);
   if (unready.length > 0) throw new Error(`The client has not come up: ${unready.join(' | ')}`);
 
   let isOver: Promise<void> | undefined;
   const begin = () => {
-    isOver = tried.disturb(visit.demo);
+    isOver = tried.disturb(visit.demo, times.fault);
   };
   if (moment === 'start') await visit.restart(begin);
   else {
@@ -35,7 +43,7 @@ export async function tryCase(visit: Visit, tried: Case, wanted: Descriptions): 
   const wellSince = Date.now();
   const wrong: Record<string, string[]> = {};
   const compare = async (name: string, patience: number) => {
-    const deadline = Math.max(wellSince + HEALING_TIME, Date.now() + patience);
+    const deadline = Math.max(wellSince + times.healing, Date.now() + patience);
     const differences = await visit.compare(wanted.get(name) ?? [], deadline);
     if (differences.length > 0) wrong[name] = differences;
   };
