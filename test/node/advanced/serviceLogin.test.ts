@@ -170,12 +170,11 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
   }
   expect(demo.openLogins().service).toBe(1);
   await other.goto('about:blank');
-  await page.close();
 
   await other.context().setOffline(false);
   demo.forgetRequests();
   await other.goto(`${demo.url}${pages.advanced}${yard}`);
-  await form(other).waitFor();
+  for (const left of [page, other]) await form(left).waitFor();
   expect(demo.openLogins().service).toBe(0);
   expect(demo.requests(urls.getServerList)).toEqual([]);
   await expect.poll(() => other.evaluate('localStorage.length')).toBe(0);
