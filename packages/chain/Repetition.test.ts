@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stopClock } from '../../test/browser/stopClock';
 import type { LinkState } from './LinkState';
-import { hear, hurry, hurryAfterSilence, Repetition } from './Repetition';
+import { hurry, isSilent, noteAnswer, Repetition } from './Repetition';
 
 let state: LinkState;
 let isHeld = false;
@@ -69,20 +69,13 @@ test('an attempt that somebody needs to succeed is followed by another one at on
   expect([countIn(1), countIn(8)]).toEqual([1, 0]);
 });
 
-test('the first answer after a silence has all else asked for, and so has a picture during one', () => {
+test('who has answered once is silent after ten seconds', () => {
   stopClock();
-  state = 'failed';
-  hear('depot');
-  const countAfter = (seconds: number, act: () => void) => {
-    repetition.stop();
-    vi.advanceTimersByTime(seconds * 1000);
-    ask.mockClear();
-    repetition.follow();
-    act();
-    return ask.mock.calls.length;
-  };
-  const answer = () => hear('depot');
-  const show = () => hurryAfterSilence('depot');
-  expect([countAfter(11, answer), countAfter(9, answer), countAfter(9, show)]).toEqual([1, 0, 0]);
-  expect([countAfter(2, show), countAfter(1, answer), countAfter(9, answer)]).toEqual([1, 1, 0]);
+  noteAnswer('depot');
+  vi.advanceTimersByTime(10_000);
+  expect(isSilent('depot')).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect([isSilent('depot'), isSilent('warehouse')]).toEqual([true, false]);
+  noteAnswer('depot');
+  expect(isSilent('depot')).toBe(false);
 });

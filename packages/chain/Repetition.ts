@@ -103,12 +103,10 @@ const SILENCE = 10_000;
 const answers = new Map<string, number>();
 
 /** To be called when a recorder or a web service has answered, whatever it was asked. */
-export function hear(owner: string): void {
-  hurryAfterSilence(owner);
+export function noteAnswer(owner: string): void {
   answers.set(owner, performance.now());
 }
 
-/** To be called when anything else shows that it is there, such as its video. */
-export function hurryAfterSilence(owner: string): void {
-  if (performance.now() - (answers.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE) hurry(owner);
-}
+/** Whether one that has answered before hasn't done so for a while, be it that nobody has asked. */
+export const isSilent = (owner: string): boolean =>
+  performance.now() - (answers.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;

@@ -1,3 +1,3 @@
 export { joinStates, type LinkState } from './LinkState';
 export { Listing } from './Listing';
-export { hear, hurry, hurryAfterSilence, Repetition } from './Repetition';
+export { hurry, isSilent, noteAnswer, Repetition } from './Repetition';

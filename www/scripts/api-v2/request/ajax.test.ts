@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
+import { giveUpLost } from './http';
 
 const { ajax, config, urls } = KZWEB2;
 
@@ -223,3 +224,21 @@ function reportedError(): Promise<unknown> {
     window.addEventListener('unhandledrejection', take, { capture: true, signal: listening.signal });
   });
 }
+
+test('questions that got lost make way for a command', async () => {
+  const { demo, service } = await startService({ ignoreXss: true });
+  await demo.answer(urls.users, { fault: 'silence' });
+  await demo.answer(urls.trigger, { body: {} });
+  const now = performance.now();
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.advanceTimersByTime(now);
+  const lost = Promise.all([1, 2, 3, 4, 5, 6].map(() => send(service, urls.users, {})));
+  await expect.poll(() => demo.requests(urls.users)).toHaveLength(6);
+  giveUpLost(service.url()); // they may still be answered
+  vi.advanceTimersByTime(5001);
+  const command = send(service, urls.trigger, { method: 'POST' });
+  giveUpLost(service.url());
+  expect(await command).toHaveProperty('reply');
+  expect(await lost).toEqual(Array(6).fill({ failed: expect.objectContaining({ statusText: 'timeout' }) }));
+});

@@ -41,6 +41,25 @@ function runOutOfTime(timeout: number, giveUp: () => void): () => void {
   return () => clearTimeout(timer);
 }
 
+/** Milliseconds after which a question that has had no answer may have got lost. */
+const LOST_AFTER = 5000;
+
+type Question = { url: string; askedAt: number; giveUp: () => void };
+
+/** What waits for an answer and changes nothing. */
+const questions = new Set<Question>();
+
+/**
+ * Gives up what was asked some time ago and has had no answer. A browser sends a web service six requests at a time: what has
+ * got lost in a dead spot would hold up everything else until its own time is out.
+ *
+ * @param address with which the addresses of these requests begin
+ */
+export function giveUpLost(address: string): void {
+  for (const { url, askedAt, giveUp } of questions)
+    if (url.startsWith(address) && performance.now() - askedAt > LOST_AFTER) giveUp();
+}
+
 type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
 
 async function exchange({
@@ -64,6 +83,8 @@ async function exchange({
   const stopClock = runOutOfTime(timeout, giveUp);
   if (signal?.aborted) giveUp();
   signal?.addEventListener('abort', giveUp);
+  const question = { url, askedAt: performance.now(), giveUp };
+  if (method === 'GET') questions.add(question);
   try {
     const response = await fetch(method === 'GET' ? withQuery(url, parameters) : url, {
       method,
@@ -87,6 +108,7 @@ async function exchange({
     return withoutReply(abort.signal.aborted ? 'timeout' : 'error');
   } finally {
     stopClock();
+    questions.delete(question);
     signal?.removeEventListener('abort', giveUp);
   }
 }

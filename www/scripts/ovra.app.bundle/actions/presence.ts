@@ -1,17 +1,24 @@
-import { hear, hurry, hurryAfterSilence } from '@brinmoor/chain';
+import { hurry, isSilent, noteAnswer } from '@brinmoor/chain';
+import * as KZWEB2 from '../../api-v2';
+import { giveUpLost } from '../../api-v2/request/http';
 import { getSourceKey, type Source, withOwner } from '../types/Source';
 
-/*
- * What shows that a recorder is there, or that somebody needs it. Whatever is missing of it is asked for at once then, and
- * whatever is missing of its web service, without which it can't answer.
- */
+/* What shows that a recorder is there again, or that somebody needs it. */
 
-/** A recorder or a web service has answered. */
-export const hearFrom = (source: Source): void => withOwner(source).map(getSourceKey).forEach(hear);
+/** It has answered, whatever it was asked. After a silence, all that is missing of it is asked for at once. */
+export function hearFrom(source: Source): void {
+  seeVideoOf(source);
+  withOwner(source).map(getSourceKey).forEach(noteAnswer);
+}
 
-/** Its video has begun. */
-export const seeVideoOf = (source: Source): void =>
-  withOwner(source).map(getSourceKey).forEach(hurryAfterSilence);
+/** The same for its video, which may be back before anything else. */
+export function seeVideoOf(source: Source): void {
+  if (withOwner(source).map(getSourceKey).some(isSilent)) lookFor(source);
+}
 
-/** The user wants something of it now. */
-export const lookFor = (source: Source): void => withOwner(source).map(getSourceKey).forEach(hurry);
+/** The user wants something of it now. What is missing of its web service is asked for as well. */
+export function lookFor(source: Source): void {
+  const service = source instanceof KZWEB2.Server ? source.service : source;
+  if (isSilent(getSourceKey(service))) giveUpLost(service.url());
+  withOwner(source).map(getSourceKey).forEach(hurry);
+}

@@ -25,6 +25,7 @@ export function whenInReach(server: KZWEB2.Server, onEnd: (isInReach: boolean) =
     return getConnectedServers().includes(server) || undefined;
   };
   const known = look();
+  if (known !== false) runLater(() => lookFor(server));
   if (known !== undefined) {
     onEnd(known);
     return;
@@ -40,5 +41,4 @@ export function whenInReach(server: KZWEB2.Server, onEnd: (isInReach: boolean) =
     const news = look();
     if (news !== undefined) end(news);
   });
-  runLater(() => lookFor(server));
 }
