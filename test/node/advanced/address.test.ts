@@ -90,7 +90,7 @@ test('a system that wants a log-in gets its cameras back after it, and loses not
   await page.getByRole('button', { name: 'Log in to Harbour Depot' }).click();
   await typeLogin(page, 'admin', 'harbour');
   await expect.poll(async () => (await seen(page))[3]).toBe('Not available on Harbour Depot.');
-  await expect.poll(() => addressed(page)).toMatchObject({ items: items.slice(0, 2) });
+  await expect.poll(() => addressed(page)).toMatchObject({ items });
 });
 
 const searched = (systemId: string, ...cameras: number[]) => ({

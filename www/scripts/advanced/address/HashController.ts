@@ -2,6 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { panelCount } from '../core/limits';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
+import { loadPersistently } from '../kit/loadLate';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
@@ -10,9 +11,8 @@ import { CurrentScreen } from './CurrentScreen';
 import { LiveRestore } from './LiveRestore';
 import { openQuickReplay } from './openQuickReplay';
 import type { Restore } from './Restore';
-import { readAddress } from './readAddress';
-import type { LiveScreen, Screen, SearchScreen } from './Screen';
-import { SearchRestore } from './SearchRestore';
+import { readOwnAddress } from './readOwnAddress';
+import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
 import { ServiceLists } from './ServiceLists';
 import { followThumbnailSearches } from './thumbnails';
 import { writeAddress } from './writeAddress';
@@ -26,6 +26,8 @@ export class HashController {
   #hash = location.hash;
   /** Nothing is written before the address has been read. */
   #urlHashParsed = false;
+  #isReading = false;
+  #searchRestore: typeof import('./SearchRestore') | undefined;
   #isQuickReplay = false;
   #timer: number | undefined;
   /** What the address has named, while the user has chosen another mode before it could be read. */
@@ -44,6 +46,7 @@ export class HashController {
     // Whoever comes after us in this delivery has yet to change to the mode.
     subscribe('modeChange', () => queueMicrotask(() => this.#review()));
     subscribe('serverAudioInputsLoaded', (system) => this.#review(system));
+    subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));
     followProgress((system) => this.#review(system));
     subscribe('multipleServersLoaded', () => {
       this.#isStartOver = true;
@@ -52,10 +55,25 @@ export class HashController {
     addEventListener('hashchange', () => location.reload());
   }
 
-  #onParseUrlHash(): void {
-    if (this.#urlHashParsed) return;
+  /** What reads the addresses of earlier versions, and what brings back a search, comes with the first of them. */
+  async #onParseUrlHash(): Promise<void> {
+    if (this.#isReading) return this.#restore?.connect();
+    this.#isReading = true;
+    const isWanted = () => true;
+    const written = this.#hash.slice(1);
+    let screen = readOwnAddress(written);
+    if (screen === 'foreign') {
+      const loaded = await loadPersistently(() => import('./readAddress'), isWanted);
+      screen = loaded?.readAddress(written);
+    }
+    if (screen?.mode === 'search') {
+      this.#searchRestore = await loadPersistently(() => import('./SearchRestore'), isWanted);
+    }
+    this.#onRead(screen);
+  }
+
+  #onRead(screen: Screen | NoScreen | undefined): void {
     this.#urlHashParsed = true;
-    const screen = readAddress(this.#hash.slice(1));
     if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
     if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
     if (!screen?.mode) {
@@ -83,7 +101,8 @@ export class HashController {
   #createRestore(screen: Screen): Restore | undefined {
     const { layout } = this.#screen.currentHashInfo;
     if (screen.mode === 'live') return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
-    return screen.mode === 'search' ? new SearchRestore(screen, this.#lists) : undefined;
+    if (screen.mode !== 'search' || !this.#searchRestore) return undefined;
+    return new this.#searchRestore.SearchRestore(screen, this.#lists);
   }
 
   #review(changed?: SystemRecord): void {

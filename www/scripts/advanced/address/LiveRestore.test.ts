@@ -64,7 +64,7 @@ test('each panel is filled as soon as its system is there, and says what it wait
     ['explainEmptyPanel', 2, 'Connecting to System 2…'],
     ['zoomPanel', 2],
   ]);
-  expect(complete()).toMatchObject({ items: [inPanel(2, '2', 7)] });
+  expect(complete()).toMatchObject({ items: [inPanel(2, '2', 7), inPanel(3, 'gone', 1)] });
 
   seen.length = 0;
   load(gate, 7);
@@ -94,21 +94,30 @@ test('a system that wants a password can be logged in to from its panel, also af
 });
 
 test.each([
-  { who: 'somebody who is logged in', isLoggedIn: true, text: 'Not available on System 3.', isKept: false },
+  { who: 'somebody who is logged in', isLoggedIn: true, text: 'Not available on System 3.', isComing: false },
   {
     who: 'somebody who may see more after a log-in',
     isLoggedIn: false,
     text: 'Not available on System 3. Log in to System 3',
-    isKept: true,
+    isComing: true,
   },
-])('a camera that is gone leaves its panel empty for $who', ({ isLoggedIn, text, isKept }) => {
-  const system = addSystem('3', { cameras: [5], isLoggedIn });
-  const seen = record('attachItemPanel', 'explainEmptyPanel', 'displayLoginCredentialsDialog');
-  const { restoring } = restore({ items: [inPanel(0, '3', 6)] });
-  expect(seen).toEqual([['explainEmptyPanel', 0, text]]);
-  expect(system.loaded).toBe(true);
-  expect(restoring.isWaiting).toBe(isKept);
-});
+])(
+  'a camera that is gone keeps its empty panel until it comes back, for $who',
+  ({ isLoggedIn, text, isComing }) => {
+    const system = addSystem('3', { cameras: [5], isLoggedIn });
+    const seen = record('attachItemPanel', 'explainEmptyPanel', 'displayLoginCredentialsDialog');
+    const items = [inPanel(0, '3', 6)];
+    const { restoring, complete } = restore({ items });
+    expect(seen).toEqual([['explainEmptyPanel', 0, text]]);
+    expect(system.loaded).toBe(true);
+    expect(restoring.isWaiting).toBe(isComing);
+    expect(complete()).toMatchObject({ items });
+
+    load(system, 6);
+    restoring.review(system);
+    expect(seen.at(-1)).toEqual(['attachItemPanel', 0, system.cameras[0]]);
+  },
+);
 
 test('what the user does meanwhile wins', () => {
   const system = addSystem('4', { progress: 'loading' });

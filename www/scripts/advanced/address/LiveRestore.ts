@@ -1,3 +1,4 @@
+import { Repetition } from '@brinmoor/chain';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { Layout } from '../../api-v2/video/Layout';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
@@ -8,6 +9,8 @@ import { mode, panelItem } from '../core/types';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem, progressOf } from '../systems/connectSystem';
+import { serviceLinks } from '../systems/serviceLinks';
+import { listsOf } from '../systems/systemLists';
 import { OwnWork } from './OwnWork';
 import { PanelNotices } from './PanelNotices';
 import type { Restore } from './Restore';
@@ -28,6 +31,16 @@ export class LiveRestore implements Restore {
   readonly #notices = new PanelNotices();
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
+  readonly #connected = new Set<SystemRecord>();
+  /** What is gone may come back, and its place is the user's. */
+  readonly #lookout = new Repetition({
+    owner: '',
+    getState: () => (this.#listMissing().length > 0 ? 'missed' : 'known'),
+    ask: () => {
+      for (const link of new Set(this.#listMissing())) void link?.join();
+      this.#lookout.follow();
+    },
+  });
 
   /** @param panels how many there are where the screen brings no layout */
   constructor(
@@ -39,15 +52,17 @@ export class LiveRestore implements Restore {
     const isListed = ({ systemId }: { systemId: string }) => getSystem(systemId) !== undefined;
     const isThere = ({ panel }: PanelEntry) => panel < (layout?.length ?? panels);
     this.#screen = screen;
-    this.#items = new Map(
-      items.filter((entry) => isListed(entry) && isThere(entry)).map((entry) => [entry.panel, entry]),
-    );
+    this.#items = new Map(items.filter(isThere).map((entry) => [entry.panel, entry]));
     this.#audioInput = audioInput && isListed(audioInput) ? audioInput : undefined;
     this.#view = new WaitingView(screen, lists, this.#notices);
   }
 
   get isWaiting(): boolean {
-    return this.#items.size > 0 || this.#view.isWaiting;
+    const isComing = (entry: PanelEntry) => {
+      const system = getSystem(entry.systemId);
+      return system && !(this.#find(entry, system) === 'missing' && system.server.isLoggedIn());
+    };
+    return [...this.#items.values()].some(isComing) || this.#view.isWaiting;
   }
 
   start(): void {
@@ -58,14 +73,20 @@ export class LiveRestore implements Restore {
       for (let panel = 0; panel < layout.length; panel++) publish('detachItemPanel', panel);
     });
     this.#followUser();
+    this.connect();
+    this.review();
+  }
+
+  connect(): void {
     const { items, audioInput, view } = this.#screen;
     const named = [...items, ...(audioInput ? [audioInput] : [])].map(({ systemId }) => systemId);
     // The latest question for a password is on top, and so the first panel's system is asked about first.
     for (const id of [...new Set([...named, ...(view?.systemIds ?? [])])].reverse()) {
       const system = getSystem(id);
-      if (system && !isLoaded(system)) connectSystem(system);
+      if (!system || this.#connected.has(system)) continue;
+      this.#connected.add(system);
+      if (!isLoaded(system)) connectSystem(system);
     }
-    this.review();
   }
 
   review(changed?: SystemRecord): void {
@@ -78,6 +99,7 @@ export class LiveRestore implements Restore {
       this.#attachAudioInput();
       this.#view.proceed();
     });
+    this.#lookout.follow();
   }
 
   complete(shown: Screen): Screen {
@@ -95,18 +117,18 @@ export class LiveRestore implements Restore {
     this.#giveUpItems();
     this.#audioInput = undefined;
     this.#view.forget();
+    this.#lookout.stop();
   }
 
   #fill(entry: PanelEntry, system: SystemRecord): void {
     const { panel } = entry;
-    const item = isLoaded(system) ? this.#find(entry, system) : undefined;
+    const item = this.#find(entry, system);
     if (item === undefined) {
       this.#notices.showProgress(panel, system);
       return;
     }
     if (item === 'missing') {
       this.#notices.showMissing(panel, system);
-      if (system.server.isLoggedIn()) this.#items.delete(panel);
       return;
     }
     this.#items.delete(panel);
@@ -114,11 +136,25 @@ export class LiveRestore implements Restore {
     publish('attachItemPanel', panel, item);
   }
 
-  /** Gives nothing while the item may still come. */
+  /** Gives nothing while the item is on its way. */
   #find({ kind, itemId }: PanelEntry, system: SystemRecord): Camera | RecorderMap | 'missing' | undefined {
-    if (kind === panelItem.camera)
-      return system.cameras.find(({ id }) => `${id}` === `${itemId}`) ?? 'missing';
+    if (!isLoaded(system)) return undefined;
+    if (kind === panelItem.camera) {
+      const camera = system.cameras.find(({ id }) => `${id}` === `${itemId}`);
+      return camera ?? (listsOf(system).cameras.state === 'doubted' ? undefined : 'missing');
+    }
     return this.lists.findMap(system, itemId) ?? (this.lists.hasAllMapsOf(system) ? 'missing' : undefined);
+  }
+
+  /** The links that may bring what is gone. */
+  #listMissing() {
+    const ofItems = [...this.#items.values()].flatMap((entry) => {
+      const system = getSystem(entry.systemId);
+      if (!system) return [serviceLinks.systems];
+      if (this.#find(entry, system) !== 'missing') return [];
+      return [entry.kind === panelItem.camera ? listsOf(system).cameras : serviceLinks.maps];
+    });
+    return this.#view.isMissing ? [...ofItems, serviceLinks.views] : ofItems;
   }
 
   /** Microphones come some time after the cameras, if at all. */

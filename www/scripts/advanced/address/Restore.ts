@@ -9,6 +9,8 @@ export interface Restore {
   /** Whether something is missing that the user has been promised. */
   readonly isWaiting: boolean;
   start(): void;
+  /** Connects the systems that the screen names. Some may be listed later than others. */
+  connect(): void;
   /** Does what has become possible, perhaps with one system alone. */
   review(changed?: SystemRecord): void;
   /** Puts what still waits into what is on the screen, so that a reload doesn't lose it. */

@@ -7,6 +7,7 @@ import { showAlert } from '../kit/modal/showAlert';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { connectSystem, progressOf } from '../systems/connectSystem';
+import { listsOf } from '../systems/systemLists';
 import { OwnWork } from './OwnWork';
 import { PanelNotices } from './PanelNotices';
 import type { Restore } from './Restore';
@@ -65,9 +66,11 @@ export class SearchRestore implements Restore {
     if (!this.#system) {
       if (this.#inputs.length > 0) tellOfGaps();
       this.end();
-    } else if (progressOf(this.#system) !== 'loaded') {
-      connectSystem(this.#system);
-    }
+    } else this.connect();
+  }
+
+  connect(): void {
+    if (this.#system && progressOf(this.#system) !== 'loaded') connectSystem(this.#system);
   }
 
   review(changed?: SystemRecord): void {
@@ -101,6 +104,7 @@ export class SearchRestore implements Restore {
     const { items, audioInputs, span, isQuickReplay } = this.#screen;
     const cameras = findAll(system, items, system.cameras);
     const microphones = findAll(system, audioInputs, system.audio);
+    if (cameras.length < items.length && listsOf(system).cameras.state === 'doubted') return;
     if (cameras.length + microphones.length === 0) {
       for (const { panel } of items) this.#notices.showMissing(panel, system);
       return; // a log-in may bring them, and microphones may come later

@@ -3,8 +3,8 @@ import type { ItemId } from '../../api-v2/ItemId';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
+import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
-import { ownId } from '../items/ownId';
 import { state } from '../state/state';
 
 /** The sessions under which systems have been asked for a list. Another log-in may bring more. */

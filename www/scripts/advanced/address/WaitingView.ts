@@ -10,6 +10,8 @@ export class WaitingView {
   /** Stays until the view is on the screen. */
   #view: LiveScreen['view'];
   #isAskedFor = false;
+  /** Whether its systems don't list it. It may come back. */
+  #isMissing = false;
   #zoomedPanel: number | undefined;
   /** Whether no other panel says what the user is waiting for. */
   readonly #isAlone: boolean;
@@ -25,7 +27,11 @@ export class WaitingView {
   }
 
   get isWaiting(): boolean {
-    return this.#view !== undefined && !this.#isAskedFor;
+    return this.#view !== undefined && !this.#isAskedFor && !this.#isMissing;
+  }
+
+  get isMissing(): boolean {
+    return this.#view !== undefined && this.#isMissing;
   }
 
   /** Puts what still waits into a screen. */
@@ -57,6 +63,7 @@ export class WaitingView {
     const missing = systems.find(
       (system) => progressOf(system) !== 'loaded' || !this.lists.hasAllViewsOf(system),
     );
+    this.#isMissing = false;
     if (missing) {
       if (this.#isAlone) this.notices.showProgress(0, missing);
     } else if (this.lists.hasView(name)) {
@@ -67,7 +74,7 @@ export class WaitingView {
       const [first] = systems;
       // Whoever has no log-in somewhere may see less than others, and is offered one.
       const withoutLogin = systems.find(({ server }) => !server.isLoggedIn());
-      if (!this.#isAlone || !withoutLogin) this.#view = undefined;
+      this.#isMissing = !this.#isAlone || !withoutLogin;
       const named = withoutLogin ?? first;
       if (this.#isAlone && named) this.notices.showMissing(0, named);
     }

@@ -1,6 +1,7 @@
 import type { ResponseStatus, Server } from '../../api-v2';
 import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
 import { subscribe } from '../core/bus';
+import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 
@@ -14,8 +15,11 @@ type Source<Content> = {
   /** What a live change brings, or nothing where all has to be read again. */
   pick: (...delivery: never[]) => Content | undefined;
   show: (content: Content) => void;
-  /** Nothing is known yet, and reading has failed. */
-  onFailure: () => void;
+  /**
+   * Nothing is known yet, and reading has failed.
+   * @param until something is known, or the page is hidden
+   */
+  onFailure: (until: AbortSignal) => void;
 };
 
 /**
@@ -23,14 +27,24 @@ type Source<Content> = {
  * was under way before the last reading counts for nothing.
  */
 export class Followed<Content> {
-  #reading: symbol | undefined;
+  readonly #link: Link<[content: Content]>;
   #isKnown = false;
+  /** There while the user has been told that nothing is known. */
+  #failure: AbortController | undefined;
 
   constructor(
     private readonly page: ConfigPage,
     private readonly subscriptions: SubscriptionManager,
     private readonly source: Source<Content>,
   ) {
+    this.#link = new Link({
+      owner: page.systemId,
+      rank: 'urgent',
+      watch: () => () => page.isShown, // the next showing reads everything
+      send: (callback) => page.system && source.read(page.system.server, callback),
+      take: (content) => content !== undefined && this.#show(content),
+      onFailure: () => this.#tellOfFailure(),
+    });
     page.whileShown((until) => {
       this.#follow(until);
       subscribe(
@@ -43,17 +57,7 @@ export class Followed<Content> {
 
   /** Reads everything at once, as after a change. Until the answer, older news are passed over. */
   readAgain(): void {
-    const { system, isShown } = this.page;
-    if (!system || !isShown) return; // the next showing reads everything
-    const reading = Symbol('reading');
-    this.#reading = reading;
-    this.source.read(system.server, (status, content) => {
-      if (this.#reading !== reading) return;
-      this.#reading = undefined;
-      if (!this.page.isShown) return;
-      if (status.success && content !== undefined) this.#show(content);
-      else if (!this.#isKnown) this.source.onFailure();
-    });
+    if (this.page.system && this.page.isShown) void this.#link.ask();
   }
 
   #follow(until: AbortSignal): void {
@@ -62,7 +66,7 @@ export class Followed<Content> {
     const { server } = system;
     this.readAgain();
     const hear: PublicationCallback = (_subscription, ...delivery) => {
-      if (this.#reading || !this.page.isShown) return;
+      if (this.#link.state === 'asking' || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
       if (content === undefined) this.readAgain();
       else this.#show(content);
@@ -72,9 +76,22 @@ export class Followed<Content> {
       this.subscriptions.subscribeFn(hint, server, () => this.readAgain());
     }
     until.addEventListener('abort', () => this.subscriptions.unsubscribeFn(server), { once: true });
+    until.addEventListener('abort', () => this.#endFailure(), { once: true });
+  }
+
+  #tellOfFailure(): void {
+    if (this.#isKnown || this.#failure) return;
+    this.#failure = new AbortController();
+    this.source.onFailure(this.#failure.signal);
+  }
+
+  #endFailure(): void {
+    this.#failure?.abort();
+    this.#failure = undefined;
   }
 
   #show(content: Content): void {
+    this.#endFailure();
     this.#isKnown = true;
     this.source.show(content);
   }

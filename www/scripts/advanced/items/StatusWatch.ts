@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { Trigger } from '../../api-v2/events/Trigger';
 import { triggerState } from '../../api-v2/head/states';
 import type { Server } from '../../api-v2/Server';
@@ -126,12 +127,13 @@ export class StatusWatch {
     if (!answer || !isWanted()) return;
     const [{ success }, status] = answer;
     if (success && status) {
+      if (question.failures > 0) hurry(server.id);
       question.failures = 0;
       this.#take(status);
     } else if (server.sessionId === sessionId) {
       question.failures += 1;
       const system = getSystem(server.id);
-      if (system) checkSession(system); // the next sign of life may be a minute away
+      if (system) void checkSession(system); // the next sign of life may be a minute away
       if (question.failures === PATIENCE) this.#giveUp(server);
     }
     const isNew = (item: WatchedItem) => item.server?.id === server.id && !items.includes(item);

@@ -4,7 +4,7 @@ import type { Server } from '../../api-v2/Server';
 import { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { ownId } from './ownId';
+import { ownId } from '../core/ownId';
 
 type Kind = 'camera' | 'trigger' | 'audio' | 'map';
 

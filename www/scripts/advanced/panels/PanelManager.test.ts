@@ -16,6 +16,7 @@ import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
 import { mode, searchMode } from '../core/types';
 import { rectangleOf, showDigitalView } from '../items/digitalViews';
+import { ThumbnailFrames } from '../search/ThumbnailFrames';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
 import { logIn } from '../systems/logIn';
@@ -37,6 +38,7 @@ container.className = 'panelContainer';
 room.append(container);
 document.body.append(room);
 new PanelManager({ container });
+new ThumbnailFrames();
 
 const findCamera = ({ cameras }: SystemRecord, name: keyof typeof cameraIds): Camera => {
   const camera = cameras.find(({ id }) => `${id}` === `${cameraIds[name]}`);

@@ -36,7 +36,7 @@ export class PanelManager {
   #wall: Wall = this.#walls.live;
   #mode: Mode = state.modes.main;
   readonly #visible = new Set(Array(panelCount).keys());
-  readonly #filler: LayoutFiller;
+  readonly #filler = new LayoutFiller();
 
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
@@ -53,7 +53,6 @@ export class PanelManager {
     const views = new ViewKeeper(() => Object.values(this.#walls).flatMap(({ items }) => items));
     new PanelStatuses((server) => views.check(server));
     new PanelTexts();
-    this.#filler = new LayoutFiller(this.#container);
     this.#followWalls();
     this.#followSystems();
     // The room changes with the window, the left column and the search bar.

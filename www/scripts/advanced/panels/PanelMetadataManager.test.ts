@@ -94,21 +94,24 @@ test('while a still is on its way, only the newest time is kept, and the text fo
 });
 
 test.each([
-  { kind: 'a refusal', answer: { status: 500 } },
-  { kind: 'nothing', answer: { status: 204 } },
-  { kind: 'a broken picture', answer: { headers: { 'Content-Type': 'image/jpeg' }, body: 'JFIF' } },
-])('after $kind the panel says that there is no video, and the next still is fetched', async ({ answer }) => {
+  { kind: 'a refusal', answer: { status: 500 }, text: 'Connection Error' },
+  { kind: 'nothing', answer: { status: 204 }, text: 'No Video' },
+  {
+    kind: 'a broken picture',
+    answer: { headers: { 'Content-Type': 'image/jpeg' }, body: 'JFIF' },
+    text: 'Connection Error',
+  },
+])('after $kind the panel says "$text", and the next still is fetched', async ({ answer, text }) => {
   const { demo, node, look, shows } = await openPanel();
   look(10);
   await expect.poll(() => shows(10)).toBe(true);
   await demo.answer(STILLS, answer);
   look(20);
-  await expect.poll(() => node.textContent).toContain('No Video');
-  expect(shows(10)).toBe(false);
+  await expect.poll(() => node.textContent).toContain(text);
   await demo.release(STILLS);
-  look(10);
-  await expect.poll(() => shows(10)).toBe(true);
-  expect(node.textContent).not.toContain('No Video');
+  if (text === 'No Video') look(20);
+  await expect.poll(() => shows(20)).toBe(true); // after a failure it comes by itself
+  expect(node.textContent).not.toContain(text);
 });
 
 test("in the recorder's time, the still is that of the instant", async () => {

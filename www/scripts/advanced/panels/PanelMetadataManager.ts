@@ -1,9 +1,10 @@
+import { pauseAfter, sleep } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { Metadata } from '../../api-v2/video/Metadata';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { playState } from '../core/types';
-import { loadQuietly } from '../kit/loadLate';
+import { loadPersistently } from '../kit/loadLate';
 import type { Size } from './letterbox';
 
 export type PanelMetadataConfig = {
@@ -12,8 +13,8 @@ export type PanelMetadataConfig = {
   /** From now on the panel shows nothing that is played. */
   readonly onStart: () => void;
   readonly showStill: (picture: ImageBitmap) => void;
-  /** `late`: it is still on its way. `empty`: there is none. */
-  readonly explain: (trouble: 'late' | 'empty') => void;
+  /** `late`: it is still on its way. `empty`: there is none. `broken`: it can't be had at the moment. */
+  readonly explain: (trouble: 'late' | 'empty' | 'broken') => void;
 };
 
 /** A recorded frame that the panel is to show. The time is one of the search's clock. */
@@ -127,8 +128,10 @@ export class PanelMetadataManager {
     this.#work = work;
     const { signal } = work;
     const { index, item, showStill, explain } = this.#config;
-    const loaded = await loadQuietly(() => import('./video/fetchStill'));
-    if (!loaded) explain('empty');
+    const onFailure = () => signal.aborted || explain('broken');
+    const load = () => import('./video/fetchStill');
+    const loaded = await loadPersistently(load, () => !signal.aborted, onFailure);
+    let failures = 0;
     while (loaded && this.#next && !signal.aborted) {
       let still = this.#next;
       const take = () => {
@@ -138,8 +141,13 @@ export class PanelMetadataManager {
         return wanted;
       };
       const onLate = () => this.#hasRecording && explain('late');
-      const picture = await loaded.fetchStill({ camera: item, size: this.#size, take, onLate, signal });
-      if (signal.aborted || !this.#hasRecording) picture?.close();
+      const task = { camera: item, size: this.#size, take, onLate, signal };
+      const picture = await loaded.fetchStill(task).catch(() => 'failed' as const);
+      if (picture === 'failed') {
+        if (this.#hasRecording) onFailure();
+        await sleep(pauseAfter(failures++), signal).catch(() => {});
+        if (this.#hasRecording) this.#next ??= still;
+      } else if (signal.aborted || !this.#hasRecording) picture?.close();
       else if (picture) {
         this.#shown = still;
         showStill(picture);

@@ -10,5 +10,6 @@ export { VideoExportRun } from './export/VideoExportRun';
 export { SearchInputs } from './inputs/SearchInputs';
 export { SearchRun } from './run/SearchRun';
 export { searchFrame } from './searchFrame';
+export { ThumbnailFrames } from './ThumbnailFrames';
 export { SearchMetadataContent } from './timeline/SearchMetadataContent';
 export { SearchTimeline } from './timeline/SearchTimeline';

@@ -6,20 +6,19 @@ import { type Mode, mode } from '../core/types';
 import { loadLate } from '../kit/loadLate';
 import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
-import { ask } from '../systems/ask';
-import { loadAudioDevices } from '../systems/loadAudioDevices';
+import { ListLink } from '../systems/Link';
+import { listsOf } from '../systems/systemLists';
 import { chooseFormat } from './sound/chooseFormat';
-import { Sound } from './sound/Sound';
+import { LateSound } from './sound/LateSound';
 
 /** What the user listens to in a mode, and whether the others have been told that it is heard. */
 type Listening = { readonly input: AudioDevice; isTold: boolean };
 
 /**
- * In which format sound is to come. `asked`: the web service hasn't answered yet, or offers nothing that the browser can play,
+ * In which format sound is to come. `unknown`: the web service hasn't answered yet, or offers nothing that the browser can play,
  * and nobody is troubled with that. `none`: the user has been told that there is no sound.
  */
-type Format =
-  { readonly is: 'unknown' | 'asked' | 'none' } | { readonly is: 'chosen'; readonly name: string };
+type Format = { readonly is: 'unknown' | 'none' } | { readonly is: 'chosen'; readonly name: string };
 
 /** Plays the microphone that the user listens to, and has the microphones of all systems listed. */
 export class AudioController {
@@ -27,10 +26,10 @@ export class AudioController {
   #format: Format = { is: 'unknown' };
   /** By mode. What is attached before the format is known waits here. */
   readonly #listening = new Map<Mode, Listening>();
-  #sound: Sound | undefined;
+  #sound: LateSound | undefined;
 
   constructor() {
-    subscribe('setStateControllerService', (service) => void this.#learnFormats(service));
+    subscribe('setStateControllerService', learnFormats);
     subscribe('supportedAudioFormatsRetrieved', (formats) => this.#onFormats(formats));
     subscribe('serverLoaded', (id, isLoaded) => {
       const system = isLoaded && getSystem(id);
@@ -48,20 +47,6 @@ export class AudioController {
     addEventListener('online', () => this.#sound?.hurry());
   }
 
-  async #learnFormats(service: Service): Promise<void> {
-    if (this.#format.is !== 'unknown') return;
-    const asked = { is: 'asked' } as const;
-    this.#format = asked;
-    const isWanted = () => this.#format === asked;
-    const answer = await ask<[formats: readonly string[]]>('detail', isWanted, (callback) =>
-      service.audioInputFormatTypes(callback),
-    );
-    if (!answer || !isWanted()) return;
-    const [{ success }, formats = []] = answer;
-    if (!success) this.#format = { is: 'unknown' };
-    else if (chooseFormat(formats)) publish('supportedAudioFormatsRetrieved', formats);
-  }
-
   #onFormats(formats: readonly string[]): void {
     const name = chooseFormat(formats);
     if (!name) {
@@ -71,16 +56,15 @@ export class AudioController {
       return;
     }
     this.#format = { is: 'chosen', name };
-    for (const system of getLoadedSystems()) void loadAudioDevices(system);
+    for (const system of getLoadedSystems()) void listsOf(system).audio.ask();
     if (this.#sound) return;
     this.#play();
     this.#tell();
   }
 
   #onLoaded(system: SystemRecord): void {
-    if (state.service) void this.#learnFormats(state.service);
     if (this.#format.is !== 'chosen') return;
-    void loadAudioDevices(system);
+    void listsOf(system).audio.ask();
     this.#sound?.hurry();
   }
 
@@ -116,7 +100,7 @@ export class AudioController {
     state.audioInput = listening.input;
     const isLive = this.#mode !== mode.search;
     const searchId = isLive ? undefined : state.search?.searchId;
-    this.#sound = new Sound({
+    this.#sound = new LateSound({
       getAddress: () => listening.input.getAudio(format.name, searchId),
       isLive,
       onPlaying: () => this.#tell(),
@@ -144,4 +128,13 @@ export class AudioController {
     listening.isTold = true;
     publish('audioInputAttached', listening.input);
   }
+}
+
+function learnFormats(service: Service): void {
+  const formats = new ListLink<string>({
+    keyOf: (format) => format,
+    send: (callback) => service.audioInputFormatTypes(callback),
+    take: (listed) => void (chooseFormat(listed) && publish('supportedAudioFormatsRetrieved', listed)),
+  });
+  void formats.ask();
 }

@@ -36,6 +36,7 @@ beforeAll(() => {
 async function prepare() {
   const { demo, first } = await startDemoSystems({});
   await loadSystem(first);
+  await expect.poll(() => first.triggers).not.toEqual([]);
   onTestFinished(async () => {
     publish('hideDialog', 'softTriggersDialog');
     await demo.release(switching);

@@ -1,18 +1,23 @@
+import { hurry } from '@brinmoor/chain';
 import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
+import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
+import type { ServiceAuthInfo } from '../../api-v2/service/ServiceAuth';
 import { ServiceJpegForwardingSettings } from '../../api-v2/service/ServiceJpegForwardingSettings';
 import { Camera } from '../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { elementOf } from '../core/elements';
+import type { PanelIndex } from '../core/messages';
 import type { PanelItem, SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
-import { ask } from './ask';
-import { followCameras } from './cameraList';
+import { state } from '../state/state';
 import { chooseMode } from './chooseMode';
+import { reconnectSystems } from './connectSystem';
 import { createSystem } from './createSystem';
 import { endAllSessions } from './endLogin';
 import { keepAlive } from './keepAlive';
+import { Link, ListLink } from './Link';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
@@ -21,8 +26,10 @@ import { createOwnService } from './ownService';
 import { isUnderWay } from './progress';
 import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
+import { serviceLinks } from './serviceLinks';
 import { keepSharedLists } from './sharedLists';
 import { startSystems } from './startSystems';
+import { followCameras } from './systemLists';
 
 /** Connects the client to the web service that has served the page, and to its systems. Published as `main`. */
 export class MainController {
@@ -30,6 +37,12 @@ export class MainController {
   /** The list that all others hold as well, in the order of the systems' names. */
   readonly serversInformation: SystemRecord[] = [];
   readonly #notice = new StartNotice(elementOf('Right'));
+  readonly #systems = new ListLink<Server>({
+    send: (callback) => this.service.getServers(callback),
+    take: (listed) => this.#takeSystems(listed),
+    lacksAny: () => state.localStorageInfo.enabled.some((id) => !getSystem(id)),
+    onFailure: () => this.#notice.tellOfFailure(),
+  });
 
   constructor({ resourceKey }: { resourceKey: string }) {
     this.#handleMessages();
@@ -37,9 +50,11 @@ export class MainController {
     publish('setStateControllerService', this.service);
     if (resourceKey) this.service.setResourceKey(resourceKey);
     returnToLogin(this.service);
-    this.#listSystems();
+    serviceLinks.systems = this.#systems;
+    void this.#systems.ask();
     this.#learnAboutService();
-    keepAlive(keepSharedLists(this.service));
+    keepSharedLists(this.service);
+    keepAlive();
     addEventListener('pagehide', () => void endAllSessions());
     addEventListener('pageshow', ({ persisted }) => {
       if (persisted) location.reload(); // its sessions have ended
@@ -49,6 +64,11 @@ export class MainController {
   #handleMessages(): void {
     chooseMode();
     followCameras();
+    reconnectSystems();
+    // The user needs what belongs there.
+    for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
+      subscribe(name, () => hurry());
+    addEventListener('online', () => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {
       const system = getSystem(id);
@@ -63,30 +83,32 @@ export class MainController {
       const system = getSystem(id);
       if (system) logOut(system);
     });
-    subscribe('panelAttachedItem', (_panel, item) => void fetchText(item));
+    subscribe('panelAttachedItem', fetchText);
   }
 
-  #listSystems(): void {
-    this.#notice.showProgress();
-    this.service.getServers(({ success }, servers = []) => {
-      if (!success) {
-        this.#notice.tellOfFailure(() => this.#listSystems());
-        return;
-      }
-      for (const server of servers.toSorted(byName)) {
-        this.serversInformation.push(createSystem(server));
-      }
-      publish('serverListRetrieved', this.serversInformation);
-    });
+  /** One that is listed later than others starts like them. */
+  #takeSystems(listed: readonly Server[]): void {
+    const isFirst = this.serversInformation.length === 0;
+    const added = listed
+      .filter(({ id }) => !getSystem(id))
+      .toSorted(byName)
+      .map(createSystem);
+    this.serversInformation.push(...added);
+    if (isFirst || added.length > 0) publish('serverListRetrieved', added);
   }
 
   #learnAboutService(): void {
-    this.service.videoExportFormatTypes(({ success }, formats = []) => {
-      if (success) publish('videoExportFormatsRetrieved', formats);
+    const { service } = this;
+    const formats = new ListLink<string>({
+      keyOf: (format) => format,
+      send: (callback) => service.videoExportFormatTypes(callback),
+      take: (listed) => publish('videoExportFormatsRetrieved', listed),
     });
-    this.service.auth.getType(({ success }, type = '', info = {}) => {
-      if (success) publish('authTypeRetrieved', type, info);
+    const auth = new Link<[type: string, info: ServiceAuthInfo]>({
+      send: (callback) => service.auth.getType(callback),
+      take: (type = '', info = {}) => publish('authTypeRetrieved', type, info),
     });
+    for (const link of [formats, auth]) void link.ask();
   }
 }
 
@@ -98,14 +120,15 @@ function createService(): Service {
 }
 
 /** Asks for the on-screen text of a camera that a panel begins to show. A digital-PTZ view has that of its camera. */
-async function fetchText(item: PanelItem): Promise<void> {
+function fetchText(panel: PanelIndex, item: PanelItem): void {
   if (!(item instanceof Camera)) return;
   const { sourceCamera } = item;
-  const answer = await ask<[CameraOsdInfo, Camera]>(
-    'detail',
-    () => true,
-    (callback) => sourceCamera.config.getOsdInfo(callback, true),
-  );
-  const [status, osd] = answer ?? [];
-  if (status?.success && osd) publish('cameraOsdRetrieved', osd, sourceCamera);
+  const isShown = () => typeof panel === 'string' || state.currentPanelItems.items.includes(item);
+  const text = new Link<[CameraOsdInfo, Camera]>({
+    owner: item.server.id,
+    watch: () => isShown,
+    send: (callback) => sourceCamera.config.getOsdInfo(callback, true),
+    take: (osd) => osd && publish('cameraOsdRetrieved', osd, sourceCamera),
+  });
+  void text.ask();
 }

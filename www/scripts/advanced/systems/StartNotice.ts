@@ -1,13 +1,12 @@
+import { hurry } from '@brinmoor/chain';
 import { html, nothing, render } from 'lit-html';
 import { subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 
-type Notice = { is: 'connecting' } | { is: 'failed'; tryAgain: () => void };
-
-/** Stands in the right area until the page knows what to show there, or tells why it never will. */
+/** Stands in the right area until the page knows what to show there, and tells why it doesn't. */
 export class StartNotice {
   readonly #place = document.createElement('div');
-  #notice: Notice = { is: 'connecting' };
+  #hasFailed = false;
   #isModeChosen = false;
   #areSystemsKnown = false;
 
@@ -26,13 +25,9 @@ export class StartNotice {
     this.#draw();
   }
 
-  tellOfFailure(tryAgain: () => void): void {
-    this.#notice = { is: 'failed', tryAgain };
-    this.#draw();
-  }
-
-  showProgress(): void {
-    this.#notice = { is: 'connecting' };
+  /** Stays through further attempts, which come by themselves, unless the user asks for one. */
+  tellOfFailure(hasFailed = true): void {
+    this.#hasFailed = hasFailed;
     this.#draw();
   }
 
@@ -40,16 +35,20 @@ export class StartNotice {
   #draw(): void {
     const isOver = this.#isModeChosen && this.#areSystemsKnown;
     this.#place.hidden = isOver;
-    render(isOver ? nothing : contentOf(this.#notice), this.#place);
+    render(isOver ? nothing : this.#hasFailed ? this.#drawFailure() : progress(), this.#place);
+  }
+
+  #drawFailure() {
+    const tryAgain = () => {
+      this.tellOfFailure(false);
+      hurry();
+    };
+    return html`
+      <p>${_('The list of systems could not be loaded.')}</p>
+      <button class="fill" type="button" @click=${tryAgain}>${_('Try again')}</button>
+    `;
   }
 }
 
-function contentOf(notice: Notice) {
-  if (notice.is === 'connecting') {
-    return html`<span class="spinner" aria-hidden="true"></span><p>${_('Connecting to the systems…')}</p>`;
-  }
-  return html`
-    <p>${_('The list of systems could not be loaded.')}</p>
-    <button class="fill" type="button" @click=${notice.tryAgain}>${_('Try again')}</button>
-  `;
-}
+const progress = () =>
+  html`<span class="spinner" aria-hidden="true"></span><p>${_('Connecting to the systems…')}</p>`;

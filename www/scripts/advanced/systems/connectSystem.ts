@@ -1,25 +1,57 @@
+import { type LinkState, Repetition } from '@brinmoor/chain';
 import { publish } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
 import { isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, logIn } from './logIn';
-import { beginStep, isUnderWay } from './progress';
+import { askForPassword, findProof, logIn } from './logIn';
+import { beginStep, followProgress, isUnderWay, type Progress, progressOf } from './progress';
 
 export { followProgress, type Progress, progressOf } from './progress';
 
 /** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */
 export function connectSystem(system: SystemRecord): void {
-  if (system.loaded || isUnderWay(system)) return;
-  const { id, loginRequired, canAutoLogin } = system.server;
-  const { prompt, token } = state.localStorageInfo;
-  const entry = token.find(({ serverId }) => serverId === id);
-  if (prompt.includes(id) || (loginRequired && !entry && !canAutoLogin)) askForPassword(system);
-  else if (entry) void logIn(system, { by: 'token', ...entry });
-  else if (!canAutoLogin) void loadSystem(system);
-  else if (isFull()) beginStep(system, 'failed');
-  else void logIn(system, { by: 'kept' });
+  if (!system.loaded && !isUnderWay(system) && !connectAlone(system)) askForPassword(system);
+}
+
+/** Connects a system as far as that takes nobody. */
+function connectAlone(system: SystemRecord): boolean {
+  const { id, loginRequired } = system.server;
+  const proof = findProof(system);
+  const isRefused = progressOf(system) === 'asking'; // or it wouldn't ask for another one
+  if (proof && isRefused) return false;
+  if (proof?.by === 'kept' && isFull()) beginStep(system, 'failed');
+  else if (proof) void logIn(system, proof);
+  else if (loginRequired || state.localStorageInfo.prompt.includes(id)) return false;
+  else void loadSystem(system);
+  return true;
+}
+
+const linkStates: Readonly<Record<Progress, LinkState>> = {
+  idle: 'notAsked',
+  asking: 'refused',
+  loggingIn: 'asking',
+  loading: 'asking',
+  loaded: 'known',
+  failed: 'failed',
+};
+
+/** Connects every system again that has failed to answer, until it does. */
+export function reconnectSystems(): void {
+  const repetitions = new WeakMap<SystemRecord, Repetition>();
+  followProgress((system) => {
+    const known = repetitions.get(system);
+    const repetition =
+      known ??
+      new Repetition({
+        owner: system.server.id,
+        getState: () => linkStates[progressOf(system)],
+        ask: () => connectAlone(system) || beginStep(system, 'asking'),
+      });
+    repetitions.set(system, repetition);
+    repetition.follow();
+  });
 }
 
 /** Whether no more systems may be logged in by themselves, counting those that are about to be. */

@@ -2,19 +2,17 @@ import { publish } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { connectSystem } from './connectSystem';
+import { Link } from './Link';
 import { beginStep } from './progress';
+import { watchLogin } from './systemLists';
 
 /** Milliseconds between two signs of life. */
 const PERIOD = 60_000;
 
-/**
- * Keeps the sessions of all loaded systems open, and gets a new one where one has ended all the same.
- * @param alsoDo is done along with each sign of life
- */
-export function keepAlive(alsoDo: () => void): void {
+/** Keeps the sessions of all loaded systems open, and gets a new one where one has ended all the same. */
+export function keepAlive(): void {
   setInterval(() => {
     for (const system of getLoadedSystems()) notifyUse(system);
-    alsoDo();
   }, PERIOD);
 }
 
@@ -22,18 +20,31 @@ function notifyUse(system: SystemRecord): void {
   const { server } = system;
   const { sessionId } = server;
   server.notifyUse(({ success }) => {
-    if (!success && server.sessionId === sessionId) checkSession(system);
+    if (!success && server.sessionId === sessionId) void checkSession(system);
   });
 }
 
-/** Gets a system a new session if it has lost its own. Whoever sees that it answers to nothing any more may ask for it. */
-export function checkSession(system: SystemRecord): void {
+const checks = new WeakMap<SystemRecord, Link<[isValid: boolean]>>();
+
+/**
+ * Gets a system a new session if it has lost its own. Whoever sees that it answers to nothing any more may ask for it. Without an
+ * answer nothing is known, since a dead spot ends no session, and so it is asked again. Tells whether the session is known to hold.
+ */
+export async function checkSession(system: SystemRecord): Promise<boolean> {
   const { server } = system;
-  const { sessionId } = server;
-  server.checkSession((_status, isValid) => {
-    // Without an answer nothing is known, and a dead spot ends no session.
-    if (isValid === false && system.loaded && server.sessionId === sessionId) replaceSession(system);
-  });
+  const check =
+    checks.get(system) ??
+    new Link<[isValid: boolean]>({
+      owner: server.id,
+      watch: () => watchLogin(system),
+      send: (callback) => server.checkSession(callback),
+      take: (isValid) => {
+        if (isValid === false && system.loaded) replaceSession(system);
+      },
+    });
+  checks.set(system, check);
+  await check.join();
+  return check.state === 'known';
 }
 
 /** The cameras stay, so that panels go on with them once the system is connected again. */

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
 import { subscribe } from '../core/bus';
@@ -14,22 +15,25 @@ const { urls } = KZWEB2;
 
 new StateManager();
 
-test('a second load keeps the cameras and soft triggers that are known, and drops those that are gone', async () => {
+test('later loads keep the cameras and soft triggers that are known, and drop those that stay away', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(first);
+  await expect.poll(() => first.triggers).not.toEqual([]);
   const [camera, gone] = first.cameras;
   const [trigger] = first.triggers;
   if (!camera || !gone || !trigger) throw new Error('The warehouse lacks cameras or soft triggers.');
   const listed = { id: camera.id, name: 'Renamed', disabled: 0 };
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
   await demo.setTrigger(first.server.id, trigger.id, true);
-  await loadSystem(first);
-  expect(first.cameras).toEqual([camera]);
+  for (const count of [2, 2, 1]) {
+    await loadSystem(first);
+    expect(first.cameras).toHaveLength(count);
+  }
   expect(first.cameras[0]).toBe(camera);
   expect(camera.name).toBe('Renamed');
   expect(camera.config.camera).toBe(camera);
   expect(first.triggers.find(({ id }) => id === trigger.id)).toBe(trigger);
-  expect(trigger.state).toBe(KZWEB2.triggerState.on);
+  await expect.poll(() => trigger.state).toBe(KZWEB2.triggerState.on);
 });
 
 test('cameras of a system that tells no time zone have no text', async () => {
@@ -56,7 +60,7 @@ test('what is answered after a log-out is dropped', async () => {
 // One test, since what keeps the lists never ends: a second one would tell of them too.
 test('a list tells which systems were asked for it, and one that could not be had keeps what belongs to loaded systems', async () => {
   const { demo, service, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
-  const askForFailed = keepSharedLists(service);
+  keepSharedLists(service);
   const told: string[][] = [];
   const names: string[][] = [];
   subscribe('serverMapsLoaded', (systems, maps) => {
@@ -79,7 +83,7 @@ test('a list tells which systems were asked for it, and one that could not be ha
   expect(names.at(-1)).not.toEqual([]);
 
   await demo.release(urls.map);
-  askForFailed();
+  hurry();
   await expect.poll(() => state.failedLists).toEqual(new Set());
   logOut(first);
   expect(names.at(-1)).toEqual([]);

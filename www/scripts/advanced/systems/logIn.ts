@@ -1,3 +1,4 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { errors } from '../../api-v2/head/errors';
 import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Callback } from '../../api-v2/request/call';
@@ -5,12 +6,16 @@ import type { Server } from '../../api-v2/Server';
 import { serverLoginError } from '../../api-v2/server/login';
 import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
+import { _ } from '../core/texts';
+import { showAlert } from '../kit/modal/showAlert';
+import { checkForToken } from '../state/queries';
 import { state } from '../state/state';
 import { ask } from './ask';
 import { cameraMoves } from './cameraMoves';
 import { endLogin } from './endLogin';
-import { loadSystem, tellOfNoAccess } from './loadSystem';
+import { loadSystem } from './loadSystem';
 import { beginStep, isCurrent, progressOf } from './progress';
+import { forgetLists } from './systemLists';
 
 /** What proves who the user is. `kept` is what the web service keeps for the system. */
 export type Proof =
@@ -18,6 +23,23 @@ export type Proof =
   | { by: 'kept' }
   /** `isCorrectedInPlace`: the user can type them again where they were typed, and isn't asked in a dialog. */
   | { by: 'password'; username: string; password: string; isCorrectedInPlace?: true };
+
+/**
+ * What the user has typed for a system in this run, where the web service has given no token for it. It is sent again after a
+ * failure, and when the log-in is lost, but never once it was refused.
+ */
+const typed = new WeakMap<SystemRecord, Proof>();
+
+/** What gets a system connected without anybody, if there is any such thing. */
+export function findProof(system: SystemRecord): Proof | undefined {
+  const { id, canAutoLogin } = system.server;
+  const { prompt, token, autoLogin } = state.localStorageInfo;
+  const isAskedFor = prompt.includes(id);
+  const entry = isAskedFor ? undefined : token.find(({ serverId }) => serverId === id);
+  if (typed.has(system)) return typed.get(system);
+  if (entry) return { by: 'token', ...entry };
+  return autoLogin.includes(id) || (canAutoLogin && !isAskedFor) ? { by: 'kept' } : undefined;
+}
 
 /** Logs in to a system and loads it. One that refuses the proof is asked about; a log-in that holds stays until then. */
 export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
@@ -27,7 +49,9 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const step = beginStep(system, 'loggingIn');
   const isWanted = () => isCurrent(system, step);
   const isTyped = proof.by === 'password';
-  const answer = await ask<[Server, string]>(isTyped ? 'urgent' : 'logIn', isWanted, (callback) =>
+  const isNew = isTyped && typed.get(system) !== proof;
+  if (isTyped) typed.set(system, proof);
+  const answer = await ask<[Server, string]>(isNew ? 'urgent' : 'logIn', isWanted, (callback) =>
     send(server, proof, callback),
   );
   if (!answer || !isWanted()) return;
@@ -36,20 +60,30 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   if (status.success) {
     earlier?.endSession();
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
+    if (isNew) forgetLists(system);
     if (token || isTyped) keepToken(server, token);
+    if (checkForToken(server.id)) typed.delete(system);
     await loadSystem(system, 'urgent');
-    if (isTyped && progressOf(system) === 'failed') tellOfNoAccess(server);
+    if (isNew && progressOf(system) === 'failed') tellOfNoAccess(server);
     return;
   }
   publish('loginServerResponse', status, server.id);
-  const isCorrectedInPlace = isTyped && proof.isCorrectedInPlace;
-  if (isRefusal(status) && !isCorrectedInPlace) {
-    askForPassword(system);
+  if (!isRefusal(status)) {
+    beginStep(system, system.loaded ? 'loaded' : 'failed');
+    if (isNew) tellOfNoAccess(server);
     return;
   }
-  beginStep(system, system.loaded ? 'loaded' : 'failed');
-  if (isTyped && !isRefusal(status)) tellOfNoAccess(server);
+  typed.delete(system);
+  if (isTyped && proof.isCorrectedInPlace) beginStep(system, system.loaded ? 'loaded' : 'asking');
+  else askForPassword(system);
 }
+
+/** Says so to whoever has just typed a password. All others see it where they look for the system. */
+const tellOfNoAccess = ({ name }: Server): void =>
+  showAlert(formatString(_('You cannot access {0} right now.'), [name]));
+
+/** After the user has disconnected a system, only they connect it again. */
+export const forgetTyped = (system: SystemRecord): boolean => typed.delete(system);
 
 function send(server: Server, proof: Proof, callback: Callback<[server: Server, token: string]>): void {
   if (proof.by === 'token') server.loginToken(callback, proof.username, proof.token);

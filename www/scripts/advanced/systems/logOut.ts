@@ -6,13 +6,17 @@ import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 import { endLogin } from './endLogin';
+import { forgetTyped } from './logIn';
 import { beginStep } from './progress';
+import { forgetLists } from './systemLists';
 
 /** Disconnects a system, whatever it was doing. What is answered later is dropped. */
 export function logOut(system: SystemRecord): void {
   const { server } = system;
   for (const trigger of listSwitchedOn(system)) publish('deactivateTrigger', trigger);
   endLogin(system);
+  forgetTyped(system);
+  forgetLists(system);
   system.loaded = false;
   system.cameras = [];
   system.audio = [];

@@ -3,7 +3,7 @@ import type { SystemRecord } from '../core/records';
 
 /**
  * How far a system is on the way to its cameras. `asking`: it wants a password that nobody has typed yet, also after the
- * user has closed the question. `failed`: the last attempt has ended without cameras, and nobody tries again by itself.
+ * user has closed the question. `failed`: the last attempt has ended without cameras, and the next one comes by itself.
  */
 export type Progress = 'idle' | 'asking' | 'loggingIn' | 'loading' | 'loaded' | 'failed';
 

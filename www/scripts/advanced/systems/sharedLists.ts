@@ -1,117 +1,111 @@
+import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
 import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View, ViewFolder } from '../../api-v2/video/View';
 import { publish, subscribe } from '../core/bus';
+import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
 import { getLoadedServers, getLoadedSystems } from '../state/queries';
 import { type SharedList, state } from '../state/state';
 import { inRounds } from './inRounds';
+import { ListLink } from './Link';
 import { byName, sortMaps } from './order';
+import { serviceLinks } from './serviceLinks';
+import { watchLogin } from './systemLists';
 
 /** Milliseconds between two requests for the same list: at the start, one system after the other is loaded. */
 const PERIOD = 1000;
 
 /** A list that the web service makes of all loaded systems together. */
-type Feed<List> = {
+type Feed<Item> = {
   name: SharedList;
-  none: List;
-  /** Gives nothing when the request has failed. */
-  fetch(servers: readonly Server[]): Promise<List | undefined>;
-  /** What is left of an older list by the systems that are still loaded. */
-  keep(list: List, servers: readonly Server[]): List;
+  keyOf: (item: Item) => string;
+  fetch: (callback: Callback<[readonly Item[]]>, servers: readonly Server[]) => void;
+  /** Whether an item belongs to one of these systems. What is empty belongs to none, and so to none that is gone. */
+  isOf: (item: Item, servers: readonly Server[]) => boolean;
   /** @param systems those that were asked: of any other, the next round brings the items */
-  tell(list: List, systems: SystemRecord[]): void;
+  tell: (items: readonly Item[], systems: SystemRecord[]) => void;
 };
 
-/**
- * Keeps the views, maps and groups up to date while systems come and go.
- * @returns asks again for the lists whose last request has failed
- */
-export function keepSharedLists(service: Service): () => void {
-  const feeds = [follow(viewsOf(service)), follow(mapsOf(service)), follow(groupsOf(service))];
-  return () => {
-    for (const { name, refresh } of feeds) if (state.failedLists.has(name)) refresh();
-  };
-}
-
-function follow<List>({ name, none, fetch, keep, tell }: Feed<List>) {
-  let held = none;
-  const hold = (list: List, systems: SystemRecord[], hasFailed = false) => {
-    held = list;
-    if (hasFailed) state.failedLists.add(name);
-    else state.failedLists.delete(name);
-    tell(list, systems);
-  };
-  const refresh = inRounds(PERIOD, async () => {
-    const systems = getLoadedSystems();
-    if (systems.length === 0) return;
-    const sessions = systems.map(({ server }) => server.sessionId);
-    const asked = fetch(systems.map(({ server }) => server));
-    const list = await asked.catch(() => undefined); // nothing is sent where the web service misses its resource key
-    // A log-out or another log-in meanwhile has asked for the next round.
-    if (systems.some(({ loaded, server }, index) => !loaded || server.sessionId !== sessions[index])) return;
-    if (list) hold(list, systems);
-    else hold(keep(held, getLoadedServers()), getLoadedSystems(), true);
-  });
-  subscribe('loadedServersChanged', ({ length }) => {
-    if (length > 0) refresh();
-    else hold(none, []);
-  });
-  return { name, refresh };
-}
-
-const viewsOf = (service: Service): Feed<{ views: View[]; folders: ViewFolder[] }> => ({
-  name: 'views',
-  none: { views: [], folders: [] },
-  fetch: (servers) =>
-    new Promise((resolve) => {
-      service.getViews(({ success }, views = [], folders = []) => {
-        resolve(success ? { views: views.toSorted(byName), folders } : undefined);
+/** Keeps the views, maps and groups up to date while systems come and go. */
+export function keepSharedLists(service: Service): void {
+  let folders: ViewFolder[] = [];
+  follow<View>({
+    name: 'views',
+    keyOf: ({ id, name, folder }) => JSON.stringify([id, name, folder?.id]),
+    fetch(callback, servers) {
+      service.getViews((status, views, listed = folders) => {
+        folders = listed;
+        callback(status, views);
       }, servers);
-    }),
-  keep: ({ views, folders }, servers) => ({
-    views: views.filter(({ items }) =>
+    },
+    isOf: ({ items }, servers) =>
       isNoneOrSome(
         items,
         ({ serverInstance }) => serverInstance !== null && servers.includes(serverInstance),
       ),
-    ),
-    folders,
-  }),
-  tell: ({ views, folders }, systems) => publish('serversViewsLoaded', systems, views, folders),
-});
-
-const mapsOf = (service: Service): Feed<RecorderMap[]> => ({
-  name: 'maps',
-  none: [],
-  fetch: (servers) =>
-    new Promise((resolve) => {
-      service.getMaps(
-        ({ success }, maps = []) => resolve(success ? sortMaps(maps) : undefined),
-        servers,
-        false,
-      );
-    }),
-  keep: (maps, servers) => maps.filter((map) => map.servers.some((server) => servers.includes(server))),
-  tell: (maps, systems) => publish('serverMapsLoaded', systems, maps),
-});
-
-const groupsOf = (service: Service): Feed<Group[]> => ({
-  name: 'groups',
-  none: [],
-  fetch: (servers) =>
-    new Promise((resolve) => {
-      service.getGroups(({ success }, groups = []) => resolve(success ? groups : undefined), servers);
-    }),
-  keep: (groups, servers) =>
-    groups.filter(({ items }) =>
+    tell: (views, systems) => publish('serversViewsLoaded', systems, views.toSorted(byName), folders),
+  });
+  follow<RecorderMap>({
+    name: 'maps',
+    keyOf: ({ id, server }) => `${server?.id} ${ownId(id)}`,
+    fetch: (callback, servers) => service.getMaps(callback, servers, false),
+    isOf: (map, servers) => map.servers.some((server) => servers.includes(server)),
+    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(maps)),
+  });
+  follow<Group>({
+    name: 'groups',
+    keyOf: ({ id, name }) => `${ownId(id)} ${name}`,
+    fetch: (callback, servers) => service.getGroups(callback, servers),
+    isOf: ({ items }, servers) =>
       isNoneOrSome(items, ({ serverId }) => servers.some(({ sessionId }) => sessionId === serverId)),
-    ),
-  tell: (groups, systems) => publish('serverGroupsLoaded', systems, groups),
-});
+    tell: (groups, systems) => publish('serverGroupsLoaded', systems, [...groups]),
+  });
+}
 
-/** What is empty belongs to no system, and so to none that is gone. */
+function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
+  let held: readonly Item[] = [];
+  let asked: SystemRecord[] = [];
+  /** Those whose systems are away come back with them. */
+  const tellOf = (systems: SystemRecord[]) => {
+    const servers = getLoadedServers();
+    tell(servers.length > 0 ? held.filter((item) => isOf(item, servers)) : [], systems);
+  };
+  const link = new ListLink<Item>({
+    rank: 'load',
+    keyOf,
+    watch() {
+      asked = getLoadedSystems();
+      const logins = asked.map(watchLogin);
+      return () => logins.every((holds) => holds()); // or else the next round has been asked for
+    },
+    send: (callback) =>
+      fetch(
+        callback,
+        asked.map(({ server }) => server),
+      ),
+    take(items) {
+      held = items;
+      state.failedLists.delete(name);
+      tellOf(asked);
+    },
+    onFailure() {
+      state.failedLists.add(name);
+      tellOf(getLoadedSystems());
+    },
+  });
+  serviceLinks[name] = link;
+  const refresh = inRounds(PERIOD, async () => {
+    if (getLoadedSystems().length > 0) await link.ask();
+  });
+  subscribe('serverLoggedOut', () => link.believeNext());
+  subscribe('loadedServersChanged', ({ length }) => {
+    if (length > 0) refresh();
+    else tellOf([]);
+  });
+}
+
 const isNoneOrSome = <Item>(items: readonly Item[], test: (item: Item) => boolean): boolean =>
   items.length === 0 || items.some(test);

@@ -3,7 +3,7 @@ import type { SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, logIn, type Proof } from './logIn';
+import { askForPassword, findProof, logIn, type Proof } from './logIn';
 import { countSystem, isUnderWay, waitForEnd } from './progress';
 
 /** What a system does at the start: a log-in that needs nobody, or one of these. */
@@ -38,15 +38,12 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   publish('multipleServersLoaded');
 }
 
-function startOf({ server: { id, loginRequired, canAutoLogin } }: SystemRecord): Start {
-  const { enabled, prompt, autoLogin, token } = state.localStorageInfo;
-  const isEnabled = enabled.includes(id);
-  const isAskedFor = prompt.includes(id);
-  const entry = token.find(({ serverId }) => serverId === id);
-  if (entry && isEnabled && !isAskedFor) return { by: 'token', ...entry };
-  if (autoLogin.includes(id)) return { by: 'kept' };
-  if (isAskedFor) return { by: 'question' };
-  if (!isEnabled) return { by: 'logOut' };
-  if (canAutoLogin) return { by: 'kept' };
-  return { by: loginRequired ? 'nothing' : 'load' };
+function startOf(system: SystemRecord): Start {
+  const { id, loginRequired } = system.server;
+  const { enabled, prompt, autoLogin } = state.localStorageInfo;
+  if (!autoLogin.includes(id)) {
+    if (prompt.includes(id)) return { by: 'question' };
+    if (!enabled.includes(id)) return { by: 'logOut' };
+  }
+  return findProof(system) ?? { by: loginRequired ? 'nothing' : 'load' };
 }

@@ -7,8 +7,8 @@ import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
-import { readCamerasAgain } from '../../systems/cameraList';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { readCamerasAgain } from '../../systems/systemLists';
 import { ApplyToDialog } from '../ApplyToDialog';
 import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
@@ -100,7 +100,8 @@ export class OsdTab {
         this.#stored = copyOf(osd);
         this.#draw();
       },
-      onFailure: () => showAlert(_('The on-screen text could not be read.')),
+      onFailure: (until) =>
+        showAlert(_('The on-screen text could not be read.'), undefined, undefined, until),
     });
   }
 
@@ -137,10 +138,10 @@ export class OsdTab {
       send: (callback: Callback) => this.#camera.setName(callback, name),
       onConfirmed: () => {
         this.#draw();
-        if (name !== nameBefore) void readCamerasAgain(server);
+        if (name !== nameBefore) readCamerasAgain(server);
       },
       failureText: _('Failed to update the camera name.'),
-      readAgain: () => void readCamerasAgain(server),
+      readAgain: () => readCamerasAgain(server),
     };
     this.#form.save(...[text, naming].filter((change) => !!change));
   }

@@ -5,9 +5,9 @@ import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { _ } from '../../core/texts';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { showAlert } from '../../kit/modal/showAlert';
-import { readCamerasAgain } from '../../systems/cameraList';
 import { completeDevice } from '../../systems/completeDevice';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { readCamerasAgain } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
@@ -88,7 +88,7 @@ export class DevicesPage {
       read: (server, callback) => server.configuration.getDevicesConfiguration(callback),
       pick: (listed: readonly DeviceConfig[]) => this.#complete(listed),
       show: (devices) => this.#show(devices),
-      onFailure: () => showAlert(_('The IP cameras could not be loaded.')),
+      onFailure: (until) => showAlert(_('The IP cameras could not be loaded.'), undefined, undefined, until),
     });
     this.#draw();
   }
@@ -240,7 +240,7 @@ export class DevicesPage {
   #readAgain(): void {
     this.#followed.readAgain();
     const { server } = this.#page.system ?? {};
-    if (server) void readCamerasAgain(server);
+    if (server) readCamerasAgain(server);
   }
 
   #draw(): void {

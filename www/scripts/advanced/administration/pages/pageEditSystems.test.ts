@@ -1,6 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { answerOf } from '../../../../../test/browser/answerOf';
 import { urls } from '../../../api-v2/head/urls';
 import { Server } from '../../../api-v2/Server';
 import { Service } from '../../../api-v2/Service';
@@ -94,13 +93,10 @@ test('Cancel, and another system, show the choice that holds', async () => {
 
 test('a ticked box logs in with what the web service keeps, and so does the next start', async () => {
   onTestFinished(() => void stored.autoLogin.splice(0));
-  const { first } = await startDemoSystems({ recorders: ['northGate'] });
-  await answerOf((callback) => first.server.login(callback, 'admin', 'gate', true));
-  logOut(first);
-  first.server.canAutoLogin = true; // as the next list of systems has it
+  const { first } = await startDemoSystems({ recorders: ['oldMill'] });
   await openPage('pageEditSystems');
-  await page.getByRole('checkbox', { name: 'North Gate' }).click();
-  await expect.element(page.getByRole('checkbox', { name: 'North Gate' })).toBeChecked();
+  await page.getByRole('checkbox', { name: 'Old Mill' }).click();
+  await expect.element(page.getByRole('checkbox', { name: 'Old Mill' })).toBeChecked();
   await expect.poll(() => stored.autoLogin).toEqual([first.server.id]);
 });
 

@@ -2,7 +2,12 @@ import { html, type TemplateResult } from 'lit-html';
 import { _ } from '../../core/texts';
 import { openModal } from './openModal';
 
-type Alert = { text: string | TemplateResult; title: string; callbacks: (() => void)[] };
+type Alert = {
+  text: string | TemplateResult;
+  title: string;
+  callbacks: (() => void)[];
+  until?: AbortSignal | undefined;
+};
 
 /** The first of them is on the screen, and the others wait for their turn. */
 const alerts: Alert[] = [];
@@ -12,12 +17,18 @@ let waiting: (() => void)[] = [];
  * Tells the user something. An alert that is shown or waits already doesn't come twice, however many requests have failed
  * for the same reason.
  * @param onOk is called when the user has pressed "OK", and not when the alert is closed in another way
+ * @param until takes the alert back, since it isn't true any more
  */
-export function showAlert(text: string | TemplateResult, title = _('Alert'), onOk?: () => void): void {
+export function showAlert(
+  text: string | TemplateResult,
+  title = _('Alert'),
+  onOk?: () => void,
+  until?: AbortSignal,
+): void {
   const callbacks = onOk ? [onOk] : [];
   const same = alerts.find((other) => other.title === title && isSame(other.text, text));
   if (same) return void same.callbacks.push(...callbacks);
-  alerts.push({ text, title, callbacks });
+  alerts.push({ text, title, callbacks, until });
   if (alerts.length === 1) openFirst();
 }
 
@@ -35,7 +46,7 @@ function openFirst(): void {
     waiting = [];
     return;
   }
-  openModal({
+  const dialog = openModal({
     title: alert.title,
     content: html`<p class="message">${alert.text}</p>`,
     buttons: { ok: { text: _('OK') } },
@@ -47,6 +58,8 @@ function openFirst(): void {
       if (by === 'ok') for (const onOk of alert.callbacks) onOk();
     },
   });
+  if (alert.until?.aborted) dialog.close();
+  else alert.until?.addEventListener('abort', () => dialog.close(), { once: true });
 }
 
 /** Whether two texts or templates say the same. A template is a new object each time it is made. */

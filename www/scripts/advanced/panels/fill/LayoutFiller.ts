@@ -1,5 +1,5 @@
 import { publish, subscribe } from '../../core/bus';
-import { mode, type Sidebar, type Sort, searchMode, sidebar, sort } from '../../core/types';
+import { mode, type Sidebar, type Sort, sidebar, sort } from '../../core/types';
 import { listFillable } from '../../items/fill';
 import { listMapsInTree } from '../../items/mapTree';
 import { state } from '../../state/state';
@@ -8,18 +8,14 @@ import type { Filling, Held } from './Filling';
 import { fillWithCameras } from './fillWithCameras';
 import { fillWithGroups, listFrom } from './fillWithGroups';
 import { fillWithMap } from './fillWithMap';
-import { ThumbnailFrames } from './ThumbnailFrames';
 
 /** Puts items into the panels by itself: after a layout was chosen, or when a whole system or group is to be shown. */
 export class LayoutFiller {
   /** The section of the left column, which says what the user is working with. */
   #section: Sidebar = sidebar.cameras;
   #order: Sort = sort.None;
-  readonly #frames: ThumbnailFrames;
 
-  /** @param container has all panels of the layout */
-  constructor(container: HTMLElement) {
-    this.#frames = new ThumbnailFrames(container);
+  constructor() {
     subscribe('sideBarChange', (section) => {
       this.#section = section;
     });
@@ -42,9 +38,7 @@ export class LayoutFiller {
 
   /** @param before what the panels held before the layout was chosen */
   fill(before: Held): void {
-    const { main, search } = state.modes;
-    if (main === mode.live) attachAll(this.#choose(before, [...state.currentPanelItems.items]));
-    else if (main === mode.search && search === searchMode.thumbnail) this.#frames.searchAgain();
+    if (state.modes.main === mode.live) attachAll(this.#choose(before, [...state.currentPanelItems.items]));
   }
 
   #choose(before: Held, held: Held): Filling {

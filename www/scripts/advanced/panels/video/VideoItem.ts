@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { frameIntervalOf, PATIENCE, Watchdog } from '@brinmoor/renderer/parts';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Camera } from '../../../api-v2/video/Camera';
@@ -147,6 +148,8 @@ export abstract class VideoItem implements ShownItem {
     this.#surface.draw(picture, size);
     this.#watchdog?.feed();
     this.#attempts.forgetFailures();
+    const wasSilent = this.#trouble.kind === 'late' || this.#trouble.kind === 'broken';
+    if (wasSilent) hurry(this.config.item.server.id); // whatever else of its system was silent may answer as well
     this.#trouble.tell('none');
     if (!this.#hasPicture) {
       this.#hasPicture = true;

@@ -19,7 +19,7 @@ type Task = {
   readonly signal: AbortSignal;
 };
 
-/** Fetches one recorded frame. Gives nothing where there is none, where it can't be had, or when nobody wants it any more. */
+/** Fetches one recorded frame. Gives nothing where there is none, or when nobody wants it any more, and rejects when it can't be had. */
 export async function fetchStill({
   camera,
   size,
@@ -44,8 +44,6 @@ export async function fetchStill({
     const picture = jpeg && (await createImageBitmap(jpeg));
     // Some web services have a picture of one pixel for times without any.
     return picture && picture.width > 1 ? picture : undefined;
-  } catch {
-    return undefined;
   } finally {
     endTurn();
     clearTimeout(late);

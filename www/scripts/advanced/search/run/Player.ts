@@ -25,10 +25,8 @@ type PlayerConfig = {
   readonly inputs: ChosenInputs;
   /** The user wants to play while there is no search. Tells whether one begins. */
   readonly onWish: (wish: Wish) => boolean;
-  /** No search could be opened. */
-  readonly onRefusal: () => void;
-  /** The web service doesn't know the search any more. */
-  readonly onLoss: () => void;
+  /** No search could be opened, or the web service doesn't know it any more. */
+  readonly onFailure: (wish: Wish) => void;
 };
 
 /** Opens the search that the panels play, and steers it as the user wishes, also before it is there. */
@@ -153,6 +151,11 @@ export class Player {
     else publish('detachAudioInput');
   }
 
+  /** What a search that begins in place of the present one is to do. */
+  get wish(): Wish {
+    return this.#wantedSpeed === 0 ? this.#wish : { speed: this.#wantedSpeed };
+  }
+
   get #wish(): Wish {
     return 'wish' in this.#stage ? this.#stage.wish : standing;
   }
@@ -171,7 +174,7 @@ export class Player {
     if (!search) {
       this.#stage = { is: 'none' };
       this.tellPause();
-      this.#config.onRefusal();
+      this.#config.onFailure(wish);
     } else if (search.frames <= 0 && !search.frameInfo?.audio) {
       this.#stage = { is: 'empty' };
       void session.end();
@@ -189,7 +192,7 @@ export class Player {
     const playback = new Playback({
       search,
       wish,
-      onLost: this.#config.onLoss,
+      onLost: () => this.#config.onFailure(this.wish),
       onTime: (instant) => this.#isLeft || this.tellTime(state.searchClock.timeOf(instant)),
       playSound: (isPlaying) => this.playSound(isPlaying),
     });

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
@@ -16,6 +17,7 @@ import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { SearchModeToggle } from '../SearchModeToggle';
+import { ThumbnailFrames } from '../ThumbnailFrames';
 import { SearchRun } from './SearchRun';
 
 const { urls } = KZWEB2;
@@ -28,6 +30,7 @@ document.body.append(container);
 new StateManager();
 new PanelManager({ container });
 new SearchModeToggle({ timeline, thumbnail });
+new ThumbnailFrames();
 new SearchRun();
 
 const recorded = recordedTenMinutes();
@@ -74,6 +77,14 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
       .map(({ path }) => path.slice(urls.speed.length + 1));
   return { demo, system, server, cameras, after, seen, last, search, restAt, listEnded, listSpeeds };
 }
+
+/** Looks at something while all that has failed is asked for at once. */
+const hurryUntil =
+  <Seen>(look: () => Seen) =>
+  () => {
+    hurry();
+    return look();
+  };
 
 test('a search rests at its start, plays both ways, steps and seeks, and tells where it is', async () => {
   const { demo, after, last, search, restAt, listSpeeds } = await startSearching({ offset: -3.5 });
@@ -170,24 +181,25 @@ test('where a wider range is refused, the panels still show the time at which th
 });
 
 test.each([
-  { what: 'metadata', path: urls.metadata, unseen: [0, 1] },
-  { what: 'search', path: urls.search, unseen: [] },
+  { what: 'metadata', path: urls.metadata },
+  { what: 'search', path: urls.search },
 ])(
-  'where the $what is refused, the time and the panels are still those that were asked for',
-  async (refused) => {
+  'where the $what fails, the time and the panels are those that were asked for, and the search comes by itself',
+  async (failing) => {
     const { demo, cameras, after, last, search, restAt } = await startSearching();
     search(cameras.slice(0, 1));
     await restAt(0);
     publish('setSearchPosition', after(60), false);
     await restAt(60);
-    await demo.answerOne(refused.path, { status: 500 });
+    await demo.answerOne(failing.path, { status: 500 });
     const unseen = record('displayNoVideo');
     search(cameras.slice(1, 3));
-    await page.getByRole('button', { name: 'OK' }).click();
+    await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
     expect(last('searchTimeUpdated')?.[0]).toEqual(after(0));
     const [first, second] = state.currentPanelItems.items.values();
     expect([first, second]).toEqual(cameras.slice(1, 3));
-    expect(unseen.map(([, panel]) => panel)).toEqual(refused.unseen);
+    await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('Paused');
+    expect(unseen).toEqual([]);
   },
 );
 
@@ -203,19 +215,17 @@ test('where a speed is refused, everybody hears that the old one stands', async 
   expect(last('updatePlayStateDisplay')).toEqual(['1x']);
 });
 
-test('a search that was lost is told of, and opened anew where it stood', async () => {
-  const { demo, after, search, restAt } = await startSearching();
+test('a search that was lost is opened anew where it stood, and goes on', async () => {
+  const { demo, after, last, search, restAt } = await startSearching();
   search();
   await restAt(0);
-  publish('setSearchPosition', after(60), false);
-  await restAt(60);
-  await demo.endSessions();
   publish('changePlayState', playState.play);
-  await page.getByRole('button', { name: 'OK' }).click();
-  expect(state.search).toBeUndefined();
-  publish('stepSearch', '+1');
-  publish('setSearchPosition', after(60), false);
-  await restAt(60);
+  publish('setSearchPosition', after(60), true);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
+  await demo.endSessions();
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
+  await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('1x');
+  expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThanOrEqual(+after(60));
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 

@@ -1,3 +1,4 @@
+import { Repetition } from '@brinmoor/chain';
 import { clamp } from 'es-toolkit';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import type { Server } from '../../../api-v2/Server';
@@ -7,14 +8,15 @@ import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
 import { type Mode, mode, type SearchMode, searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
+import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
+import { checkSession } from '../../systems/keepAlive';
 import { ChosenInputs } from './ChosenInputs';
 import { Player } from './Player';
-import { areThumbnailsShown, isPlayerShown, showNoVideo } from './panels';
+import { areThumbnailsShown, isPlayerShown } from './panels';
 import { Recordings } from './Recordings';
 import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
 import { type Subject, Thumbnails } from './Thumbnails';
-import { tellOfFailure } from './tellOfFailure';
 import { playing, standing, type Wish } from './wishes';
 
 /** Milliseconds between two signs of life to the sessions that nobody uses. */
@@ -22,6 +24,15 @@ const KEEP_ALIVE_PERIOD = 60_000;
 
 /** What is searched, and under which log-in. */
 type Searched = Range & { readonly server: Server; readonly login: string };
+
+/** What only the user can change, and what they are told of it. */
+const refusals: Readonly<Record<string, () => string>> = {
+  'A timeout has occurred requesting metadata.': () => {
+    const advice = _('Please modify your search to span a smaller time range and try again.');
+    return `${_('The search request timed out. ')}\n${advice}`;
+  },
+  'No permission to search.': () => _('You do not have permission to search.'),
+};
 
 /** Searches the recordings of a system, and tells everybody of it: first what was recorded, then what can be played of it. */
 export class SearchRun {
@@ -32,10 +43,19 @@ export class SearchRun {
   readonly #player = new Player({
     inputs: this.#inputs,
     onWish: (wish) => this.#playFrom(this.#player.time, wish),
-    onRefusal: () => this.#tellOfFailure(),
-    onLoss: () => this.#lose(),
+    onFailure: (wish) => void this.#onFailure(wish),
   });
-  readonly #thumbnails = new Thumbnails(() => this.#findSubject());
+  readonly #thumbnails = new Thumbnails(
+    () => this.#findSubject(),
+    () => void this.#onFailure(),
+  );
+  /** What is to be played once the web service answers again. */
+  #failed: { readonly from: Date; readonly wish: Wish } | undefined;
+  readonly #repetition = new Repetition({
+    owner: '',
+    getState: () => (this.#failed && this.#mode === mode.search ? 'failed' : 'known'),
+    ask: () => this.#searchAgain(),
+  });
   /** Where the user has left the timeline for the thumbnails. */
   #left = new Date();
   /** Who has played from a thumbnail wants to watch, until the thumbnails are shown again. */
@@ -88,8 +108,7 @@ export class SearchRun {
   #followSystems(): void {
     subscribe('serverLoggedOut', ({ server }) => {
       if (this.#searched?.server.id === server.id) {
-        this.#player.end();
-        this.#recordings.end();
+        this.#forget();
         this.#thumbnails.end();
         this.#searched = undefined;
         this.#isWatching = false;
@@ -98,8 +117,10 @@ export class SearchRun {
     });
     subscribe('serverLoaded', (id, isLoaded) => {
       const searched = this.#searched;
-      if (isLoaded && searched?.server.id === id && searched.login !== searched.server.sessionId)
-        this.#lose();
+      if (!isLoaded || searched?.server.id !== id || searched.login === searched.server.sessionId) return;
+      if (this.#mode === mode.search && (this.#failed || this.#player.hasSearch || areThumbnailsShown()))
+        this.#searchAgain();
+      else this.#forget();
     });
   }
 
@@ -111,7 +132,7 @@ export class SearchRun {
   }
 
   #enter(): void {
-    if (this.#recordings.stage === 'none') this.#searchAgain(); // it was lost while nobody looked
+    if (this.#recordings.stage === 'none' || this.#failed) this.#searchAgain(); // it was lost while nobody looked
     this.#layOut();
     this.#thumbnails.review();
     publish('searchModeChanged', state.modes.search);
@@ -130,21 +151,20 @@ export class SearchRun {
     from = range.start,
     wish = this.#isWatching ? playing : standing,
   ): void {
-    this.#player.end();
-    this.#recordings.end();
+    this.#forget();
     this.#searched = { server, start: range.start, end: range.end, login: server.sessionId };
     state.searchClock = clock;
     const { sources } = this.#inputs;
     if (sources.length === 0) return;
     this.#recordings.ask(server, sources, range, (status, metadata) => {
       if (metadata) this.#onMetadata(metadata);
-      else this.#onNoMetadata(status);
+      else void this.#onNoMetadata(status);
     });
     if (state.searched.kind === searchMode.timeline) this.#player.wait(from, wish);
     else this.#thumbnails.renew();
   }
 
-  #searchAgain(from = this.#player.time, wish = standing): void {
+  #searchAgain({ from, wish } = this.#failed ?? { from: this.#player.time, wish: this.#player.wish }): void {
     if (this.#searched) this.#search(this.#searched.server, this.#searched, state.searchClock, from, wish);
   }
 
@@ -171,24 +191,20 @@ export class SearchRun {
     if (this.#searched && this.#player.isWaiting) this.#player.open(this.#searched.server, this.#searched);
   }
 
-  #onNoMetadata({ errorText }: ResponseStatus): void {
-    this.#player.end();
-    if (state.modes.main !== mode.search) {
-      this.#tellOfFailure();
-      return;
+  async #onNoMetadata({ errorText }: ResponseStatus): Promise<void> {
+    const { wish } = this.#player;
+    if (this.#mode === mode.search) {
+      if (state.searched.kind === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
+      this.#inputs.showSelected();
+      this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
+      this.#player.tellTime(this.#player.time);
+      this.#player.tellPause();
     }
-    if (state.searched.kind === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
-    this.#inputs.showSelected();
-    this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
-    this.#player.tellTime(this.#player.time);
-    this.#player.tellPause();
-    showNoVideo();
-    if (errorText === 'A timeout has occurred requesting metadata.') {
-      const advice = _('Please modify your search to span a smaller time range and try again.');
-      showAlert(`${_('The search request timed out. ')}\n${advice}`);
-    } else if (errorText === 'No permission to search.') {
-      showAlert(_('You do not have permission to search.'));
-    } else tellOfFailure();
+    const refusal = refusals[errorText];
+    const holds = await this.#onFailure(wish, refusal !== undefined);
+    if (!refusal || !holds) return;
+    publish('updatePlayStateDisplay', _('No Search'));
+    showAlert(refusal());
   }
 
   #tellMetadata(metadata: Metadata): void {
@@ -198,19 +214,29 @@ export class SearchRun {
     publish('searchMetadataRetrieved', metadata, new Date(start), new Date(end), isServerTime, offset);
   }
 
-  /** Gives up what the web service doesn't know any more. All of it is opened anew when it is used again. */
-  #lose(): void {
-    const { hasSearch } = this.#player;
+  /**
+   * Searches again by itself what has failed, from where it stood. Without its log-in a system refuses everything, and so that is
+   * looked at first: the next one begins the search anew. Tells whether the log-in holds.
+   *
+   * @param isRefused whether there is no use in that while the log-in holds
+   */
+  async #onFailure(wish = standing, isRefused = false): Promise<boolean> {
+    const failed = { from: this.#player.time, wish };
+    const system = this.#searched && getSystem(this.#searched.server.id);
     this.#player.end();
-    this.#recordings.end();
-    if (hasSearch) this.#tellOfFailure();
-    else if (areThumbnailsShown()) this.#searchAgain();
+    this.#failed = failed;
+    if (this.#mode === mode.search) publish('updatePlayStateDisplay', _('Connecting…'));
+    const holds = system !== undefined && (await checkSession(system));
+    if (this.#failed !== failed) return false; // something else is searched by now
+    if (holds && isRefused) this.#failed = undefined;
+    this.#repetition.follow();
+    return holds;
   }
 
-  /** Who is busy with something else is not disturbed: all is searched again when the user comes back. */
-  #tellOfFailure(): void {
-    if (state.modes.main === mode.search) tellOfFailure();
-    else this.#recordings.end();
+  #forget(): void {
+    this.#failed = undefined;
+    this.#player.end();
+    this.#recordings.end();
   }
 
   #seek(time: Date, startsPlaying: boolean): void {
@@ -229,9 +255,10 @@ export class SearchRun {
     if (!searched || this.#inputs.sources.length === 0) return false;
     if (this.#player.isWaiting) this.#player.wait(from, wish);
     else if (this.#recordings.stage === 'known') {
+      this.#failed = undefined;
       this.#player.open(searched.server, searched, from, wish);
       this.#layOut();
-    } else this.#searchAgain(from, wish);
+    } else this.#searchAgain({ from, wish });
     return true;
   }
 

@@ -8,7 +8,6 @@ import { RecordingSession } from '../RecordingSession';
 import { isSame } from '../sourceOf';
 import { areThumbnailsShown } from './panels';
 import type { Range } from './ranges';
-import { tellOfFailure } from './tellOfFailure';
 
 /** The camera itself, whatever digital-PTZ view it is seen through, and the range that is searched. */
 export type Subject = Range & { readonly camera: Camera };
@@ -46,7 +45,10 @@ export class Thumbnails {
   #isTold = false;
 
   /** @param findSubject gives what is searched at the moment, if thumbnails can be had of it */
-  constructor(findSubject: () => Subject | undefined) {
+  constructor(
+    findSubject: () => Subject | undefined,
+    readonly onFailure: () => void,
+  ) {
     this.#findSubject = findSubject;
     subscribe('createThumbnailSearch', (camera, start, end, interval) => {
       const subject = areThumbnailsShown() && this.#findSubject();
@@ -118,7 +120,7 @@ export class Thumbnails {
           ? { is: 'found', wish, session, search: moveTimes(search, searchClock.difference) }
           : { is: success ? 'empty' : 'failed', wish, session };
         this.#tell();
-        if (!success) tellOfFailure();
+        if (!success) this.onFailure();
       },
     );
     this.#stage = { is: 'asked', wish, session };

@@ -23,11 +23,6 @@ export function listCameraPanels(): { panel: number; camera: Camera }[] {
 export const findPanel = (wanted: Camera): number | undefined =>
   listCameraPanels().find(({ camera }) => isSame(camera, wanted))?.panel;
 
-/** Says in the panels that nothing was recorded there. */
-export function showNoVideo(): void {
-  for (const { panel } of listCameraPanels()) publish('displayNoVideo', panel);
-}
-
 /** Shows these cameras, one in each panel, in the first layout that has room for them. */
 export function showCameras(cameras: readonly Camera[]): void {
   const layout = layouts.find(({ length }) => length >= cameras.length) ?? state.currentPanelItems.layout;

@@ -4,10 +4,10 @@ import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import type { View } from '../../../api-v2/video/View';
 import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { publish } from '../../core/bus';
+import { ownId } from '../../core/ownId';
 import type { PanelItem } from '../../core/records';
 import { showDigitalView } from '../../items/digitalViews';
 import { findCamera, findSystem } from '../../items/find';
-import { ownId } from '../../items/ownId';
 import { state } from '../../state/state';
 import { layoutOf } from './layoutOf';
 

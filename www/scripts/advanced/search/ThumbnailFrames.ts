@@ -1,11 +1,10 @@
-import type { Camera } from '../../../api-v2/video/Camera';
-import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
-import { publish, subscribe } from '../../core/bus';
-import { getInterval } from '../../core/dates';
-import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
-import { mode, searchMode } from '../../core/types';
-import { state } from '../../state/state';
-import { createNoVideoNotice } from '../noVideoNotice';
+import type { Camera } from '../../api-v2/video/Camera';
+import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
+import { publish, subscribe } from '../core/bus';
+import { getInterval } from '../core/dates';
+import { maximumSearchTimeMs, minimumSearchTimeMs } from '../core/limits';
+import { state } from '../state/state';
+import { areThumbnailsShown } from './run/panels';
 
 type Found = {
   readonly frames: readonly ThumbnailSearchInfo[];
@@ -21,7 +20,7 @@ export class ThumbnailFrames {
   /** What no panel has shown yet. */
   #found: Found | undefined;
 
-  constructor(readonly container: HTMLElement) {
+  constructor() {
     subscribe('thumbnailSearchCreated', ({ camera, framesInfo }, start, end, interval) => {
       this.#searched = camera ? { camera, start, end } : undefined;
       this.#found = { frames: framesInfo, start: Math.floor(start.getTime() / 1000), interval }; // as the frames have them
@@ -29,6 +28,7 @@ export class ThumbnailFrames {
       this.#limitZoom(end.getTime() - start.getTime());
     });
     subscribe('panelLayoutChanged', () => this.#showFound());
+    subscribe('changePanelLayout', () => this.#searchAgain());
     subscribe('destroyThumbnailSearch', () => {
       this.#found = undefined;
     });
@@ -40,8 +40,8 @@ export class ThumbnailFrames {
   }
 
   /** Searches the same time once more, for a layout with more panels or fewer. */
-  searchAgain(): void {
-    if (!this.#searched) return;
+  #searchAgain(): void {
+    if (!this.#searched || !areThumbnailsShown()) return;
     const { camera, start, end } = this.#searched;
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
@@ -50,8 +50,7 @@ export class ThumbnailFrames {
 
   /** The user may have gone to other panels while the search went on. */
   #showFound(): void {
-    const { main, search } = state.modes;
-    if (!this.#found || main !== mode.search || search !== searchMode.thumbnail) return;
+    if (!this.#found || !areThumbnailsShown()) return;
     const found = this.#found;
     this.#found = undefined;
     showFrames(found);
@@ -61,7 +60,7 @@ export class ThumbnailFrames {
   #limitZoom(span: number): void {
     const limits = { zoomIn: span <= minimumSearchTimeMs, zoomOut: span > maximumSearchTimeMs };
     for (const [name, isReached] of Object.entries(limits)) {
-      for (const button of this.container.querySelectorAll(`.VideoPanel .${name}`)) {
+      for (const button of document.querySelectorAll(`.VideoPanel .${name}`)) {
         button.classList.toggle('disabled', isReached);
       }
     }
@@ -84,7 +83,7 @@ function showFrames({ frames, start, interval }: Found): void {
       );
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search
-      publish('setTextOsd', panel, createNoVideoNotice(), 'middle-center');
+      publish('displayNoVideo', panel);
       publish('setThumbnailTimestampOsd', panel, '');
     }
   }

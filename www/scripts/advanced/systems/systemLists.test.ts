@@ -3,9 +3,9 @@ import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import { urls } from '../../api-v2/head/urls';
 import { publish, subscribe } from '../core/bus';
-import { followCameras } from './cameraList';
 import { loadSystem } from './loadSystem';
 import { StateManager } from './StateManager';
+import { followCameras, listsOf, readCamerasAgain } from './systemLists';
 import { startDemoSystems } from './testing/startDemoSystems';
 
 new StateManager();
@@ -37,12 +37,17 @@ test('cameras that somebody renames or removes are read again once, and stay the
   expect(system.cameras[0]).toBe(camera);
   expect(camera.name).toBe('A & B');
 
-  // A list that goes on to name other cameras is no reason to ask for ever.
+  // What a system lists for once without its cameras stays, and yet the user's own changes count at once.
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
-  await answerOf((callback) => device?.deleteDevice(callback));
-  await listDevices();
+  await listsOf(system).cameras.ask();
+  expect(system.cameras[0]).toBe(camera);
+  expect(listsOf(system).cameras.state).toBe('doubted');
+  readCamerasAgain(server);
   await expect.poll(() => system.cameras).toEqual([]);
-  await listDevices();
-  await listDevices();
-  expect(await countReadings()).toBe(3);
+
+  // A list that goes on to name other cameras is no reason to ask for ever.
+  const readings = await countReadings();
+  await answerOf((callback) => device?.deleteDevice(callback));
+  for (let times = 0; times < 3; times++) await listDevices();
+  expect(await countReadings()).toBeLessThanOrEqual(readings + 1);
 });

@@ -1,0 +1,119 @@
+import { type LinkState, Listing, Repetition } from '@brinmoor/chain';
+import type { ItemId } from '../../api-v2/ItemId';
+import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import type { Callback } from '../../api-v2/request/call';
+import { ask, type Rank } from './ask';
+
+type LinkOptions<Results extends readonly unknown[]> = {
+  /** The id of the system that is asked. The web service itself has none. */
+  owner?: string;
+  rank?: Rank;
+  /** Is called with each request, and gives what tells whether the answer still counts: under another log-in, somebody asks anew. */
+  watch?: () => () => boolean;
+  send: (callback: Callback<Results>) => void;
+  take: (...results: Partial<Results>) => void;
+  /** Says how far what has come can be relied on. */
+  judge?: () => LinkState;
+  onFailure?: () => void;
+};
+
+/** One link of the chain from the web service to what its systems hold: once asked for, it is asked for until it has come. */
+export class Link<Results extends readonly unknown[]> {
+  readonly #options: LinkOptions<Results>;
+  readonly #repetition: Repetition;
+  #state: LinkState = 'notAsked';
+  #isWanted = () => false;
+  #newest = Promise.resolve();
+
+  constructor(options: LinkOptions<Results>) {
+    this.#options = options;
+    this.#repetition = new Repetition({
+      owner: options.owner ?? '',
+      getState: () => this.state,
+      ask: () => void this.ask(),
+    });
+  }
+
+  get state(): LinkState {
+    return this.#isWanted() ? this.#state : 'notAsked';
+  }
+
+  /** Asks in place of any request that is under way. Resolves when the newest one has ended. */
+  ask(rank = this.#options.rank ?? 'detail'): Promise<void> {
+    const isWanted = this.#options.watch?.() ?? (() => true);
+    this.#isWanted = isWanted;
+    this.#enter('asking');
+    this.#newest = this.#send(rank, isWanted);
+    return this.#newest;
+  }
+
+  /** Asks, unless an answer is on its way. */
+  join(): Promise<void> {
+    return this.state === 'asking' ? this.#newest : this.ask();
+  }
+
+  async #send(rank: Rank, isWanted: () => boolean): Promise<void> {
+    const { send, take, judge, onFailure } = this.#options;
+    const isNewest = () => this.#isWanted === isWanted;
+    const answer = await ask<Results>(
+      rank,
+      () => isNewest() && isWanted(),
+      (callback) => {
+        try {
+          send(callback);
+        } catch {
+          // Nothing is sent where the web service misses its resource key.
+          callback(new ResponseStatus(), ...([] as readonly unknown[] as Partial<Results>));
+        }
+      },
+    );
+    if (!isNewest()) return this.#newest;
+    if (!answer || !isWanted()) {
+      this.#enter('notAsked');
+      return;
+    }
+    const [{ success, lacksList }, ...results] = answer;
+    const hasCome = success && !lacksList;
+    if (hasCome) take(...(results as Partial<Results>));
+    else onFailure?.();
+    this.#enter(hasCome ? (judge?.() ?? 'known') : 'failed');
+  }
+
+  #enter(state: LinkState): void {
+    this.#state = state;
+    this.#repetition.follow();
+  }
+}
+
+type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> & {
+  keyOf?: (item: Item) => string;
+  /** Whether an answer counts as it is, since something else tells the same. */
+  isCertain?: (answer: readonly Item[]) => boolean;
+  take: (items: readonly Item[]) => void;
+  /** Whether the list lacks something that the user relies on. */
+  lacksAny?: () => boolean;
+};
+
+/** A link that brings a list. What was there stays in it until it has been missing several times in a row. */
+export class ListLink<Item> extends Link<[readonly Item[]]> {
+  /** The next answer counts as it is: somebody has just changed what there is, or sees something else from now on. */
+  readonly believeNext: () => void;
+
+  constructor({ keyOf = keyOfItem, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
+    let listing = new Listing<Item>(keyOf);
+    const believeNext = () => {
+      listing = new Listing(keyOf);
+    };
+    super({
+      ...options,
+      take(items = []) {
+        if (isCertain?.(items)) believeNext();
+        take(listing.take(items));
+      },
+      judge: () => (listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state),
+    });
+    this.believeNext = believeNext;
+  }
+}
+
+const keyOfItem = (item: unknown): string => `${(item as { id: ItemId }).id}`;

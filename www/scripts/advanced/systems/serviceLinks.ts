@@ -1,0 +1,5 @@
+import type { SharedList } from '../state/state';
+import type { Link } from './Link';
+
+/** The links to what the web service lists, for whoever misses something there. */
+export const serviceLinks: Partial<Record<SharedList | 'systems', Pick<Link<never>, 'join'>>> = {};

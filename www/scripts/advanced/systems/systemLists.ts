@@ -1,0 +1,128 @@
+import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
+import type { Trigger } from '../../api-v2/events/Trigger';
+import type { Server } from '../../api-v2/Server';
+import { getTriggers } from '../../api-v2/server/triggers';
+import type { AudioDevice } from '../../api-v2/video/AudioDevice';
+import type { Camera } from '../../api-v2/video/Camera';
+import { publish, subscribe } from '../core/bus';
+import { tellOutside } from '../core/outside';
+import type { SystemRecord } from '../core/records';
+import { getSystem } from '../state/queries';
+import { keepKnown } from './keepKnown';
+import { ListLink } from './Link';
+import { progressOf } from './progress';
+
+type Lists = ReturnType<typeof createLists>;
+const lists = new WeakMap<SystemRecord, Lists>();
+
+/** The links to what a system holds. Each is asked for anew after every log-in. */
+export function listsOf(system: SystemRecord): Lists {
+  const known = lists.get(system) ?? createLists(system);
+  lists.set(system, known);
+  return known;
+}
+
+/** Another user may see less: whatever is listed next counts as it is. */
+export function forgetLists(system: SystemRecord): void {
+  for (const list of Object.values(listsOf(system))) list.believeNext();
+}
+
+/** Tells whether a system is still connected, or about to be, under the log-in that it has now. */
+export function watchLogin(system: SystemRecord): () => boolean {
+  const { server } = system;
+  const { sessionId } = server;
+  return () => server.sessionId === sessionId && (system.loaded || progressOf(system) === 'loading');
+}
+
+function createLists(system: SystemRecord) {
+  const { server } = system;
+  const common = { owner: server.id, watch: () => watchLogin(system) };
+  return {
+    cameras: new ListLink<Camera>({
+      ...common,
+      send: (callback) => server.getCameras(callback),
+      isCertain: (cameras) => cameras.length > 0 && listNames(cameras) === listDeviceNames(system.devices),
+      take: (cameras) => takeCameras(system, cameras),
+    }),
+    triggers: new ListLink<Trigger>({
+      ...common,
+      send: (callback) => getTriggers(callback, server),
+      take(triggers) {
+        system.triggers = keepKnown(system.triggers, triggers, (known, { name, state }) => {
+          Object.assign(known, { name, state, server }); // the end of a log-in has given it the old session
+        });
+        publish('serverTriggersLoaded', system);
+        tellOutside(({ Actions }) => Actions.SoftTriggerActions.softTriggersLoaded(triggers));
+      },
+    }),
+    devices: new ListLink<DeviceConfig>({
+      ...common,
+      send: (callback) => server.configuration.getDevicesConfiguration(callback),
+      take(devices) {
+        system.devices = keepKnown(system.devices, devices, Object.assign);
+        publish('deviceListRetrieved', system.devices, server);
+      },
+    }),
+    /** Microphones and speakers. */
+    audio: new ListLink<AudioDevice>({
+      ...common,
+      send: (callback) => server.getAudioDevices(callback),
+      take(devices) {
+        system.audio = keepKnown(system.audio, devices, Object.assign);
+        publish('serverAudioInputsLoaded', system);
+      },
+    }),
+  };
+}
+
+function takeCameras(system: SystemRecord, cameras: readonly Camera[]): void {
+  const { server } = system;
+  if (!server.osd) for (const camera of cameras) camera.osd = noText();
+  system.cameras = keepKnown(system.cameras, cameras, (known, listed) => {
+    const { config, sourceCamera } = known;
+    Object.assign(known, listed, { config, sourceCamera });
+  });
+  if (progressOf(system) !== 'loading') {
+    publish('serverCamerasUpdated', server, system.cameras);
+    return;
+  }
+  publish('serverCamerasLoaded', system);
+  tellOutside(({ Actions }) => {
+    Actions.CameraActions.camerasLoaded({ server, cameras: system.cameras });
+    Actions.CameraActions.subscribeToUpdates(server);
+  });
+}
+
+const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
+
+/** Reads the cameras of a loaded system again after the user has changed something there, and tells of them. */
+export function readCamerasAgain({ id }: Server): void {
+  const system = getSystem(id);
+  if (!system?.loaded) return;
+  const { cameras } = listsOf(system);
+  cameras.believeNext();
+  void cameras.ask();
+}
+
+/** What the devices had when their cameras were last compared. */
+const compared = new WeakMap<SystemRecord, string>();
+
+/** Keeps the cameras of all systems up to date: those that somebody adds, removes or renames show in the lists of devices. */
+export function followCameras(): void {
+  subscribe('deviceListRetrieved', (devices, { id }) => {
+    const system = getSystem(id);
+    if (!system?.loaded) return;
+    const named = listDeviceNames(devices);
+    // Where the two lists never agree, one reading is enough.
+    if (named === compared.get(system)) return;
+    compared.set(system, named);
+    if (named !== listNames(system.cameras)) void listsOf(system).cameras.ask();
+  });
+}
+
+const listNames = (cameras: readonly (Camera | DeviceConfig['cameraInfo'][number])[]): string =>
+  JSON.stringify(cameras.map(({ id, name }) => [`${id}`, name]).sort());
+
+/** The cameras of devices that aren't in use aren't listed. */
+const listDeviceNames = (devices: readonly DeviceConfig[]): string =>
+  listNames(devices.filter(({ enabled }) => enabled).flatMap(({ cameraInfo }) => cameraInfo));
