@@ -1,20 +1,30 @@
 import * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
+import { isListPending } from '../../stores/aggregators/lists';
 import { getViewData } from '../../stores/aggregators/View';
+import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
 import type { ViewData } from '../../types/ViewData';
 
 /* What others have sent, as this device knows it. */
 
-/** What it takes to show a view; nothing if no camera and no microphone of it is known. */
+/** What it takes to show a view; nothing if no camera and no microphone of it is known, or may soon be. */
 export function getPushedView(view: KZWEB2.View): ViewData | undefined {
   const layout = getPushedLayout(view);
   const data = { ...getViewData(PanelGroupTypes.videoPush, view), layout };
   const isKnown = data.audio !== undefined || data.cameras.some(({ slot }) => slot < layout.length);
-  return isKnown ? data : undefined;
+  return isKnown || view.items.some(isAwaited) ? data : undefined;
 }
+
+/** Whether its recorder has yet to list its cameras. */
+const isAwaited = ({ type, serverInstance }: KZWEB2.ViewSlotItem) =>
+  type === KZWEB2.Camera &&
+  serverInstance !== null &&
+  ServerStore.isEnabled(serverInstance) &&
+  isListPending(serverInstance, ServerActions.fetchCameras);
 
 function getPushedLayout({ layout, layoutInfo, items }: KZWEB2.View): KZWEB2.Layout {
   if (layoutInfo) {
