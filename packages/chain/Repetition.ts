@@ -1,6 +1,6 @@
 import type { LinkState } from './LinkState';
 
-/** Milliseconds until something is asked for again. After each failure the next pause is twice as long, up to the longest. */
+/** Milliseconds until something is asked for again. After each attempt the next pause is twice as long, up to the longest. */
 const FIRST_PAUSE = 5000;
 /** Short enough that all is well again within a minute, once the outside is. */
 const LONGEST_PAUSE = 45_000;
@@ -25,6 +25,8 @@ const followed = new Set<Repetition>();
 export class Repetition {
   readonly #options: Options;
   #pause = FIRST_PAUSE;
+  /** What the last attempt has led to. The pauses grow for as long as that stays the same. */
+  #outcome: LinkState | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #state: LinkState | undefined;
   /** Whether somebody needs it who came during the present attempt. When that fails, the next one begins at once. */
@@ -41,8 +43,11 @@ export class Repetition {
   /** To be called whenever the state may have changed. */
   follow(): void {
     const state = this.#options.getState();
-    if (state === 'known' || state === 'missed') this.#pause = FIRST_PAUSE;
     if (state === this.#state) return;
+    if (state !== 'asking' && state !== this.#outcome) {
+      this.#outcome = state;
+      this.#pause = FIRST_PAUSE;
+    }
     const pause = this.#isNeeded && state === 'failed' ? 0 : this.#getPause(state);
     this.stop();
     if (pause === undefined && state !== 'asking') return;
@@ -74,14 +79,13 @@ export class Repetition {
       this.follow();
       return;
     }
-    if (state === 'failed') this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE);
+    this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE);
     ask();
   }
 
   #getPause(state: LinkState): number | undefined {
-    if (state === 'failed') return this.#pause;
-    if (state === 'doubted') return FIRST_PAUSE;
-    return state === 'missed' ? LONGEST_PAUSE : undefined;
+    if (state === 'failed' || state === 'missed') return this.#pause;
+    return state === 'doubted' ? FIRST_PAUSE : undefined;
   }
 }
 
