@@ -4,7 +4,6 @@ import { TextButton } from '../common/buttons/TextButton';
 import { Dialog } from '../common/components/Dialog';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
-import { importBackup } from '../utils/backup/importBackup';
 import { ApplyDefaultsErrorDialog } from './ApplyDefaultsErrorDialog';
 import styles from './paragraphs.module.css';
 import { useAttempt } from './useAttempt';
@@ -21,7 +20,13 @@ export function ApplyDefaultsDialog() {
     ApplicationActions.removeDefaultsRestoreFile();
   };
   const apply = () =>
-    run((signal) => importBackup(JSON.parse(content), { signal }), { onFailure: () => setHasFailed(true) });
+    run(
+      async (signal) => {
+        const { importBackup } = await import('../utils/backup/importBackup');
+        await importBackup(JSON.parse(content), { signal });
+      },
+      { onFailure: () => setHasFailed(true) },
+    );
 
   // In this order: the reset inside the import takes the content away, also when it fails afterwards.
   if (hasFailed) return <ApplyDefaultsErrorDialog onDismiss={dismiss} />;

@@ -4,7 +4,6 @@ import { MissingFileError, readSystemFile } from '../../libs/device/FileUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { problemOf } from '../../types/BackupError';
 import { isStoredDocument } from '../../types/StoredDocument';
-import { importBackup } from './importBackup';
 
 export const LOCAL_DEFAULTS_FILENAME = 'defaults-import.vura-bundle';
 
@@ -38,6 +37,7 @@ async function actOn(file: string): Promise<void> {
   if (!isStoredDocument(defaults) || !defaults.content) return;
   const content = String(defaults.content);
   if (ApplicationStore.isFirstRun() || (defaults.upgrade && defaults.force)) {
+    const { importBackup } = await import('./importBackup'); // hardly any start needs it
     await importBackup(JSON.parse(content), { defaultsFile: file });
   } else if (defaults.upgrade) {
     ApplicationActions.setDefaultsRestoreFile(content);
