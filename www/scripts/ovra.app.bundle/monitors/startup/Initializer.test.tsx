@@ -17,7 +17,7 @@ import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import type { MigratedService } from '../../types/MigratedService';
 import { Permission } from '../../types/Permission';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { importStorageData } from '../../utils/storage/container';
+import { importStorageData } from '../../utils/storage/importStorageData';
 import { DISMISS_THRESHOLD } from './runWithProgress';
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;

@@ -12,7 +12,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import store from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import { importStorageData } from '../../utils/storage/container';
+import { importStorageData } from '../../utils/storage/importStorageData';
 import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
 
 const path = KZWEB2.urls.securityIntegrationsDeviceLogin;

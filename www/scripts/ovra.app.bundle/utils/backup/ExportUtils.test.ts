@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import store from '../../stores/container';
-import { importStorageData } from '../storage/container';
+import { importStorageData } from '../storage/importStorageData';
 import {
   decryptExportData,
   encryptExportData,

@@ -2,8 +2,8 @@ import { mapValues } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
 import { OemContent } from '../../libs/OemContent';
 import container from '../../stores/container';
+import { toBackupPart } from '../storage/backupParts';
 import { exportData } from '../storage/container';
-import { toBackupPart } from '../storage/documents';
 import { STORAGE_KEYS } from '../storage/StorageKeys';
 
 export { decryptExportData, encryptExportData } from './encryption';

@@ -4,8 +4,9 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import store from '../../stores/container';
 import { BackupError } from '../../types/BackupError';
 import { documentIn } from '../../types/StoredDocument';
-import { importStorageData, isBackup, SECTIONS } from '../storage/container';
-import { holdsForbiddenName } from '../storage/documents';
+import { holdsForbiddenName } from '../storage/backupParts';
+import { SECTIONS } from '../storage/container';
+import { importStorageData, isBackup } from '../storage/importStorageData';
 import { type Documents, replaceDocuments } from '../storage/replaceDocuments';
 
 type Options = {

@@ -24,7 +24,8 @@ import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SettingsStore from '../../stores/SettingsStore';
 import { generateExportData } from '../backup/ExportUtils';
-import { importStorageData, resetAllData } from './container';
+import { resetAllData } from './container';
+import { importStorageData } from './importStorageData';
 import { openStorage } from './openStorage';
 
 const ADDRESSES = { lastAddress: { protocol: 'https', hostname: 'gate.example', port: 443 } };

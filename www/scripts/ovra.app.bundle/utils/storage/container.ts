@@ -1,10 +1,8 @@
-import ApplicationActions from '../../actions/ApplicationActions';
 import ServiceActions from '../../actions/ServiceActions';
 import type { ContainerState, ContainerThunk } from '../../stores/container/ContainerState';
 import { stateRead, stateReset } from '../../stores/container/reducer';
 import { withoutCredentials } from '../../stores/container/WebService';
-import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { loadStores } from './loadStores';
+import type { StoredDocument } from '../../types/StoredDocument';
 import type { Documents } from './replaceDocuments';
 import { STORAGE_KEYS } from './StorageKeys';
 
@@ -42,48 +40,8 @@ export const resetAllData = stateReset;
 /** The names of a backup's sections. */
 export const SECTIONS: readonly string[] = [CONTAINER_KEY, ...STORAGE_KEYS.map(({ key }) => key)];
 
-/** Whether something has at least one section of a backup, and none of a wrong shape. */
-export function isBackup(content: unknown): content is StoredDocument {
-  if (!isStoredDocument(content)) return false;
-  const sections = SECTIONS.map((key) => content[key]).filter((section) => section !== undefined);
-  return (
-    sections.length > 0 && sections.every((section) => isStoredDocument(section) && !Array.isArray(section))
-  );
-}
-
-/**
- * Puts a backup in the place of everything that is known, in one synchronous run: nothing is drawn between the reset
- * and the new data. This is the part of `importBackup` that changes the stores.
- *
- * @param commit gets the new documents; when it throws, the old configuration comes back
- */
-export const importStorageData =
-  (content: unknown, commit?: (documents: Documents) => void): ContainerThunk =>
-  (dispatch) => {
-    if (!isBackup(content)) throw new TypeError('This is no backup.');
-    const before = dispatch(getDocuments);
-    try {
-      dispatch(forgetAll);
-      dispatch(loadStorageData(documentIn(content, CONTAINER_KEY)));
-      ApplicationActions.applyRestoreData(content);
-      commit?.(dispatch(getDocuments));
-    } catch (reason) {
-      // Half a backup would be neither the old configuration nor the new one.
-      dispatch(forgetAll);
-      ApplicationActions.applyRestoreData({}); // the start that follows waits for this, or for the language
-      loadStores(before);
-      dispatch(loadStorageData(documentIn(before, CONTAINER_KEY)));
-      throw reason;
-    }
-  };
-
 /** All that is to be stored. */
 export const getDocuments: ContainerThunk<Documents> = (_dispatch, getState) => ({
   ...Object.fromEntries(STORAGE_KEYS.map(({ key, store }) => [key, store.toStorageData()])),
   [CONTAINER_KEY]: toStorageData(getState()),
 });
-
-const forgetAll: ContainerThunk = (dispatch) => {
-  ApplicationActions.resetAllData();
-  dispatch(resetAllData());
-};

@@ -13,7 +13,7 @@ const logger = Logger.getLogger('storage');
 const SECRET_NAME = /(password|token)$/i;
 
 // Large documents have no secrets, as a rule, and would be slow to walk through: a look at the text is enough.
-const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
+export const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
 const REFERENCE = /"credential":"([^"]+)"/g;
 
 /** How this window knows a document that other windows of the browser write as well. */
@@ -92,29 +92,7 @@ export function toStoredText(key: string, document: object): string {
   return HOLDS_SECRETS.test(plain) ? JSON.stringify(document, keepSecretsOf(key)) : plain;
 }
 
-export const countSecrets = (plain: string): number =>
-  plain.match(new RegExp(HOLDS_SECRETS, 'gi'))?.length ?? 0;
-
-/** The name that no store writes into a document: whoever copied it would change what a record inherits. */
-const FORBIDDEN_NAME = '__proto__';
-export const holdsForbiddenName = (plain: string): boolean => plain.includes(`"${FORBIDDEN_NAME}":`);
-
-/** What a backup holds of a document. No store has to think of its secrets, nor of names that a restore refuses. */
-export function toBackupPart(document: object, includeSecrets: boolean): object {
-  const isLeftOut = (name: string, value: unknown) =>
-    name === FORBIDDEN_NAME || (!includeSecrets && isSecret(name, value));
-  if (!holdsMember(document, isLeftOut)) return document;
-  return JSON.parse(JSON.stringify(document), (name, value) => (isLeftOut(name, value) ? undefined : value));
-}
-
-/** Looks into the document itself, since that of a large site makes a text of millions of characters. */
-function holdsMember(document: object, isMeant: (name: string, value: unknown) => boolean): boolean {
-  return Object.entries(document).some(
-    ([name, value]) => isMeant(name, value) || (isStoredDocument(value) && holdsMember(value, isMeant)),
-  );
-}
-
-const isSecret = (name: string, value: unknown): value is string =>
+export const isSecret = (name: string, value: unknown): value is string =>
   typeof value === 'string' && value !== '' && SECRET_NAME.test(name);
 
 const keepSecretsOf = (key: string) => (name: string, value: unknown) => {

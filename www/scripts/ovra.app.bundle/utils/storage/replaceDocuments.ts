@@ -3,10 +3,11 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { BackupError } from '../../types/BackupError';
 import type { StoredDocument } from '../../types/StoredDocument';
-import { countSecrets, referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
-import { hasRoomFor, writeTogether } from './journal';
+import { countSecrets } from './backupParts';
+import { referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
 import { SENT_AGAIN } from './StorageKeys';
 import { readText } from './storedTexts';
+import { hasRoomFor, writeTogether } from './writeTogether';
 
 /** Far more than any site has log-ins. The vault takes one after another, and would be busy for hours. */
 const MOST_SECRETS = 2000;
