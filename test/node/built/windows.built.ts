@@ -66,6 +66,5 @@ test('what is set in one window holds in the other', async () => {
     for (const name of ['One', 'Other']) await button(page, name).waitFor();
   }
   await openPage(one, 'Live');
-  await one.screenshot({ path: '/tmp/win/8.png' });
   expect(crashes).toEqual([]);
 });
