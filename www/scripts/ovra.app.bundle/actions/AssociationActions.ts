@@ -2,6 +2,8 @@ import { takeTurn } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
+import { getCameraKey } from '../types/StoreUtils';
+import { believe } from './listings';
 import { watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
@@ -13,11 +15,17 @@ class AssociationActionSet {
   retrieveAssociation(camera: KZWEB2.Camera) {
     const { server } = camera;
     const { associationRetrieved, retrieveAssociationError } = AssociationActions;
+    const takeItems = (answer: KZWEB2.Association) =>
+      believe(itemsOf(camera), (_server, listed: readonly ListedItem[]) => {
+        // Where all is missing, so is its look.
+        const { look } = answer.items.length > 0 ? { look: answer } : (listed[0] ?? { look: answer });
+        associationRetrieved({ ...look, camera: answer.camera, items: listed.map(({ item }) => item) });
+      })(server, answer.items.map(toListedItem(answer)));
     const report = reportOutcome<KZWEB2.Server, [KZWEB2.Association | null]>(
       logger,
       'retrieve association',
       server,
-      (_server, association) => associationRetrieved(association ?? new KZWEB2.Association(server, camera)),
+      (_server, association) => takeItems(association ?? new KZWEB2.Association(server, camera)),
       () => retrieveAssociationError(camera),
     );
     void askInTurn(camera, report);
@@ -41,6 +49,18 @@ class AssociationActionSet {
 
 const AssociationActions = appFlux.createActions(AssociationActionSet, 'AssociationActions');
 export default AssociationActions;
+
+/** By what `believe` knows the items of a camera among the lists of its recorder. */
+export const itemsOf = (camera: KZWEB2.Camera) => ({
+  id: `${AssociationActions.retrieveAssociation.id} ${getCameraKey(camera)}`,
+});
+
+type ListedItem = { id: string; item: KZWEB2.AssociationItem; look: KZWEB2.Association };
+
+/** A microphone and a door may have the same id. */
+const toListedItem =
+  (look: KZWEB2.Association) =>
+  (item: KZWEB2.AssociationItem): ListedItem => ({ id: `${item.type} ${item.id}`, item, look });
 
 /** A page may want the associations of a hundred cameras at once, which must not hold up a command. */
 async function askInTurn(

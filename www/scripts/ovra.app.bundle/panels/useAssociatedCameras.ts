@@ -29,7 +29,7 @@ export function useAssociatedCameras(
   const state = useStores(() => getState(target));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
-  useEffect(() => followAssociations(listCameras(target)), [listedKeys]);
+  useEffect(() => followAssociations(listCameras(target), true), [listedKeys]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {

@@ -66,6 +66,24 @@ test('what belongs with a camera comes in its order, also after the recorder has
   expect(AssociationStore.getAssociations(depot)).toHaveLength(1);
 });
 
+test.each([
+  { kept: 'the bar', association: null },
+  { kept: 'a part of it', association: { position: 3, items: [{ id: 1, type: softTrigger }] } },
+])('$kept stays over a picture until its recorder has left it out three times', async ({ association }) => {
+  const { demo, cameraNamed, retrieve } = await connectDepot();
+  const aisle = cameraNamed('Aisle 3');
+  const items = [1, 2].map((id) => ({ id, type: softTrigger }));
+  await demo.answer(path, { body: { success: true, association: { position: 3, items } } });
+  await retrieve(aisle);
+  const known = AssociationStore.getAssociation(aisle);
+  await demo.answer(path, { body: { success: true, association } });
+  await retrieve(aisle);
+  await retrieve(aisle);
+  expect(AssociationStore.getAssociation(aisle)).toEqual(known);
+  await retrieve(aisle);
+  expect(AssociationStore.getAssociation(aisle)?.items).toHaveLength(association?.items.length ?? 0);
+});
+
 test('a failure keeps what is known, and the next log-in allows another try', async () => {
   const { demo, depot, cameraNamed, retrieve } = await connectDepot();
   const [dock, aisle] = [cameraNamed('Loading Dock'), cameraNamed('Aisle 3')];

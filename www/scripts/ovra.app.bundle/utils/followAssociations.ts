@@ -1,42 +1,48 @@
+import { joinStates, type LinkState } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
-import AssociationActions from '../actions/AssociationActions';
+import AssociationActions, { itemsOf } from '../actions/AssociationActions';
+import { getListingState } from '../actions/listings';
 import { runLater } from '../libs/flux/runLater';
-import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
+import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import AssociationStore from '../stores/AssociationStore';
 import { repeat } from './repeat';
 
 const { notRequested, pending, failed } = RequestStatusTypes;
 
 /**
- * Has the recorder tell what belongs with each of its cameras, and asks again for what it fails to tell, until the
- * returned function is called.
+ * Has the recorder tell what belongs with each of its cameras, and asks again for what it fails to tell, or tells no longer,
+ * until the returned function is called.
+ *
+ * @param isSearch whether one of many cameras is looked for. Most have nothing, and are believed at once.
  */
-export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => void {
+export function followAssociations(cameras: readonly KZWEB2.Camera[], isSearch = false): () => void {
   const [first] = cameras;
   if (!first) return () => {};
-  const ask = (...states: readonly RequestStatusType[]) => {
+  const getWanted = (camera: KZWEB2.Camera) =>
+    isSearch && !AssociationStore.getAssociation(camera)?.items.length && getState(camera) === 'doubted'
+      ? 'known'
+      : getState(camera);
+  const ask = (...states: readonly LinkState[]) => {
     for (const camera of cameras) {
-      if (states.includes(AssociationStore.getRequestState(camera))) {
-        AssociationActions.retrieveAssociation(camera);
-      }
+      if (states.includes(getWanted(camera))) AssociationActions.retrieveAssociation(camera);
     }
   };
   const repetition = repeat(
     first.server,
-    () => getAssociationState(cameras),
-    () => ask(failed),
+    () => joinStates(cameras.map(getWanted)),
+    () => ask('failed', 'doubted', 'missed'),
   );
 
   let isWanted = true;
-  const look = (...states: readonly RequestStatusType[]) =>
+  const look = (...states: readonly LinkState[]) =>
     runLater(() => {
       if (!isWanted) return;
       ask(...states);
       repetition.follow();
     });
   // Each log-in to the recorder makes all of them unasked again.
-  const unsubscribe = AssociationStore.listen(() => look(notRequested));
-  look(notRequested, failed);
+  const unsubscribe = AssociationStore.listen(() => look('notAsked'));
+  look('notAsked', 'failed');
   return () => {
     isWanted = false;
     unsubscribe();
@@ -44,9 +50,22 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[]): () => voi
   };
 }
 
+function getState(camera: KZWEB2.Camera): LinkState {
+  switch (AssociationStore.getRequestState(camera)) {
+    case notRequested:
+      return 'notAsked';
+    case pending:
+      return 'asking';
+    case failed:
+      return 'failed';
+    default:
+      return getListingState(camera.server, itemsOf(camera));
+  }
+}
+
 /** How far a recorder has come with telling what belongs with cameras. */
 export function getAssociationState(cameras: readonly KZWEB2.Camera[]): 'asking' | 'failed' | 'known' {
-  const states = cameras.map(AssociationStore.getRequestState);
-  if (states.some((state) => state === notRequested || state === pending)) return 'asking';
-  return states.includes(failed) ? 'failed' : 'known';
+  const states = cameras.map(getState);
+  if (states.some((state) => state === 'notAsked' || state === 'asking')) return 'asking';
+  return states.includes('failed') ? 'failed' : 'known';
 }

@@ -1,14 +1,13 @@
 import type * as KZWEB2 from '../../../api-v2';
-import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
-import { NoItems } from '../../common/list/NoItems';
 import { sensorIsAccessControl } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { useStores } from '../../libs/useStores';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
+import { NoSensors } from '../integrations/NoSensors';
 import { useListUpdates } from '../integrations/useListUpdates';
 import { DoorsListItem } from './DoorsListItem';
 import { DOOR_SELECTIONS, getDoors } from './doorSelections';
@@ -42,8 +41,7 @@ export function DoorsList({ id }: { id: string }) {
     </ListHeader>
   );
   const noItems = (
-    <NoItems
-      call={SecurityIntegrationsActions.fetchDevices}
+    <NoSensors
       header={KZ.N_('No Available Doors')}
       body={KZ.N_('There are no doors available for the current selection.')}
     />

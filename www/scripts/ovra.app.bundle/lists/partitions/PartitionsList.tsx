@@ -1,12 +1,11 @@
-import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState, useOpenOnlyRow } from '../../common/list/listState';
-import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
+import { NoSensors } from '../integrations/NoSensors';
 import { useListUpdates } from '../integrations/useListUpdates';
 import { PartitionsListItem, PartitionsZonesListItem } from './PartitionsListItem';
 import {
@@ -51,8 +50,7 @@ export function PartitionsList({ id }: { id: string }) {
     </ListHeader>
   );
   const noItems = (
-    <NoItems
-      call={SecurityIntegrationsActions.fetchDevices}
+    <NoSensors
       header={KZ.N_('No Available Partitions')}
       body={KZ.N_('There are no partitions available for the current selection.')}
     />
