@@ -97,6 +97,7 @@ import {
 import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
 import { withAskedSound, withLateSound, withoutWishFor, withSoundOfView } from './panel/sound';
 import {
+  awaitLostZoom,
   getStoredView,
   startWaiting,
   stopWaiting,
@@ -293,9 +294,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   onSetCameras({ id, cameras, missing }: PanelCameras) {
-    this.#arrange(id, withCameras(getGroup(id), cameras));
-    // The scroll view names all cameras that are there already. The zoom of later ones comes with them.
-    if (!isScrollViewName(getGroup(id).layout.name)) this.#changeWaiting(id, stopWaiting.forAll);
+    const before = getGroup(id);
+    this.#arrange(id, withCameras(before, cameras));
+    // The scroll view names all cameras that are there. The zoom of others waits for them.
+    const isScrollView = isScrollViewName(before.layout.name);
+    this.#change(id, { waiting: isScrollView ? awaitLostZoom(before) : undefined });
     if (missing) this.#change(id, withPlaces(getGroup(id), missing));
   }
 

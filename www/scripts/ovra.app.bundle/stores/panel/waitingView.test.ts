@@ -147,6 +147,13 @@ test('the scroll view comes back as such, stores only what was chosen there, and
   expect(shown().slice(4)).toEqual(['4: late/1/|1', '5: late/1/|3']);
   expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
   expect(stored()).toEqual(['4: late/1/|1']);
+
+  const { server } = answerLate();
+  ServerActions.fetchCamerasSuccess(server, []);
+  PanelActions.setCameras({ id: 'live', cameras });
+  expect(shown()).toHaveLength(4);
+  answerLate();
+  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
 });
 
 describe('a late web service leaves alone', () => {

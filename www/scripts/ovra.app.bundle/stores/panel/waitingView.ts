@@ -3,6 +3,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { applyView } from '../../actions/PanelActions';
 import { reduceClientViewToMax, reduceViewToMax } from '../../libs/video/LayoutUtils';
 import { getClientViewLayout, isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
+import { getListedKey } from '../../types/Camera';
 import {
   type ClientView,
   type ClientViewItem,
@@ -12,6 +13,7 @@ import {
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
 import { findAudioDevice, findCamera, getViewData } from '../aggregators/View';
+import CameraStore from '../CameraStore';
 import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
@@ -126,6 +128,15 @@ export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView 
     audioOutput: after.audioOutput ? undefined : before.audioOutput,
     larger: undefined,
   });
+
+/** What waits in the scroll view: also the zoom of cameras that their recorders list no longer. */
+export function awaitLostZoom(group: PanelGroup): ClientView | undefined {
+  const lost = group.cameras
+    .filter(({ roi, digitalPtzType }) => roi || digitalPtzType)
+    .filter(({ camera }) => !CameraStore.getCameraByKey(getListedKey(camera)));
+  if (lost.length === 0) return group.waiting;
+  return startWaiting(group, { ...group, cameras: difference(group.cameras, lost) });
+}
 
 /** The group with a view whose cameras have yet to come. The layout is there at once. */
 export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWEB2.Layout): PanelGroup {
