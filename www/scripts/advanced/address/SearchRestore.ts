@@ -24,7 +24,6 @@ type Step = 'waiting' | 'searching' | 'done';
 export class SearchRestore implements Restore {
   readonly mode = mode.search;
   readonly #screen: SearchScreen;
-  readonly #system: SystemRecord | undefined;
   #step: Step = 'waiting';
   #isPageReady = false;
   readonly #notices = new PanelNotices();
@@ -36,8 +35,11 @@ export class SearchRestore implements Restore {
     private readonly lists: ServiceLists,
   ) {
     this.#screen = screen;
-    const [system] = this.#inputs.flatMap(({ systemId }) => getSystem(systemId) ?? []);
-    this.#system = system;
+  }
+
+  /** It may be listed later than others. */
+  get #system(): SystemRecord | undefined {
+    return this.#inputs.flatMap(({ systemId }) => getSystem(systemId) ?? [])[0];
   }
 
   get isWaiting(): boolean {
@@ -63,10 +65,8 @@ export class SearchRestore implements Restore {
       publish('searchModeChange', searchMode);
       if (layout) publish('changePanelLayout', layout);
     });
-    if (!this.#system) {
-      if (this.#inputs.length > 0) tellOfGaps();
-      this.end();
-    } else this.connect();
+    if (this.#inputs.length > 0) this.connect();
+    else this.end();
   }
 
   connect(): void {

@@ -1,9 +1,10 @@
+import { Repetition } from '@brinmoor/chain';
 import { html, render } from 'lit-html';
 import { pages } from '../../api-v2/head/pages';
 import { fetchMarkup } from '../core/fetchMarkup';
 import { Logger } from '../core/log';
 import { _ } from '../core/texts';
-import { loadLate } from '../kit/loadLate';
+import { loadLate, loadQuietly } from '../kit/loadLate';
 import { ConfigPage } from './ConfigPage';
 import type { Scripts } from './scripts';
 import { translateMarkup } from './translateMarkup';
@@ -33,6 +34,13 @@ export class PageStack {
   #awaited: string | undefined;
   #shown: ConfigPage | undefined;
   #isVisible = false;
+  /** The page that couldn't be loaded, by its key. The user is told of it until it has come. */
+  #failed: string | undefined;
+  readonly #repetition = new Repetition({
+    owner: '',
+    getState: () => (this.#failed !== undefined && this.#isVisible ? 'failed' : 'known'),
+    ask: () => this.#wanted && void this.open(this.#wanted),
+  });
 
   constructor(config: StackConfig) {
     this.#config = config;
@@ -47,6 +55,7 @@ export class PageStack {
     this.#isVisible = isVisible;
     if (isVisible) this.#shown?.show();
     else this.#shown?.hide();
+    this.#repetition.follow();
   }
 
   async open(wanted: Wanted): Promise<void> {
@@ -56,17 +65,15 @@ export class PageStack {
     this.#awaited = undefined;
     const known = this.#pages.get(key);
     if (known) return this.#show(known, wanted);
-    this.#clear();
+    const load = key === this.#failed ? loadQuietly : loadLate;
+    if (key !== this.#failed) this.#clear();
     this.#awaited = key;
     const { name } = wanted;
     try {
       const { scripts } = this.#config;
-      const load = Object.hasOwn(scripts, name) && scripts[name];
-      if (!load) throw new Error(`There is no page ${name}.`);
-      const [markup, start] = await Promise.all([
-        fetchMarkup(`${pages.partial}?file=${name}`),
-        loadLate(load),
-      ]);
+      const script = Object.hasOwn(scripts, name) && scripts[name];
+      if (!script) throw new Error(`There is no page ${name}.`);
+      const [markup, start] = await Promise.all([fetchMarkup(`${pages.partial}?file=${name}`), load(script)]);
       if (!start) throw new Error(`The script of ${name} is missing.`);
       if (key !== this.#awaited) return; // something else has been opened in the meantime
       const page = this.#create(name, markup, wanted);
@@ -79,7 +86,9 @@ export class PageStack {
       this.#awaited = undefined;
       this.#pages.get(key)?.end(); // its script has failed
       this.#pages.delete(key);
-      this.#tell(_('The page could not be loaded.'), () => this.open(wanted));
+      if (key !== this.#failed) this.#tellOfFailure(wanted);
+      this.#failed = key;
+      this.#repetition.follow();
     }
   }
 
@@ -125,7 +134,15 @@ export class PageStack {
     if (this.#isVisible && this.#shown === page) page.show();
   }
 
+  #tellOfFailure(wanted: Wanted): void {
+    this.#tell(_('The page could not be loaded.'), () => {
+      this.#clear();
+      void this.open(wanted);
+    });
+  }
+
   #clear(): void {
+    this.#failed = undefined;
     this.#shown?.hide();
     this.#shown = undefined;
     for (const child of this.#config.place.children) (child as HTMLElement).hidden = true;

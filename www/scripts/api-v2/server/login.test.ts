@@ -204,7 +204,7 @@ test('a token is refused in the words of the recorder, if it has any', async () 
   const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: { success: false, errorText: 'Token expired' } }, { status: 403 });
   const server = loggedInServer(service);
-  for (const errorText of ['Token expired', 'An error occurred.']) {
+  for (const errorText of ['Token expired', KZWEB2.errors.jsonLoginFailed]) {
     const [status] = await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0'));
     expect(status).toEqual(new KZWEB2.ResponseStatus(false, errorText));
   }

@@ -4,7 +4,7 @@ import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { call, readReply } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import type { Parameters } from '../request/Request';
+import type { FailedRequest, Parameters } from '../request/Request';
 import type { LoginCallback, Server } from '../Server';
 import { type LoginReply, readLoginBody, readSession, takeAnyLogin, takeLogin } from './loginReply';
 import { endSession } from './session';
@@ -77,7 +77,9 @@ function logIn(
   callback: (status: ResponseStatus, token?: string) => void,
 ): void {
   const take = inTurn(server, username, takeLogin);
-  call(server.service, { path: urls.login, method: 'POST', data }, callback, take);
+  const request = { path: urls.login, method: 'POST', data } as const;
+  const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
+  call(server.service, request, callback, take, { explain });
 }
 
 /** Takes over the reply to a log-in that begins now, unless it was overtaken: then its session ends at once. */

@@ -13,6 +13,7 @@ import { rectangleOf, showPart } from '../../items/digitalViews';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
+import { logIn } from '../../systems/logIn';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -227,6 +228,21 @@ test('a search that was lost is opened anew where it stood, and goes on', async 
   await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('1x');
   expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThanOrEqual(+after(60));
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('a search that is refused because the log-in is lost begins with the next one, and only a missing right is told of', async () => {
+  const { demo, system, last, search } = await startSearching({ recorders: ['depot'] });
+  await logIn(system, { by: 'password', username: 'admin', password: 'harbour' });
+  await demo.endSessions();
+  search();
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Paused']);
+  expect(page.getByRole('alertdialog').elements()).toEqual([]);
+
+  await demo.answer(urls.metadata, { status: 403 });
+  search();
+  await expect.element(page.getByText('You do not have permission to search.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(last('updatePlayStateDisplay')).toEqual(['No Search']);
 });
 
 test('with a log-out all that was searched ends first, also what is still being opened', async () => {
