@@ -222,7 +222,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       const hadCameras = hasCameras(getGroup(getOwnLiveId()));
       this.#removeItemsOf(ownerKeys, (id) => id === editView);
       this.#changeAll((group) => withoutWishFor(group, ownerKeys));
-      for (const id of [live, OWN_LIVE, videoPush]) this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
+      for (const id of [live, OWN_LIVE, videoPush]) {
+        this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
+        this.#change(id, { view: undefined });
+      }
       // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
       if (hadCameras && !hasCameras(getGroup(getOwnLiveId()))) this.setState({ liveArrangement: 'filled' });
     });

@@ -118,11 +118,22 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   expect(PanelStore.getCameraForSlot('live', 3)?.digitalPtzOrigin).toMatchObject({ slot: 3 });
   expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
 
+  PanelActions.setPanelRoi({ id: 'live', slot: 2, roi: region });
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  listRecorder(other);
+  expect(PanelStore.getRoiForSlot('live', 2)).toEqual(region);
+
   ServerActions.performLogout(server, ServerLoginTypes.none);
   PanelActions.deleteCamera({ id: 'live', slot: 2 });
   PanelActions.setCamera({ id: 'live', slot: 1, camera: camera(5) });
   listRecorder(other);
   expect(shown()).toEqual(['0: one/1/|0', '1: other/1/|5', '3: other/1/|3']);
+
+  open();
+  ServerActions.disableServer(server);
+  ServerActions.enableServer(server);
+  listRecorder(other);
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
 });
 
 test('a camera that its recorder lists no longer keeps its panel', () => {

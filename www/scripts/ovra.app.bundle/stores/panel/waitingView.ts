@@ -70,8 +70,10 @@ export function withLateView(group: PanelGroup): PanelGroup {
   const { whole } = group.view;
   const view = findLatestView(group.view);
   const { cameras } = applyView({ ...getViewData('', view), layout: whole });
-  const isFree = ({ slot }: LiveCamera) => group.cameras.every((shown) => shown.slot !== slot);
-  const late = cameras.filter(isFree);
+  // What the user has enlarged comes back as they left it.
+  const enlarged = group.waiting?.items.filter(({ digitalPtz }) => digitalPtz?.width !== undefined) ?? [];
+  const taken = [...group.cameras.map(({ slot }) => slot), ...enlarged.map(({ index }) => index)];
+  const late = cameras.filter(({ slot }) => !taken.includes(slot));
   const { items } = reduceViewToMax(whole, view, []).view;
   return withPlaces(late.length > 0 ? withReturning(group, late) : group, items.flatMap(toPlace));
 }
@@ -101,7 +103,7 @@ export function withPlaces(
   input?: ItemReference,
 ): PanelGroup {
   const taken = group.cameras.map(({ slot }) => slot);
-  const free = items.filter(
+  const free = [...(group.waiting?.items ?? []), ...items].filter(
     ({ index, serverKey }) => index < group.layout.length && !taken.includes(index) && isInUse(serverKey),
   );
   const isLate = input && isInUse(input.serverKey) && !findAudioDevice(input);
