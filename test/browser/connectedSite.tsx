@@ -12,7 +12,6 @@ import SecurityIntegrationsStore from '../../www/scripts/ovra.app.bundle/stores/
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import ServiceStore from '../../www/scripts/ovra.app.bundle/stores/ServiceStore';
 import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore';
-import { isReconnecting } from '../../www/scripts/ovra.app.bundle/utils/managers/suspensions';
 import { addService } from './addService';
 import { startDemo } from './demo';
 import { startFakePhone } from './fakePhone';
@@ -69,7 +68,7 @@ export async function calmDown(): Promise<void> {
     const devices = SecurityIntegrationsStore.getAllDevices();
     const sources = [...ServiceStore.getServices(), ...ServerStore.getServers(), ...devices];
     const states = sources.flatMap((source) => Object.values(APIFetchStore.getAPIFetchStates(source) ?? {}));
-    return isReconnecting() || states.includes('started');
+    return APIFetchStore.isRefreshing() || states.includes('started');
   };
   await expect.poll(isBusy).toBe(false);
 }

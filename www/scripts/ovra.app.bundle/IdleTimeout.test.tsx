@@ -1,7 +1,7 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import { type ReactNode, StrictMode } from 'react';
 import { flushSync } from 'react-dom';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../test/browser/addService';
 import { startFakePhone } from '../../../test/browser/fakePhone';
@@ -15,6 +15,7 @@ import ApplicationActions from './actions/ApplicationActions';
 import EventMonitoringActions from './actions/EventMonitoringActions';
 import PanelActions from './actions/PanelActions';
 import SearchActions from './actions/SearchActions';
+import ServiceActions from './actions/ServiceActions';
 import SettingsActions from './actions/SettingsActions';
 import StartupActions from './actions/StartupActions';
 import TourActions from './actions/TourActions';
@@ -29,7 +30,6 @@ import ApplicationStore from './stores/ApplicationStore';
 import PanelStore from './stores/PanelStore';
 import TourStore from './stores/TourStore';
 import { Camera } from './types/Camera';
-import { playbackSuspension } from './utils/managers/suspensions';
 
 const DISCONNECTED = 'Live streams have disconnected due to inactivity.';
 const LAST_SECOND = 'Live streams will disconnect in 1 second due to inactivity.';
@@ -184,14 +184,16 @@ test('event monitoring stands still meanwhile, whether or not an event is shown,
   expect([(await paused).payload, (await resumed).payload]).toEqual([true, false]);
 });
 
-test('video that a reconnection holds too comes back when both have ended', () => {
+test('video that waits for a new log-in as well comes back when both have ended', () => {
+  const { server, camera } = listRecorder(addService('http://gate.example'));
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: camera(1) });
+  setPanelState(PlaybackState.ok);
   watchVideo();
   passSeconds(60);
-  playbackSuspension.suspend('refreshing');
-  onTestFinished(() => playbackSuspension.release('refreshing'));
+  ServiceActions.setRefreshing(server.service, true);
   pressKey();
   expect([getNotice(), getLiveSpeed()]).toEqual([undefined, 0]);
-  playbackSuspension.release('refreshing');
+  ServiceActions.setRefreshing(server.service, false);
   expect(getLiveSpeed()).toBe(1);
 });
 

@@ -66,7 +66,10 @@ export function loginStoredCredentials(server: Server, callback: LoginCallback):
     return;
   }
   const data = { s: server.id, auto_login: 'true', output: 'json' };
-  logIn(server, data, '', (status) => callback(status, server));
+  logIn(server, data, '', ({ success, errorText }) => {
+    const isWrong = errorText === errors.jsonLoginFailed; // a refusal has no HTTP status of its own here
+    callback(isWrong ? invalidCredentials() : new ResponseStatus(success, errorText), server);
+  });
 }
 
 /** A log-in that only recorders with full replies know. */

@@ -94,7 +94,12 @@ class ServerActionSet {
         );
         break;
       case ServerLoginTypes.auto:
-        server.loginStoredCredentials(report);
+        sendUnlessRefused(
+          server,
+          { username: '', password: '' }, // the web service keeps them
+          (done) => server.loginStoredCredentials(done),
+          report,
+        );
         break;
       case ServerLoginTypes.none:
         report(new KZWEB2.ResponseStatus(true));

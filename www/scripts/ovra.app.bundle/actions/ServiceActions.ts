@@ -11,6 +11,7 @@ import type { AddressCandidate } from '../types/AddressCandidate';
 import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
+import type { Source } from '../types/Source';
 import type { StoredDocument } from '../types/StoredDocument';
 import { believe } from './listings';
 import { unlessOutdated } from './outdatedCalls';
@@ -45,10 +46,12 @@ export type FetchedExternalAuthType = { service: KZWEB2.Service; type: string };
 export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; password: string };
 export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
-export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
+/** Nothing is known where the web service hasn't said it. */
+export type FetchedFCMCapability = { service: KZWEB2.Service; capable?: boolean };
 export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
 export type CutOff = { service: KZWEB2.Service; isCutOff: boolean };
+export type Refreshing = { service: KZWEB2.Service; server?: KZWEB2.Server; isRefreshing: boolean };
 export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
 
 /** What is done with one web service: its settings, the way to it, its own log-in, and what it tells. */
@@ -79,6 +82,13 @@ class ServiceActionSet {
   /** Tells that a web service that was connected answers at none of its addresses, or that it answers again. */
   setCutOff(service: KZWEB2.Service, isCutOff: boolean): CutOff {
     return { service, isCutOff };
+  }
+
+  /** Tells that the log-in to a web service and its recorders, or to one recorder, may have ended, or that it can be relied on. */
+  setRefreshing(source: Source, isRefreshing: boolean): Refreshing {
+    return source instanceof KZWEB2.Server
+      ? { service: source.service, server: source, isRefreshing }
+      : { service: source, isRefreshing };
   }
 
   disableService(service: KZWEB2.Service) {
@@ -352,13 +362,13 @@ class ServiceActionSet {
   /** Asks whether the web service delivers push notifications. One that doesn't say so doesn't. */
   fetchFCMCapability(service: KZWEB2.Service) {
     const report = unlessOutdated(service, (_status, told?: KZWEB2.ServiceCapabilites) =>
-      ServiceActions.fetchFCMCapabilitySuccess(service, told?.pushnotifications_fcm === true),
+      ServiceActions.fetchFCMCapabilitySuccess(service, told && told.pushnotifications_fcm === true),
     );
     service.getCapabilites(report);
     return service;
   }
 
-  fetchFCMCapabilitySuccess(service: KZWEB2.Service, capable: boolean): FetchedFCMCapability {
+  fetchFCMCapabilitySuccess(service: KZWEB2.Service, capable?: boolean): FetchedFCMCapability {
     return { service, capable };
   }
 

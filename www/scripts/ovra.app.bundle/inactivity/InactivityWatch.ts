@@ -1,10 +1,11 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import PanelActions from '../actions/PanelActions';
 import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
-import { playbackSuspension, tourSuspension } from '../utils/managers/suspensions';
+import { tourSuspension } from '../utils/managers/suspensions';
 import { IdleTimer } from './IdleTimer';
 import { listenToActivity } from './listenToActivity';
 import { swallowInput } from './swallowInput';
@@ -25,12 +26,12 @@ const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(fa
 function stopStreams(): () => void {
   tourSuspension.suspend('idle');
   EventMonitoringActions.holdPlaying(true); // an event would count as read although nobody could see it
-  playbackSuspension.suspend('idle');
+  PanelActions.holdPlayback(true);
   hideCountdown();
   ApplicationActions.showInactivityTimeoutDialog(true);
 
   return () => {
-    playbackSuspension.release('idle');
+    PanelActions.holdPlayback(false);
     ApplicationActions.showInactivityTimeoutDialog(false);
     tourSuspension.release('idle');
     EventMonitoringActions.holdPlaying(false);

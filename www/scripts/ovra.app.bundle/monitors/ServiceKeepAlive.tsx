@@ -5,11 +5,11 @@ import ServiceActions from '../actions/ServiceActions';
 import { confirmAddress } from '../libs/connection/confirmAddress';
 import { runLater } from '../libs/flux/runLater';
 import { useStores } from '../libs/useStores';
+import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServices } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { getServiceKey } from '../types/StoreUtils';
-import { isReconnecting } from '../utils/managers/suspensions';
 import { getStoredExternalLogin, lacksExternalLogin } from '../utils/steps/externalLogin';
 import { KeepAlivePoll } from './KeepAlivePoll';
 
@@ -47,14 +47,15 @@ function useConnectedServices(isWanted: (service: KZWEB2.Service) => boolean): K
 function authKeepAlive(service: KZWEB2.Service): void {
   if (hasRefusedLogin(service)) return;
   const logIn = unlessOutdated(service, (isAddressSafe: boolean) => {
-    if (isAddressSafe && isLeftToPoll())
+    if (isAddressSafe && isLeftToPoll(service))
       ServiceActions.performExternalAuthLogin(getStoredExternalLogin(service));
   });
   runLater(() => {
     // While a token is known to hold, no password is sent.
     if (service.auth.expirationDate && service.auth.isAuthenticated()) logIn(true);
-    else if (isLeftToPoll()) confirmAddress(service).then(logIn);
+    else if (isLeftToPoll(service)) confirmAddress(service).then(logIn);
   });
 }
 
-const isLeftToPoll = () => !isReconnecting() && !ApplicationStore.isAppPaused();
+const isLeftToPoll = (service: KZWEB2.Service) =>
+  !APIFetchStore.isRefreshing(getServiceKey(service)) && !ApplicationStore.isAppPaused();

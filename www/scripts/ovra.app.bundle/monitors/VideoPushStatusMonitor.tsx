@@ -4,9 +4,9 @@ import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
+import APIFetchStore from '../stores/APIFetchStore';
 import VideoPushStore, { type SentMessage } from '../stores/VideoPushStore';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
-import { isReconnecting } from '../utils/managers/suspensions';
 
 const { transmitting, sent, failed, timeout } = VideoPushMessageStatuses;
 
@@ -29,7 +29,7 @@ const asked = new WeakSet<KZWEB2.VideoPushMessage>();
 
 /** A session that has ended during a pause would be refused, which says nothing of the message. */
 function followMessages(): void {
-  if (isReconnecting()) return;
+  if (APIFetchStore.isRefreshing()) return;
   for (const { message, pollCount } of VideoPushStore.getMessages().filter(isOnItsWay)) {
     if (asked.has(message)) continue;
     asked.add(message);

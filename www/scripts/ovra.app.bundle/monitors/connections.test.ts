@@ -278,7 +278,7 @@ describe('a phone that leaves the Wi-Fi', () => {
 
     await demo.closeAddress(inside);
     await goOnline();
-    expect([getAddress(), ...getStates()]).toEqual([demo.url, 'connected', 'Connected']);
+    await expect.poll(() => [getAddress(), ...getStates()]).toEqual([demo.url, 'connected', 'Connected']);
   });
 });
 

@@ -9,6 +9,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
+import APIFetchStore from '../stores/APIFetchStore';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
@@ -55,7 +56,8 @@ export function PanelContent({
     if (!isSearch) return getLiveSources(camera, quality);
     return metadataItem && getRecordedSources(camera, quality, metadataItem);
   }, [sourcesKey, isSearch, metadataItem]);
-  const isStill = useStores(() => PanelStore.getPlaybackSpeed(groupId) === 0);
+  const isWaiting = useStores(() => !isSearch && APIFetchStore.isRefreshing(camera.serverKey));
+  const isStill = useStores(() => PanelStore.getPlaybackSpeed(groupId) === 0) || isWaiting;
   // An older web service goes on at the former time until it has begun anew at the one that was dragged to.
   const showsStills = useStores(() => isSearch && (SearchStore.getSpeedSearch() || SearchStore.isSeeking()));
   const player = useRef<PlayerHandle>(null);
@@ -109,7 +111,7 @@ export function PanelContent({
     <>
       <Player
         ref={player}
-        showsStills={showsStills}
+        showsStills={showsStills || isWaiting}
         resolutionMultiplier={RESOLUTION_MULTIPLIER}
         roi={roi}
         onFrame={onFrame}

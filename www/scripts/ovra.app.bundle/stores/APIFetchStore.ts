@@ -1,7 +1,8 @@
+import { pick } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
-import ServiceActions, { type CutOff } from '../actions/ServiceActions';
+import ServiceActions, { type CutOff, type Refreshing } from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
 import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 import {
@@ -26,6 +27,11 @@ export type APIFetchStates = {
   readonly earlier?: { readonly [call: string]: APIFetchStateType | undefined };
   /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */
   readonly isCutOff?: true;
+  /**
+   * From when a log-in may have ended, as that to a web service in a pause, until there is a new one, or there can't be. A new
+   * log-in to a recorder that replaces one that has held sets it by itself.
+   */
+  readonly isRefreshing?: true;
 };
 
 /** By the key of the source. */
@@ -72,6 +78,8 @@ const ENDS: readonly string[] = [
   ServiceActions.DELETE_SERVICE,
 ];
 
+const MARKS: readonly string[] = [ServiceActions.SET_CUT_OFF, ServiceActions.SET_REFRESHING];
+
 /** An address that has answered settles the protocol as well, also where the one that the user entered was silent. */
 const SETTLES_PROTOCOL: readonly string[] = [
   ServiceActions.PERFORM_BEST_ADDRESS_SELECTION_SUCCESS,
@@ -84,8 +92,22 @@ const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetc
   ...(loginError !== undefined && { loginError }),
 });
 
-const withCutOff = ({ isCutOff: _before, ...calls }: APIFetchStates, isCutOff = false): APIFetchStates =>
-  isCutOff ? { ...calls, isCutOff } : calls;
+/** They say how the source itself is doing, and hold through new attempts. */
+type Marks = { isCutOff?: boolean; isRefreshing?: boolean };
+
+function withMarks({ isCutOff, isRefreshing, ...calls }: APIFetchStates, changed: Marks): APIFetchStates {
+  const marks = { isCutOff, isRefreshing, ...changed };
+  return {
+    ...calls,
+    ...(marks.isCutOff && { isCutOff: true }),
+    ...(marks.isRefreshing && { isRefreshing: true }),
+  };
+}
+
+/** Whether a log-in has begun that replaces one that has held. */
+const isRenewal = (before: APIFetchStates | undefined, state: APIFetchStateType): boolean =>
+  state === APIFetchState.started &&
+  (before?.isRefreshing === true || before?.[ServerActions.PERFORM_LOGIN] === APIFetchState.success);
 
 /** While a call is made again, its earlier outcome is still all that is known. */
 function withCall(calls: APIFetchStates, id: ActionId, state: APIFetchStateType): APIFetchStates {
@@ -97,11 +119,12 @@ function withCall(calls: APIFetchStates, id: ActionId, state: APIFetchStateType)
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
-  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: withCutOff({}, state[key]?.isCutOff) };
+  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: withMarks({}, state[key] ?? {}) };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
-  if (actionId === ServiceActions.SET_CUT_OFF) {
-    const { isCutOff }: Partial<CutOff> = payload;
-    return { ...state, [key]: withCutOff(state[key] ?? {}, isCutOff) };
+  if (MARKS.includes(actionId)) {
+    const marks: Partial<CutOff & Refreshing> = payload;
+    const calls = state[key]; // none where it was taken out of use meanwhile
+    return calls ? { ...state, [key]: withMarks(calls, pick(marks, ['isCutOff', 'isRefreshing'])) } : state;
   }
 
   const call = readCall(actionId);
@@ -112,8 +135,11 @@ function getNextState(state: State, actionId: string, payload: object): State {
       [ServiceActions.PERFORM_PROTOCOL_SELECTION]: APIFetchState.success,
     }),
   };
-  const entry = withCall(calls, call.id, call.state);
-  if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS) return { ...state, [key]: withCutOff(entry) };
+  const asked = withCall(calls, call.id, call.state);
+  const isLogin = call.id === ServerActions.PERFORM_LOGIN;
+  const entry = isLogin ? withMarks(asked, { isRefreshing: isRenewal(state[key], call.state) }) : asked;
+  if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS)
+    return { ...state, [key]: withMarks(entry, { isCutOff: false }) };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
   return { ...state, [key]: { ...entry, loginError: status?.isPresumed ? undefined : status?.errorCode } };
@@ -142,6 +168,16 @@ class APIFetchStoreModel extends StoreModel<State> {
   static getAPIFetchStates(source: object): APIFetchStates | undefined {
     const key = getSourceKey(source);
     return key === null ? undefined : APIFetchStore.getState()[key];
+  }
+
+  /**
+   * Whether a log-in to a recorder, or to its web service, is being made anew: until then, nothing that it sends can be relied
+   * on. Without a key, whether that is so anywhere.
+   */
+  static isRefreshing(sourceKey?: string): boolean {
+    const states = APIFetchStore.getState();
+    const keys = sourceKey === undefined ? Object.keys(states) : [sourceKey, sourceKey.split('/')[0] ?? ''];
+    return keys.some((key) => states[key]?.isRefreshing);
   }
 
   static getAPIFetchState(source: object, { id }: CallReference): APIFetchStateType | undefined {

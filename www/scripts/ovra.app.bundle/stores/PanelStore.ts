@@ -59,6 +59,7 @@ import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import type { ClientViewData, ViewData } from '../types/ViewData';
+import APIFetchStore from './APIFetchStore';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import CameraStore from './CameraStore';
@@ -799,9 +800,12 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).player;
   }
 
-  /** 0 also while playback is held. */
+  /** 0 also while playback is held, or where all that is shown waits for new log-ins. */
   static getPlaybackSpeed(id: string): number {
-    return PanelStore.getState().isHeld ? 0 : getGroup(id).playbackSpeed;
+    const { cameras, playbackSpeed } = getGroup(id);
+    const isWaiting =
+      cameras.length > 0 && cameras.every(({ camera }) => APIFetchStore.isRefreshing(camera.serverKey));
+    return PanelStore.getState().isHeld || isWaiting ? 0 : playbackSpeed;
   }
 
   /** By panel group. */

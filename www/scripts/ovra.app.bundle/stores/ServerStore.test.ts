@@ -131,14 +131,6 @@ test('new settings of a web service reach the recorders that have none of their 
   expect(ServerStore.getUserData(depot)).toMatchObject({ username: 'guard', password: 'shared' });
 });
 
-test('every failed check of a session counts, until one succeeds', () => {
-  const [gate, depot] = [listRecorder(addService()), listRecorder(addService('http://depot.example', 'k30'))];
-  for (const server of [gate, depot, gate]) ServerActions.checkSessionError(server, false);
-  expect(ServerStore.getInvalidSessionServers()).toEqual(['k3/1/', 'k30/1/', 'k3/1/']);
-  ServerActions.checkSessionSuccess(gate, true);
-  expect(ServerStore.getInvalidSessionServers()).toEqual(['k30/1/']);
-});
-
 test.each([
   { slug: '', isNeeded: true },
   { slug: 'new', isNeeded: true },

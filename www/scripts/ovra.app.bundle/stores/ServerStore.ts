@@ -1,11 +1,7 @@
 import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
-import ServerActions, {
-  type CheckedSession,
-  type ServerLogin,
-  type ServerSettings,
-} from '../actions/ServerActions';
+import ServerActions, { type ServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, {
   type ChangedService,
   type FetchedAddresses,
@@ -40,7 +36,6 @@ type State = {
   /** By service key: the hardware addresses of the recorders that are slower through the relay. */
   relayThrottled: Readonly<Record<string, readonly string[]>>;
   /** The keys of recorders whose session was found ended, once for each time: its length tells of a new one. */
-  invalidSessionServers: readonly string[];
   /** Whether the page of recorders was opened from the menu, and not from the settings. */
   isMenu: boolean;
 };
@@ -50,7 +45,6 @@ const initialState: State = {
   userData: {},
   loginInfo: {},
   relayThrottled: {},
-  invalidSessionServers: [],
   isMenu: false,
 };
 
@@ -66,8 +60,6 @@ class ServerStoreModel extends PersistedStoreModel<State> {
       onPerformLoginSuccess: ServerActions.performLoginSuccess,
       onPerformLogout: ServerActions.performLogout,
       onPerformKeepAliveSuccess: ServerActions.performKeepAliveSuccess,
-      onCheckSessionError: ServerActions.checkSessionError,
-      onCheckSessionSuccess: ServerActions.checkSessionSuccess,
       onSetIsMenuButton: ServerActions.setIsMenuButton,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
@@ -118,17 +110,6 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     const known = this.state.loginInfo[getServerKey(server)];
     if (!known) return this.preventChange();
     this.#keepLoginInfo(server, { ...known, time: new Date() });
-  }
-
-  onCheckSessionError({ server }: CheckedSession) {
-    this.setState({ invalidSessionServers: [...this.state.invalidSessionServers, getServerKey(server)] });
-  }
-
-  onCheckSessionSuccess({ server }: CheckedSession) {
-    const serverKey = getServerKey(server);
-    this.setState({
-      invalidSessionServers: this.state.invalidSessionServers.filter((key) => key !== serverKey),
-    });
   }
 
   onSetIsMenuButton(isMenu: boolean) {
@@ -270,10 +251,6 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   static isRelayThrottled({ service, macAddress }: KZWEB2.Server): boolean {
     const throttled = ServerStore.getState().relayThrottled[getServiceKey(service)] ?? [];
     return macAddress !== undefined && throttled.includes(macAddress);
-  }
-
-  static getInvalidSessionServers(): readonly string[] {
-    return ServerStore.getState().invalidSessionServers;
   }
 
   static isMenu(): boolean {

@@ -163,6 +163,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   onFetchFCMCapabilitySuccess({ service, capable }: FetchedFCMCapability) {
+    if (capable === undefined) return this.preventChange(); // what it said in an earlier run may still hold
     this.#learn(service, { fcmCapability: capable });
   }
 

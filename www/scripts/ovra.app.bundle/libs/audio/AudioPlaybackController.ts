@@ -8,9 +8,9 @@ import { AudioUtils } from './AudioUtils';
 
 /**
  * `hidden`: nobody sees the page. `talking`: the microphone would hear the speaker. `standing`: the search doesn't play.
- * `paused` and `refreshing`: the connections can't be relied on.
+ * `refreshing`: a new log-in is being made.
  */
-export type PauseReason = 'hidden' | 'talking' | 'standing' | 'paused' | 'refreshing';
+export type PauseReason = 'hidden' | 'talking' | 'standing' | 'refreshing';
 
 export type PlaybackReport =
   | { kind: 'lock'; isLocked: boolean }

@@ -15,8 +15,7 @@ import PanelStore from '../../stores/PanelStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import StartupStore from '../../stores/StartupStore';
 import { PTZControlDirections } from '../../types/PtzTypes';
-import { isReconnecting } from '../../utils/managers/suspensions';
-import { leadsOn } from '../startup/StartPage';
+import { isUntouched, leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import type { Notification } from './readNotification';
 
@@ -62,7 +61,7 @@ export function openNotification(notification: Notification): void {
   const stopFollowing = followStores(STORES, () => {
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
-    if (!StartupStore.isComplete() || isReconnecting()) {
+    if (!StartupStore.isComplete() || APIFetchStore.isRefreshing()) {
       clearTimeout(deadline);
       deadline = undefined;
       return;
@@ -104,7 +103,8 @@ function watchPage(): () => boolean {
   return () => {
     const before = last;
     last = look();
-    return last.page !== before.page && (before.isStarted || !leadsOn(before.page, last.page));
+    const mayLeadOn = !before.isStarted || isUntouched();
+    return last.page !== before.page && !(mayLeadOn && leadsOn(before.page, last.page));
   };
 }
 

@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { watchUse } from '../../actions/outdatedCalls';
-import ServiceActions from '../../actions/ServiceActions';
+import ServiceActions, { MIN_SUPPORTED_VERISON } from '../../actions/ServiceActions';
+import { readServiceVersion } from '../../libs/connection/readServiceVersion';
 import { selectLikelyAddress } from '../../libs/connection/selectAddress';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { isCutOff } from '../../stores/aggregators/Service';
@@ -34,9 +35,12 @@ export async function followService(service: KZWEB2.Service, signal: AbortSignal
   return found !== null;
 }
 
-/** Whether `followService` would reach the web service now. Changes nothing. */
-export const answersAnywhere = async (service: KZWEB2.Service): Promise<boolean> =>
-  (await selectLikelyAddress([getAddressInUse(service), ...getLikelyAddresses(service)])) !== null;
+/** Whether a web service that was silent can be worked with now. Changes nothing. */
+export async function answersAnywhere(service: KZWEB2.Service): Promise<boolean> {
+  const found = await selectLikelyAddress([getAddressInUse(service), ...getLikelyAddresses(service)]);
+  const versions = found && (await readServiceVersion(found.address));
+  return versions?.currentVersion.lessThan(MIN_SUPPORTED_VERISON) === false;
+}
 
 const getAddressInUse = (service: KZWEB2.Service): AddressCandidate => ({
   address: service.url(),

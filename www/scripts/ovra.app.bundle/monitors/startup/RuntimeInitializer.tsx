@@ -1,18 +1,13 @@
+import { useEffect } from 'react';
 import { useStores } from '../../libs/useStores';
 import ServiceStore from '../../stores/ServiceStore';
 import { getServiceKey } from '../../types/StoreUtils';
-import { Restore } from './Restore';
 import { ServiceInitializer } from './ServiceInitializer';
+import { followStartPage } from './StartPage';
 
 /** Keeps every web service in use connected, once start-up is complete. Draws nothing. */
 export function RuntimeInitializer() {
   const services = useStores(ServiceStore.getEnabledServices);
-  return (
-    <>
-      <Restore />
-      {services.map((service) => (
-        <ServiceInitializer key={getServiceKey(service)} service={service} />
-      ))}
-    </>
-  );
+  useEffect(followStartPage, []);
+  return services.map((service) => <ServiceInitializer key={getServiceKey(service)} service={service} />);
 }

@@ -20,9 +20,8 @@ import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { ConnectionText } from '../../types/ConnectionTypes';
-import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import { DEFAULT_ACTION_TIMEOUT } from '../../utils/queue/SequenceQueueItem';
-import { refreshSession } from '../../utils/steps/ServerInitItems';
+import { createLogin } from '../../utils/steps/createLogin';
 import { ServiceInitializer } from './ServiceInitializer';
 
 const connect = (...services: readonly KZWEB2.Service[]) =>
@@ -128,14 +127,9 @@ test('everything is asked once, also in development, where React mounts componen
   expect(asked).toEqual([...new Set(asked)]);
 });
 
-const renewSession = (server: KZWEB2.Server) => {
-  const queue = new SequenceProcessingQueue();
-  onTestFinished(() => queue.cleanup());
-  queue.enqueue([refreshSession(server)]);
-  queue.init(5);
-};
+const renewSession = (server: KZWEB2.Server) => ServerActions.performLogin(...createLogin(server));
 
-test('a session that has ended is renewed, and nothing is fetched a second time', async () => {
+test('a session that has ended is renewed, as are those beside it, and nothing is fetched a second time', async () => {
   const demo = await startDemo({ recorders: ['warehouse', 'northGate'] });
   connect(addService(demo.url, { name: 'Site', serverDefaults }));
   const connected = { Site: 'connected', 'Site: Warehouse': 'Connected', 'Site: North Gate': 'Connected' };
@@ -147,11 +141,12 @@ test('a session that has ended is renewed, and nothing is fetched a second time'
   await demo.endSessions();
   await demo.forgetRequests();
   ServerActions.checkSession(gate);
-  await expect.poll(() => ServerStore.getInvalidSessionServers()).toHaveLength(1);
-  renewSession(gate);
   await expect.poll(() => gate.sessionId).not.toBe(sessionId);
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 2 });
   await expect.poll(getStates).toEqual(connected);
-  expect((await demo.requests()).map(({ path }) => path)).toEqual(['login.web', 'login.web']);
+  expect(new Set((await demo.requests()).map(({ path }) => path))).toEqual(
+    new Set(['login.web', 'version.web']),
+  );
 });
 
 test('a recorder that was down at the start gets its cameras with the first log-in that succeeds', async () => {
@@ -243,12 +238,12 @@ test.each([
   expect(lists.filter(({ method }) => method === 'GET')).toHaveLength(1);
 });
 
-test('a network that returns during an attempt is tried as soon as that has failed', async () => {
+test('a network that returns during an attempt without an event of its own is found as well', async () => {
   const demo = await startDemo();
   await demo.setOffline(true);
   connect(addService(demo.url, { name: 'Site' }));
-  await nextAction(ServiceActions.performProtocolSelection);
-  comeOnline();
-  await nextAction(ServiceActions.performProtocolSelection);
-  expect(getAlerts()).toEqual({ Site: ['Unable to connect to the web service.'] });
+  await nextAction(ServiceActions.performProtocolSelectionError);
+  await demo.setOffline(false);
+  await expect.poll(getStates).toEqual({ Site: 'connected', 'Site: Harbour Depot': 'Connected' });
+  expect(getAlerts()).toEqual({});
 });

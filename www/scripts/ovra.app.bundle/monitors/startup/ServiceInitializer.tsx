@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { useStores } from '../../libs/useStores';
 import ServerStore from '../../stores/ServerStore';
 import { getServerKey } from '../../types/StoreUtils';
-import { bringUpService } from './bringUpService';
+import { keepConnected } from '../reconnection/keepConnected';
 import { ServerInitializer } from './ServerInitializer';
 import { startIfKept } from './startIfKept';
 
@@ -11,7 +11,7 @@ type ServiceInitializerProps = { service: KZWEB2.Service };
 
 /** Keeps a web service, and every recorder of it that is in use, connected while it is mounted. Draws nothing. */
 export function ServiceInitializer({ service }: ServiceInitializerProps) {
-  useEffect(() => startIfKept(() => bringUpService(service)), [service]);
+  useEffect(() => startIfKept(() => keepConnected(service)), [service]);
 
   const { enabledKeys } = useStores(() => ({
     enabledKeys: ServerStore.getServersForService(service)

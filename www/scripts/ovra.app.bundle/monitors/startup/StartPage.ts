@@ -1,6 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import { chooseStartPage } from '../../libs/chooseStartPage';
+import { followStores } from '../../libs/followStores';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus } from '../../stores/aggregators/Server';
@@ -40,10 +41,27 @@ const isWaitingForLogin = () =>
 
 const isShown = (page: PageType) => ApplicationStore.getCurrentPageInfo().pageId === page;
 
+/** What the start has opened last. As long as it is shown, nobody has gone elsewhere. */
+let opened: PageType | undefined;
+
 function open(page: PageType): void {
+  opened = page;
   if (page === PageTypes.servers) ServerActions.setIsMenuButton(true); // there is no page to go back to
   ApplicationActions.changePage(page);
 }
+
+/** Whether nobody has tapped anything, or pressed a key, since the page was loaded. */
+export const isUntouched = (): boolean => navigator.userActivation?.hasBeenActive === false;
+
+/**
+ * Goes on to a better page after a start that had little to show, as when the recorders come up later than this device after
+ * a power cut. The first touch, or another page, ends that, as does the returned function.
+ */
+export const followStartPage = (): (() => void) =>
+  followStores([PermissionsStore], () => {
+    const better = choose(PermissionsStore.getAppPermissions());
+    if (opened && isShown(opened) && isUntouched() && leadsOn(opened, better)) open(better);
+  });
 
 /** The page that follows the splash screen. It gets better as web services grant their permissions. */
 export class StartPage {

@@ -4,9 +4,10 @@ import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
 import { isLoggedIn } from '../../stores/aggregators/Server';
-import { isUnavailable } from '../../stores/aggregators/Service';
+import { getServiceStatus } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { isAskable } from '../../utils/isAskable';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import { repeat } from '../../utils/repeat';
@@ -24,7 +25,8 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
     server,
     () => {
       if (!queue.empty()) return 'asking';
-      const isOpen = !isUnavailable(server.service) && isAskable(server);
+      const isOpen =
+        getServiceStatus(server.service) === ServiceConnectionState.connected && isAskable(server);
       return isOpen ? joinStates(links.map((link) => link.getState())) : 'notAsked';
     },
     () => {

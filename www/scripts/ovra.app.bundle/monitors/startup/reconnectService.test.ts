@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { nextTurn } from '../../../../../test/browser/connectedSite';
+import { calmDown, nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverDefaults } from '../../../../../test/browser/operator';
@@ -18,7 +18,6 @@ import StartupStore from '../../stores/StartupStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionText } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import { isBeingConnected } from './connectService';
 import { reconnectService } from './reconnectService';
 
 const getStates = () =>
@@ -87,9 +86,11 @@ test('an attempt ends when its web service is deleted', async () => {
   await demo.hold(urls.getServerList);
   reconnectService('web1');
   await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
-  const [service] = ServiceStore.getServices();
   store.dispatch(deleteWebService('web1'));
-  expect(service && isBeingConnected(service)).toBe(false);
+  await demo.forgetRequests();
+  await demo.release(urls.getServerList);
+  await calmDown();
+  expect([getStates(), await demo.requests()]).toEqual([{}, []]);
 });
 
 /** What makes the application notice that a web service doesn't answer any more. */

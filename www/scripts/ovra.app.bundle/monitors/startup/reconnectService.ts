@@ -1,34 +1,43 @@
+import { hurry } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
+import { runLater } from '../../libs/flux/runLater';
 import { getServerStatus } from '../../stores/aggregators/Server';
-import { isUnavailable } from '../../stores/aggregators/Service';
+import { getServiceStatus, isUnavailable } from '../../stores/aggregators/Service';
 import store from '../../stores/container';
 import { enableService } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { createLogin } from '../../utils/steps/createLogin';
-import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
-import { connectService, isBeingConnected } from './connectService';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+
+/** The web services whose recorders the user wants, once they are listed. */
+const awaited = new Set<KZWEB2.Service>();
+appFlux.listenTo(ServiceActions.fetchServersSuccess, ({ service }) => {
+  if (awaited.delete(service)) runLater(() => switchOnServers(service));
+});
+for (const end of [ServiceActions.disableService, ServiceActions.deleteService])
+  appFlux.listenTo(end, (service) => void awaited.delete(service));
 
 /**
  * Tries a web service anew, since the user wants it back, and switches on its recorders once they are listed. One that
- * was only lost comes back as it was. The attempt outlives the page that it was asked for on.
+ * was only lost comes back as it was.
  */
 export function reconnectService(slug: string): void {
   const service = ServiceStore.getService(slug);
   if (!service) return;
-  const inUse = ServerStore.getServersForService(service).filter(ServerStore.isEnabled);
-  const isLost = inUse.length > 0 && isUnavailable(service);
-  if (!isBeingConnected(service)) store.dispatch(enableService(slug));
-  connectService(service, chooseBestAddress, () =>
-    isLost ? inUse.forEach(logInAnew) : switchOnServers(service),
-  );
-}
-
-/** The session may hold still, but only after a log-in is a recorder asked again for what it has failed to send. */
-function logInAnew(server: KZWEB2.Server): void {
-  ServerActions.performLogin(...createLogin(server));
+  const status = getServiceStatus(service);
+  if (status === ServiceConnectionState.connected) {
+    switchOnServers(service);
+    return;
+  }
+  const isLost =
+    isUnavailable(service) && ServerStore.getServersForService(service).some(ServerStore.isEnabled);
+  if (!isLost) awaited.add(service);
+  if (status !== ServiceConnectionState.connecting) store.dispatch(enableService(slug));
+  hurry(slug);
 }
 
 /** Not those that are on: without a record of its calls, nobody would log in to them again. */

@@ -11,6 +11,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
@@ -19,10 +20,10 @@ import { ModalContainer } from '../../modals/ModalContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import ServiceStore from '../../stores/ServiceStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
-import { playbackSuspension } from '../../utils/managers/suspensions';
 import { goToTime } from '../../utils/search/goToTime';
 import { SearchPage } from './SearchPage';
 
@@ -228,12 +229,15 @@ test('where there are only clips in cold storage, the buttons are locked, but no
   expect(SearchStore.getDisplayStart()).toEqual(at(-44 * 3600));
 });
 
-test('while playback is held nothing starts, and then the search plays after all', async () => {
-  playbackSuspension.suspend('refreshing');
+test('while the recorder waits for a new log-in nothing starts, and then the search plays after all', async () => {
+  const setRefreshing = (isRefreshing: boolean) => {
+    for (const service of ServiceStore.getServices()) ServiceActions.setRefreshing(service, isRefreshing);
+  };
   open('5-10');
+  setRefreshing(true);
   await pass(2);
   expect(getPlayback()).toEqual([5, 0]);
-  playbackSuspension.release('refreshing');
+  setRefreshing(false);
   await pass(2);
   expect(getPlayback()).toEqual([7, 1]);
 });

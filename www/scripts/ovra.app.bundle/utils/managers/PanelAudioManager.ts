@@ -3,11 +3,13 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { followStores } from '../../libs/followStores';
 import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
-import { getAudioDeviceKey } from '../../types/StoreUtils';
+import { getAudioDeviceKey, getServerKey } from '../../types/StoreUtils';
 import { AudioCaptureController } from '../audio/AudioCaptureController';
 
 const isAudioLocked = () =>
@@ -28,6 +30,7 @@ export class PanelAudioManager {
   #timer: number | undefined;
   readonly #unsubscribes = [
     ApplicationStore.listen(() => this.#followPage()),
+    followStores([APIFetchStore], () => this.#followConnection()),
     PanelStore.listen(() => {
       // Browsers allow sound in the very call of a tap, and not a moment later.
       if (!isSame(this.#getInput(), this.#request?.source.device)) AudioPlaybackController.unlock();
@@ -38,6 +41,13 @@ export class PanelAudioManager {
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
     clearTimeout(this.#timer);
+  }
+
+  #followConnection(): void {
+    const device = this.#request?.source.device;
+    if (device && APIFetchStore.isRefreshing(getServerKey(device.server)))
+      AudioPlaybackController.pause('refreshing');
+    else AudioPlaybackController.resume('refreshing');
   }
 
   #followPage(): void {
@@ -68,6 +78,7 @@ export class PanelAudioManager {
     if (isSame(device, this.#request?.source.device)) return;
     const former = this.#request;
     this.#request = device && new AudioRequest(new AudioRequestSource(device));
+    this.#followConnection();
     if (this.#request) {
       HostDeviceActions.audioPlaybackActive({ active: true, request: this.#request });
     } else if (AudioPlaybackController.activeRequest === former) {

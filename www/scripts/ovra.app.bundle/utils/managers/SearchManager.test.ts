@@ -21,7 +21,6 @@ import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
-import ServerStore from '../../stores/ServerStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
 import { Camera } from '../../types/Camera';
@@ -253,8 +252,7 @@ test('a search that fails for a lost log-in lets everybody know of that', async 
   await demo.endSessions();
   const noticed = nextAction(ServerActions.checkSessionError);
   await search();
-  await noticed;
-  expect(ServerStore.getInvalidSessionServers()).toContain(getServerKey(server));
+  expect((await noticed).payload).toMatchObject({ server });
 });
 
 test('while a search plays, two sessions are open, however far it was widened', async () => {

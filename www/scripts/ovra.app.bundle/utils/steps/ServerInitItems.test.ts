@@ -15,7 +15,7 @@ import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServerInitItems from './ServerInitItems';
 
-const { LOGIN_TIMEOUT: _, establishSession, refreshSession, ...fetches } = ServerInitItems;
+const { LOGIN_TIMEOUT: _, establishSession, ...fetches } = ServerInitItems;
 
 /** Whether a step would do something now. */
 function isWanted(step: QueuedItem): boolean {
@@ -155,19 +155,17 @@ test.each<{ name: string; loginType: ServerLoginType; credentials: string[] }>([
   const userData = { useDefaultCredentials: true, defaultUsername: 'operator', defaultPassword: 'sesame' };
   ServiceActions.setUserData({ service: server.service, userData });
   ServerActions.updateServerSettings({ server, username: 'guard', password: 'door', loginType });
-  for (const step of [establishSession(server), refreshSession(server)]) {
-    expect(step.params).toEqual([server, loginType, ...credentials]);
-  }
+  expect(establishSession(server).params).toEqual([server, loginType, ...credentials]);
 });
 
-test('a log-in that is there or on its way is enough, unless the session is to be renewed', () => {
+test('a log-in that is there or on its way is enough', () => {
   const server = listServer();
-  const isOpened = () => [establishSession, refreshSession].map((create) => isWanted(create(server)));
-  expect(isOpened()).toEqual([true, true]);
+  const isOpened = () => isWanted(establishSession(server));
+  expect(isOpened()).toBe(true);
   ServerActions.performLogin(server, ServerLoginTypes.none);
-  expect(isOpened()).toEqual([false, true]);
+  expect(isOpened()).toBe(false);
   logIn(server);
-  expect(isOpened()).toEqual([false, true]);
+  expect(isOpened()).toBe(false);
   ServerActions.performLoginError(server, ServerLoginTypes.none);
-  expect(isOpened()).toEqual([true, true]);
+  expect(isOpened()).toBe(true);
 });

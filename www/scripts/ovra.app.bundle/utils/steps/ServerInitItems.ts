@@ -51,10 +51,6 @@ function getLoginState(server: KZWEB2.Server): LinkState {
   return waitsForUser ? 'refused' : getCallState(server, ServerActions.performLogin);
 }
 
-/** Logs in anew, whether or not the session still holds. */
-export const refreshSession = (server: KZWEB2.Server) =>
-  createInitStep(server, ServerActions.performLogin, createLogin(server), { timeout: LOGIN_TIMEOUT });
-
 export const getCameras = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchCameras, {
     description: KZ._('{0} - Retrieving Cameras'),

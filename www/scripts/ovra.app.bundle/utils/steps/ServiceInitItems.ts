@@ -11,7 +11,7 @@ import { AddressType } from '../../types/AddressType';
 import { APIFetchState } from '../../types/APIFetchState';
 import { isUnreachable } from './addressInitItems';
 import { alertAbout, createInitStep } from './createInitStep';
-import { getStoredExternalLogin, lacksExternalLogin } from './externalLogin';
+import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './externalLogin';
 
 /*
  * The steps that bring up a web service, in their usual order. What a step is to work with, such as credentials, is
@@ -110,6 +110,5 @@ const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service)
 
 /** Whether the web service refuses whatever it is asked, until the user has entered a log-in that works. */
 function isLoginMissing(service: KZWEB2.Service): boolean {
-  const { authUsername, authPassword } = ServiceStore.getUserData(service) ?? {};
-  return lacksExternalLogin(service) && (!(authUsername && authPassword) || hasRefusedLogin(service));
+  return lacksStoredLogin(service) || (lacksExternalLogin(service) && hasRefusedLogin(service));
 }

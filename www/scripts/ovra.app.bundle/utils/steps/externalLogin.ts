@@ -16,3 +16,9 @@ export function getStoredExternalLogin(service: KZWEB2.Service): ExternalAuthLog
   const { authUsername = '', authPassword = '' } = ServiceStore.getUserData(service) ?? {};
   return { service, username: authUsername, password: authPassword };
 }
+
+/** Whether it lacks the log-in, and only the user could make it. */
+export function lacksStoredLogin(service: KZWEB2.Service): boolean {
+  const { username, password } = getStoredExternalLogin(service);
+  return lacksExternalLogin(service) && !(username && password);
+}

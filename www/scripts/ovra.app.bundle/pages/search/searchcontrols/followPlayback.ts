@@ -4,6 +4,7 @@ import { AudioPlaybackController } from '../../../libs/audio/AudioPlaybackContro
 import { AudioRequest, AudioRequestSource } from '../../../libs/audio/AudioRequest';
 import { followStores } from '../../../libs/followStores';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
+import APIFetchStore from '../../../stores/APIFetchStore';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 
@@ -22,7 +23,7 @@ export function followPlayback(): () => void {
   const unlisten = AudioPlaybackController.listen(({ kind }) => {
     if (kind === 'unplayable') givenUp = SearchStore.getSearch();
   });
-  const unfollow = followStores([SearchStore, PanelStore], () => {
+  const unfollow = followStores([SearchStore, PanelStore, APIFetchStore], () => {
     if (clock !== getClock()) {
       leaveClock?.();
       clock = getClock();

@@ -22,8 +22,8 @@ import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
-import { isReconnecting, playbackSuspension } from '../../utils/managers/suspensions';
 
 const { keepAlive } = UxConstants.interval;
 const LOGIN = 'POST login.web';
@@ -37,6 +37,12 @@ const logInsOf = (requests: readonly string[]) =>
 
 type Site = Awaited<ReturnType<typeof connectSite>>;
 
+/** Shows a camera of the first recorder on the live page, and one of its details page. */
+function watchVideo() {
+  const [camera] = CameraStore.getCameras();
+  for (const id of ['live', 'editView']) PanelActions.setCamera({ id, slot: 0, camera });
+}
+
 async function pauseAndResume({ phone }: Site) {
   phone.pause();
   await nextTurn();
@@ -44,11 +50,11 @@ async function pauseAndResume({ phone }: Site) {
   await nextTurn();
 }
 
-/** Starts a refresh that gets no further than its first log-in to a recorder, until "login.web" is released. */
+/** Starts a refresh that gets no further than the log-ins to the recorders, until "login.web" is released. */
 async function startSlowRefresh({ demo }: Site) {
   await demo.hold('login.web');
   goOnline();
-  await expect.poll(() => demo.requests('login.web')).toHaveLength(1);
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(ServerStore.getServers().length);
 }
 
 /** Lets the next session checks go out, and waits for one that fails. */
@@ -63,13 +69,15 @@ describe('a pause', () => {
   test('holds the video until every recorder has a new log-in, and brings up nothing a second time', async () => {
     const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
     const { phone, demo, takeRequests, countSteps } = site;
+    watchVideo();
     PanelActions.setPlaybackSpeed('editView', 4);
-    const speeds = PanelStore.getPlaybackSpeeds();
+    const getSpeeds = () => [getLiveSpeed(), PanelStore.getPlaybackSpeed('editView')];
 
     phone.pause();
     goOnline();
     await nextTurn();
-    expect(new Set(Object.values(PanelStore.getPlaybackSpeeds()))).toEqual(new Set([0]));
+    expect(getSpeeds()).toEqual([0, 0]);
+    PanelActions.setPlaybackSpeed('editView', 2);
     expect([vi.getTimerCount(), countSteps()]).toEqual([0, 0]);
 
     await demo.endSessions();
@@ -81,10 +89,11 @@ describe('a pause', () => {
 
     await demo.release('login.web');
     await calmDown();
-    expect(PanelStore.getPlaybackSpeeds()).toEqual(speeds);
+    expect(getSpeeds()).toEqual([1, 2]);
     expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
     const others = (await takeRequests()).filter((line) => !/verify|notify|resourcekey/.test(line));
-    expect(others).toEqual(['GET version.web', LOGIN, LOGIN]);
+    const logIns = ['GET version.web', LOGIN, LOGIN];
+    expect(others).toEqual([...logIns, ...logIns]); // the network may be another one since the first of them
   });
 
   test.each([
@@ -137,40 +146,59 @@ describe('a pause', () => {
   });
 });
 
+test('after a pause, a silent web service holds up neither the video nor the log-ins of another one', async () => {
+  const site = await connectSite();
+  const other = await startDemo();
+  addService(other.url);
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(2);
+  const getWaiting = () =>
+    ServerStore.getServers().filter((server) => APIFetchStore.isRefreshing(getServerKey(server)));
+  await other.hold('version.web');
+  await pauseAndResume(site);
+  await expect.poll(getWaiting).toEqual([serverNamed('Harbour Depot')]);
+  expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
+  expect(await other.requests('version.web')).not.toEqual([]);
+
+  await other.release('version.web');
+  await expect.poll(getWaiting).toEqual([]);
+});
+
 describe('in the middle of a refresh', () => {
-  test('a pause keeps the first speeds, and the web service gets its log-in before any further recorder', async () => {
+  test('a pause keeps the speed, and the web service gets its log-in before any further recorder', async () => {
     const site = await connectSite({ recorders: ['warehouse', 'northGate'], serviceLogin: 'qdm' });
+    watchVideo();
     PanelActions.setPlaybackSpeed('live', 2);
     await startSlowRefresh(site);
-    const speeds: unknown[] = [];
-    onTestFinished(PanelStore.listen(() => speeds.push(getLiveSpeed())));
-
     await pauseAndResume(site);
     await pauseAndResume(site);
+    expect(getLiveSpeed()).toBe(0);
     await site.demo.release('login.web');
     await calmDown();
-    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN, EXTERNAL_LOGIN, LOGIN, LOGIN]);
+    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN, LOGIN, EXTERNAL_LOGIN, LOGIN, LOGIN]);
     expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
-    expect(new Set(speeds)).toEqual(new Set([2]));
+    expect(getLiveSpeed()).toBe(2);
   });
 
   test('a user who falls idle keeps the video still, and gets it back afterwards', async () => {
     const site = await connectSite();
+    watchVideo();
     await startSlowRefresh(site);
-    playbackSuspension.suspend('idle');
+    PanelActions.holdPlayback(true);
     await site.demo.release('login.web');
     await calmDown();
     expect(getLiveSpeed()).toBe(0);
-    playbackSuspension.release('idle');
+    PanelActions.holdPlayback(false);
     expect(getLiveSpeed()).toBe(1);
   });
 
-  test('recorders that are switched off are neither waited for nor logged in to', async () => {
-    const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
-    await startSlowRefresh(site);
-    for (const server of ServerStore.getServers()) ServerActions.disableServer(server);
-    await expect.poll(getLiveSpeed).toBe(1);
-    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
+  test('recorders that are switched off are not logged in to', async () => {
+    const { demo, takeRequests } = await connectSite({ recorders: ['warehouse', 'northGate'] });
+    await demo.hold('version.web');
+    goOnline();
+    ServerActions.disableServer(serverNamed('Warehouse'));
+    await demo.release('version.web');
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([LOGIN]);
   });
 
   test('the end of the application leaves the video playing and no timer behind', async () => {
@@ -287,7 +315,7 @@ describe('a dead spot', () => {
     const getCameras = vi.spyOn(gate, 'getCameras').mockImplementationOnce(() => undefined);
     ServerActions.fetchCameras(gate);
     goOnline();
-    await expect.poll(isReconnecting).toBe(false);
+    await expect.poll(() => APIFetchStore.isRefreshing()).toBe(false);
 
     await demo.answer('cameralist.web', { status: 500 });
     getCameras.mock.calls[0]?.[0](new KZWEB2.ResponseStatus(false));
@@ -337,16 +365,20 @@ describe('a dead spot', () => {
     expect(Object.values(APIFetchStore.getAPIFetchStates(service) ?? {})).not.toContain('error');
   });
 
-  test('that a web service has been in since the start ends without any event', async () => {
+  test('that a web service has been in since the start ends without any event, also when it comes back in spells', async () => {
     await connectSite();
     const other = await startDemo();
     await other.setOffline(true);
     const service = addService(other.url);
     await expect.poll(() => getServiceStatus(service)).toBe('error');
-    await calmDown();
+    const well = { body: { version: '24.9.0.0' } };
+    await other.answer('version.web', well, well, { status: 503 });
     await other.setOffline(false);
-    vi.advanceTimersByTime(UxConstants.interval.slow);
-    await expect.poll(() => getServiceStatus(service)).toBe('connected');
+    ApplicationActions.changePage(PageTypes.doors);
+    await expect.poll(() => other.requests('version.web').then(({ length }) => length)).toBeGreaterThan(3);
+    await expect.poll(() => getServiceStatus(service)).toBe('error');
+    await other.release('version.web');
+    await expect.poll(() => getServiceStatus(service), { timeout: 50_000 }).toBe('connected');
   });
 });
 
@@ -382,20 +414,46 @@ describe.each([
 
 describe('a lost session', () => {
   test.each([
-    { serviceLogin: 'none', logIns: [LOGIN] },
-    { serviceLogin: 'qdm', logIns: [EXTERNAL_LOGIN, LOGIN] },
+    { device: 'a phone', serviceLogin: 'none', logIns: [LOGIN] },
+    { device: 'a phone', serviceLogin: 'qdm', logIns: [EXTERNAL_LOGIN, LOGIN] },
+    { device: 'a desktop browser', serviceLogin: 'qdm', logIns: [EXTERNAL_LOGIN, LOGIN] },
   ] as const)(
-    'is renewed after a restart of the web service ($serviceLogin)',
-    async ({ serviceLogin, logIns }) => {
+    'is renewed on $device after a restart of the web service ($serviceLogin)',
+    async ({ device, serviceLogin, logIns }) => {
       const { demo, takeRequests } = await connectSite({ serviceLogin });
+      if (device === 'a desktop browser') window.phoneShell = undefined;
       await demo.endSessions();
       await failCheck();
-      await expect.poll(ServerStore.getInvalidSessionServers).toEqual([]);
       await calmDown();
       expect(logInsOf(await takeRequests())).toEqual(logIns);
       expect(getStates()).toEqual([ConnectionTypes.connected]);
     },
   );
+
+  test('is renewed once its recorder can be logged in to again', async () => {
+    const { demo } = await connectSite();
+    await demo.refuseLogins('1', 500);
+    await demo.endSessions();
+    await failCheck();
+    await expect.poll(getStates).toEqual([ConnectionTypes.loginFailed]);
+    await demo.refuseLogins('1');
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
+  });
+
+  test('is not renewed with credentials that the web service keeps, once they were refused', async () => {
+    const { demo } = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
+    await demo.answer(
+      { path: 'login.web', method: 'POST' },
+      { body: { success: false, errorText: 'Login failed.' } },
+    );
+    await demo.endSessions();
+    await failCheck();
+    await expect.poll(getStates).toEqual([ConnectionTypes.invalidCredentials]);
+    goOnline();
+    ApplicationActions.changePage(PageTypes.doors);
+    await calmDown();
+    expect(logInsOf((await demo.requests()).map(({ method, path }) => `${method} ${path}`))).toEqual([LOGIN]);
+  });
 
   test('is renewed once a minute when no check ever succeeds', async () => {
     const { takeRequests } = await connectSite();
@@ -421,8 +479,8 @@ describe('a lost session', () => {
     await calmDown();
 
     for (const { mock } of [check, notify]) mock.calls[0]?.[0]?.(new KZWEB2.ResponseStatus(false));
-    await nextTurn();
-    expect(ServerStore.getInvalidSessionServers()).toEqual([]);
+    await calmDown();
+    expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
     expect(getStates()).toEqual([ConnectionTypes.connected]);
   });
 });

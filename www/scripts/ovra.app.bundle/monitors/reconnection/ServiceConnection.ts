@@ -1,0 +1,267 @@
+import { hurry, type LinkState, type Repetition } from '@brinmoor/chain';
+import type * as KZWEB2 from '../../../api-v2';
+import { endServiceLogin } from '../../actions/endServiceLogin';
+import { getListingState } from '../../actions/listings';
+import { outdateCalls } from '../../actions/outdatedCalls';
+import { hasRefusedLogin } from '../../actions/refusedLogins';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { UxConstants } from '../../libs/UxConstants';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
+import { getServiceStatus, hasListedServers, isCutOff } from '../../stores/aggregators/Service';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
+import type { Source } from '../../types/Source';
+import { getServerKey, isServerKeyForService } from '../../types/StoreUtils';
+import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
+import { repeat } from '../../utils/repeat';
+import { isUnreachable } from '../../utils/steps/addressInitItems';
+import { createInitStep } from '../../utils/steps/createInitStep';
+import { createLogin } from '../../utils/steps/createLogin';
+import {
+  getStoredExternalLogin,
+  lacksExternalLogin,
+  lacksStoredLogin,
+} from '../../utils/steps/externalLogin';
+import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
+import { createServiceSteps } from '../startup/createServiceSteps';
+import { runSteps } from '../startup/runSteps';
+import { answersAnywhere, followService } from './followService';
+
+/**
+ * The connection to one web service: that it answers, its own log-in, and its list of recorders. It is brought up, and
+ * made anew after whatever may have ended it, for as long as it takes. Its recorders look after themselves
+ * (`bringUpServer`), but for the new log-in that each needs after a pause or a dead spot.
+ */
+export class ServiceConnection {
+  readonly #service: KZWEB2.Service;
+  /** Aborted when the present attempt has ended, or is given up. */
+  #attempt: AbortController | undefined;
+  /** The recorders whose log-in may have ended, by their keys. They get a new one as soon as the web service can be asked. */
+  #outdated: ReadonlySet<string> = new Set();
+  /** By the key of the recorder, or of the web service: when its log-in was made anew since it had ended. */
+  readonly #renewals = new Map<string, number>();
+  readonly #repetition: Repetition;
+
+  constructor(service: KZWEB2.Service) {
+    this.#service = service;
+    this.#repetition = repeat(
+      service,
+      () => this.#getState(),
+      () => this.#ask(),
+    );
+  }
+
+  /** To be called whenever the state of the web service may have changed. */
+  follow(): void {
+    this.#repetition.follow();
+  }
+
+  /** Brings it up at once, unless that is done or under way. */
+  begin(): void {
+    if (this.#getState() === 'failed') {
+      this.#connect();
+    } else {
+      this.#release();
+      this.follow();
+    }
+  }
+
+  /** Nothing that it sends counts from now on, until `renew` has made all log-ins anew. */
+  suspend(): void {
+    this.#giveUp();
+    if (hasListedServers(this.#service)) {
+      this.#outdate();
+      if (!isCutOff(this.#service)) ServiceActions.setRefreshing(this.#service, true);
+    }
+    this.follow();
+  }
+
+  /** For a network that has come back, or another one. */
+  renew(): void {
+    if (this.#attempt) {
+      this.#repetition.hurry(); // should it fail, that says little
+    } else {
+      this.suspend();
+      this.begin();
+    }
+  }
+
+  /** Logs in anew to a recorder that doesn't know its session any more. */
+  renewSession(server: KZWEB2.Server): void {
+    const key = getServerKey(server);
+    if (isCutOff(this.#service) || APIFetchStore.isRefreshing(key) || !this.#mayRenew(key)) return;
+    this.#outdated = new Set([...this.#outdated, key]);
+    ServiceActions.setRefreshing(server, true);
+    if (this.#attempt) return;
+    this.#connect();
+    // Where the web service itself has restarted, theirs are lost as well.
+    for (const other of this.#getServers().filter(isLoggedIn))
+      if (other !== server) ServerActions.checkSession(other);
+  }
+
+  /** Logs in anew to a web service that refuses requests for want of a log-in. */
+  renewLogin(): void {
+    const { auth } = this.#service;
+    if (this.#attempt || !auth.isAuthenticated() || lacksStoredLogin(this.#service)) return;
+    if (!this.#mayRenew('')) return;
+    auth.forget();
+    this.#connect();
+  }
+
+  end(): void {
+    this.#giveUp();
+    this.#repetition.stop();
+    ServiceActions.setRefreshing.defer(this.#service, false);
+  }
+
+  /** Lets go on what waited for new log-ins, but for the recorders that are answering one. */
+  #release(): void {
+    for (const source of [this.#service, ...this.#getServers()]) {
+      const isLoggingIn =
+        APIFetchStore.getAPIFetchState(source, ServerActions.performLogin) === APIFetchState.started;
+      if (isRefreshing(source) && !isLoggingIn) ServiceActions.setRefreshing(source, false);
+    }
+  }
+
+  /** Every new log-in is checked at once: where a check always fails, one log-in would else chase the other. */
+  #mayRenew(key: string): boolean {
+    const isEcho =
+      performance.now() - (this.#renewals.get(key) ?? -Infinity) < UxConstants.interval.keepAlive;
+    if (!isEcho) this.#renewals.set(key, performance.now());
+    return !isEcho;
+  }
+
+  #outdate(): void {
+    this.#outdated = new Set(this.#getServers().map((server) => getServerKey(server)));
+  }
+
+  #getServers = () => ServerStore.getServersForService(this.#service).filter(ServerStore.isEnabled);
+
+  #getState(): LinkState {
+    const service = this.#service;
+    if (ApplicationStore.isAppPaused() || !isWanted(service)) return 'notAsked';
+    if (this.#attempt || isAnswerAwaited(service)) return 'asking';
+    if (hasRefusedLogin(service) || lacksStoredLogin(service)) return 'refused';
+    if (!this.#isOpen() || this.#outdated.size > 0 || createMissingSteps(service).length > 0) return 'failed';
+    const state = getListingState(service, ServiceActions.fetchServers);
+    return state === 'known' && isListIncomplete(service) ? 'missed' : state;
+  }
+
+  /** Whether its recorders can be asked. */
+  #isOpen = () =>
+    getServiceStatus(this.#service) === ServiceConnectionState.connected &&
+    !lacksExternalLogin(this.#service);
+
+  #ask(): void {
+    if (this.#getState() === 'failed') {
+      this.#connect();
+    } else {
+      ServiceActions.lookForServers(this.#service);
+      this.follow();
+    }
+  }
+
+  #connect(): void {
+    this.#attempt = new AbortController();
+    const { signal } = this.#attempt;
+    this.follow();
+    void this.#plan(signal).then((steps) => signal.aborted || this.#take(steps, signal));
+  }
+
+  /** The steps that bring it back; none where it is silent. */
+  async #plan(signal: AbortSignal): Promise<readonly QueuedItem[]> {
+    const service = this.#service;
+    if (hasListedServers(service)) {
+      const wasCutOff = isCutOff(service);
+      if (!(await followService(service, signal))) return [];
+      if (wasCutOff) endServiceLogin(service); // it may have restarted, and know no log-in of before
+      return [
+        ...(lacksExternalLogin(service) ? createLoginSteps(service) : []),
+        ...createMissingSteps(service),
+      ];
+    }
+    const isFirst = !isUnreachable(service);
+    if (!isFirst && !(await answersAnywhere(service))) return [];
+    if (signal.aborted) return [];
+    outdateCalls(service); // what fails late must not spoil this attempt
+    ServiceActions.forgetCalls(service); // most steps would be left out for what has failed last time
+    return createServiceSteps(service, isFirst ? chooseBestAddress : reconnect);
+  }
+
+  #take(steps: readonly QueuedItem[], signal: AbortSignal): void {
+    if (steps.length === 0) {
+      this.#finish();
+      return;
+    }
+    const queue = new SequenceProcessingQueue();
+    queue.enqueue(steps);
+    signal.addEventListener('abort', runSteps(queue, this.#service));
+    queue.addListener({ onQueueComplete: () => this.#finish() });
+  }
+
+  #finish(): void {
+    this.#giveUp();
+    if (this.#isOpen()) this.#logInAnew();
+    else if (isCutOff(this.#service)) this.#outdate();
+    this.#release();
+    this.follow();
+  }
+
+  /** Side by side: a silent recorder holds up its own video, and no other. What others have failed to send may come now. */
+  #logInAnew(): void {
+    const outdated = this.#outdated;
+    this.#outdated = new Set();
+    for (const server of this.#getServers()) {
+      const key = getServerKey(server);
+      if (!outdated.has(key)) hurry(key);
+      else if (getServerStatus(server) !== ConnectionTypes.loginRequired)
+        ServerActions.performLogin(...createLogin(server));
+    }
+  }
+
+  #giveUp(): void {
+    this.#attempt?.abort();
+    this.#attempt = undefined;
+  }
+}
+
+const isRefreshing = (source: Source) => APIFetchStore.getAPIFetchStates(source)?.isRefreshing === true;
+
+/** Not the steps that bring it up, which leave themselves out once any call of the web service has failed. */
+const createLoginSteps = (service: KZWEB2.Service) => [
+  createInitStep(service, ServiceActions.performExternalAuthLogin, [getStoredExternalLogin(service)]),
+  createInitStep(service, ServiceActions.fetchResourceKey, [service], {
+    isWanted: () => !lacksExternalLogin(service),
+  }),
+];
+
+/** Its recorders may be listed although it has failed to say more of itself. */
+const createMissingSteps = (service: KZWEB2.Service) =>
+  [ServiceActions.fetchVersion, ServiceActions.fetchAddresses, ServiceActions.fetchExternalAuthType]
+    .filter((call) => APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error)
+    .map((call) => createInitStep(service, call, [service]));
+
+/**
+ * A web service whose recorders are all switched off is left alone. One that has been added, edited or switched on since has
+ * a record of its calls, if an empty one, and the user waits for it.
+ */
+const isWanted = (service: KZWEB2.Service) =>
+  ServerStore.checkMinServerEnabled(service.slug) || APIFetchStore.getAPIFetchStates(service) !== undefined;
+
+/** Whether the attempt to bring it up has ended without waiting for an answer that may still come. */
+const isAnswerAwaited = (service: KZWEB2.Service) =>
+  getServiceStatus(service) === ServiceConnectionState.connecting &&
+  Object.values(APIFetchStore.getAPIFetchStates(service) ?? {}).includes(APIFetchState.started);
+
+/** Whether a recorder has left the web service that the user has in use, or for whose camera a panel keeps its place. */
+const isListIncomplete = (service: KZWEB2.Service) =>
+  [...ServerStore.getEnabledKeys(), ...PanelStore.getAwaitedServerKeys()].some(
+    (key) => isServerKeyForService(key, service) && !ServerStore.getServerByKey(key),
+  );

@@ -1,0 +1,48 @@
+import type * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
+import { runLater } from '../../libs/flux/runLater';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import ServiceStore from '../../stores/ServiceStore';
+import { ServiceConnection } from './ServiceConnection';
+
+/**
+ * Keeps a web service connected through pauses, dead spots and restarts. The returned function ends that, and the log-in to
+ * the web service itself.
+ */
+export function keepConnected(service: KZWEB2.Service): () => void {
+  const connection = new ServiceConnection(service);
+  const listening = new AbortController();
+  // Stores tell of their changes during a dispatch, when no other can begin.
+  const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
+
+  let wasPaused = false;
+  const followPauses = () => {
+    const isPaused = ApplicationStore.isAppPaused();
+    if (isPaused === wasPaused) return;
+    wasPaused = isPaused;
+    later(() => (isPaused ? connection.suspend() : connection.begin()));
+  };
+  const unsubscribes = [
+    ApplicationStore.listen(followPauses),
+    APIFetchStore.listen(() => connection.follow()),
+    appFlux.listenTo(ServerActions.checkSessionError, ({ server }) => {
+      if (server.service === service) later(() => connection.renewSession(server));
+    }),
+  ];
+  const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
+  window.addEventListener('online', onOnline, { signal: listening.signal });
+  service.auth.onUnauthorized = () => later(() => connection.renewLogin());
+  followPauses(); // start-up may have ended in the background
+  connection.begin();
+
+  return () => {
+    listening.abort();
+    for (const unsubscribe of unsubscribes) unsubscribe();
+    service.auth.onUnauthorized = undefined;
+    connection.end();
+    if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
+  };
+}
