@@ -63,12 +63,15 @@ export const nextTurn = () => new Promise<void>((resolve) => queueMicrotask(() =
 
 /** Waits until no refresh and no recorded call is under way. */
 export async function calmDown(): Promise<void> {
-  const isBusy = async () => {
+  const getBusy = async () => {
     await nextTurn();
     const devices = SecurityIntegrationsStore.getAllDevices();
     const sources = [...ServiceStore.getServices(), ...ServerStore.getServers(), ...devices];
-    const states = sources.flatMap((source) => Object.values(APIFetchStore.getAPIFetchStates(source) ?? {}));
-    return APIFetchStore.isRefreshing() || states.includes('started');
+    return sources.flatMap((source) =>
+      Object.entries(APIFetchStore.getAPIFetchStates(source) ?? {})
+        .filter(([name, state]) => state === 'started' || name === 'isRefreshing')
+        .map(([name]) => `${source.name}: ${name}`),
+    );
   };
-  await expect.poll(isBusy).toBe(false);
+  await expect.poll(getBusy).toEqual([]);
 }

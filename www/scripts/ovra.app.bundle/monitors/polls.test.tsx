@@ -41,7 +41,9 @@ describe('the keep-alives', () => {
       await checked;
       await calmDown(); // a poll that is still under way would leave its next turn out
     }
-    expect(countBy(await takeRequests(), (line) => line)).toEqual(sent);
+    // An empty list is asked for three times before it is believed.
+    const requests = (await takeRequests()).filter((line) => !line.includes('archivetargets'));
+    expect(countBy(requests, (line) => line)).toEqual(sent);
 
     // No quick loop is left running: ten wake-ups take minutes.
     expect(countSteps()).toBe(0);

@@ -86,9 +86,16 @@ const SETTLES_PROTOCOL: readonly string[] = [
   ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION_SUCCESS,
 ];
 
-/** What has failed before a new log-in, as in a dead spot, counts as never asked, and so is asked again. */
+/**
+ * What has failed before a new log-in, as in a dead spot, counts as never asked, and so is asked again. So does what was asked
+ * of the session before, whose answer nobody hears.
+ */
 const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetchStates => ({
-  ...Object.fromEntries(Object.entries(calls).filter(([, state]) => state !== APIFetchState.error)),
+  ...Object.fromEntries(
+    Object.entries(calls).filter(
+      ([call, state]) => state !== APIFetchState.error && call !== ServerActions.PERFORM_KEEP_ALIVE,
+    ),
+  ),
   ...(loginError !== undefined && { loginError }),
 });
 

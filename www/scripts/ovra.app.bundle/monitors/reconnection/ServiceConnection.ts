@@ -181,7 +181,10 @@ export class ServiceConnection {
     if (hasListedServers(service)) {
       const wasCutOff = isCutOff(service);
       if (!(await followService(service, signal))) return [];
-      if (wasCutOff) endServiceLogin(service); // it may have restarted, and know no log-in of before
+      if (wasCutOff) {
+        ServiceActions.setRefreshing(service, true);
+        endServiceLogin(service); // it may have restarted, and know no log-in of before
+      }
       return [
         ...(lacksExternalLogin(service) ? createLoginSteps(service) : []),
         ...createMissingSteps(service),

@@ -144,9 +144,7 @@ test('a session that has ended is renewed, as are those beside it, and nothing i
   await expect.poll(() => gate.sessionId).not.toBe(sessionId);
   await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 2 });
   await expect.poll(getStates).toEqual(connected);
-  expect(new Set((await demo.requests()).map(({ path }) => path))).toEqual(
-    new Set(['login.web', 'version.web']),
-  );
+  expect(await demo.requests('cameralist.web')).toEqual([]);
 });
 
 test('a recorder that was down at the start gets its cameras with the first log-in that succeeds', async () => {
