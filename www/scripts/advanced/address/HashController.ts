@@ -8,14 +8,14 @@ import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { followProgress } from '../systems/connectSystem';
 import { CurrentScreen } from './CurrentScreen';
-import { LiveRestore } from './LiveRestore';
 import { openQuickReplay } from './openQuickReplay';
 import type { Restore } from './Restore';
-import { readOwnAddress } from './readOwnAddress';
 import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
 import { ServiceLists } from './ServiceLists';
 import { followThumbnailSearches } from './thumbnails';
 import { writeAddress } from './writeAddress';
+
+const loadParts = () => import('./addressParts');
 
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
@@ -27,7 +27,9 @@ export class HashController {
   /** Nothing is written before the address has been read. */
   #urlHashParsed = false;
   #isReading = false;
-  #searchRestore: typeof import('./SearchRestore') | undefined;
+  /** What reads an address and brings back its screen comes with the page where there is one. */
+  readonly #loading = this.#hash.length > 1 && loadPersistently(loadParts, () => true);
+  #parts: Awaited<ReturnType<typeof loadParts>> | undefined;
   #isQuickReplay = false;
   #timer: number | undefined;
   /** What the address has named, while the user has chosen another mode before it could be read. */
@@ -55,21 +57,11 @@ export class HashController {
     addEventListener('hashchange', () => location.reload());
   }
 
-  /** What reads the addresses of earlier versions, and what brings back a search, comes with the first of them. */
   async #onParseUrlHash(): Promise<void> {
     if (this.#isReading) return this.#restore?.connect();
     this.#isReading = true;
-    const isWanted = () => true;
-    const written = this.#hash.slice(1);
-    let screen = readOwnAddress(written);
-    if (screen === 'foreign') {
-      const loaded = await loadPersistently(() => import('./readAddress'), isWanted);
-      screen = loaded?.readAddress(written);
-    }
-    if (screen?.mode === 'search') {
-      this.#searchRestore = await loadPersistently(() => import('./SearchRestore'), isWanted);
-    }
-    this.#onRead(screen);
+    if (this.#loading) this.#parts = await this.#loading;
+    this.#onRead(this.#parts?.readAddress(this.#hash.slice(1)));
   }
 
   #onRead(screen: Screen | NoScreen | undefined): void {
@@ -99,10 +91,11 @@ export class HashController {
   }
 
   #createRestore(screen: Screen): Restore | undefined {
+    if (!this.#parts || screen.mode === 'configuration') return undefined;
+    const { LiveRestore, SearchRestore } = this.#parts;
+    if (screen.mode === 'search') return new SearchRestore(screen, this.#lists);
     const { layout } = this.#screen.currentHashInfo;
-    if (screen.mode === 'live') return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
-    if (screen.mode !== 'search' || !this.#searchRestore) return undefined;
-    return new this.#searchRestore.SearchRestore(screen, this.#lists);
+    return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
   }
 
   #review(changed?: SystemRecord): void {

@@ -40,7 +40,8 @@ export class Link<Results extends readonly unknown[]> {
 
   /** Asks in place of any request that is under way. Resolves when the newest one has ended. */
   ask(rank = this.#options.rank ?? 'detail'): Promise<void> {
-    const isWanted = this.#options.watch?.() ?? (() => true);
+    const holds = this.#options.watch?.();
+    const isWanted = () => holds?.() ?? true; // another one for each request
     this.#isWanted = isWanted;
     this.#enter('asking');
     this.#newest = this.#send(rank, isWanted);

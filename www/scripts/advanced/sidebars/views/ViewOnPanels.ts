@@ -27,7 +27,12 @@ export class ViewOnPanels {
       this.#views = views;
       if (this.#queued !== undefined) this.#onSetView(this.#queued);
     });
-    for (const name of ['serverLoaded', 'serverMapsLoaded', 'serverAudioInputsLoaded'] as const) {
+    for (const name of [
+      'serverLoaded',
+      'serverCamerasUpdated',
+      'serverMapsLoaded',
+      'serverAudioInputsLoaded',
+    ] as const) {
       subscribe(name, () => this.#work(() => this.#applied?.proceed()));
     }
     subscribe('modeChange', (changed) => {

@@ -1,0 +1,3 @@
+export { LiveRestore } from './LiveRestore';
+export { readAddress } from './readAddress';
+export { SearchRestore } from './SearchRestore';
