@@ -5,7 +5,7 @@ import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionType
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
-import { hasFailedCall } from './calls';
+import { hasLastFailed } from './calls';
 import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
@@ -20,7 +20,7 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
     case APIFetchState.started:
       return ConnectionTypes.performingLogin;
     case APIFetchState.success:
-      return hasFailedCall(calls) ? ConnectionTypes.connectedWithErrors : ConnectionTypes.connected;
+      return hasLastFailed(calls) ? ConnectionTypes.connectedWithErrors : ConnectionTypes.connected;
     case APIFetchState.error:
       return calls.loginError === KZWEB2.serverLoginError.invalidCredentials
         ? ConnectionTypes.invalidCredentials

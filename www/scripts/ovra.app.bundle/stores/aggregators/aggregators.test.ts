@@ -40,6 +40,11 @@ test.each([
   { text: 'Connected', events: [isOn, isIn], isConnected: true },
   { text: 'Connected (with errors)', events: [isOn, isIn, fetchCamerasError], isConnected: true },
   {
+    text: 'Connected (with errors)',
+    events: [isOn, isIn, fetchCamerasError, (gate: KZWEB2.Server) => ServerActions.fetchCameras(gate)],
+    isConnected: true,
+  },
+  {
     text: 'Login Failed (Invalid Credentials)',
     events: [isOn, isRefused(KZWEB2.serverLoginError.invalidCredentials)],
   },

@@ -7,3 +7,9 @@ export function hasFailedCall(calls: APIFetchStates, mayFail: readonly string[] 
     ([call, state]) => state === APIFetchState.error && !mayFail.includes(call),
   );
 }
+
+/** Whether the last answer to any call was a failure, also while it is made again. */
+export const hasLastFailed = ({ earlier, ...calls }: APIFetchStates): boolean =>
+  Object.entries(calls).some(
+    ([call, state]) => (state === APIFetchState.started ? earlier?.[call] : state) === APIFetchState.error,
+  );
