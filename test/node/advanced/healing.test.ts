@@ -82,6 +82,20 @@ test.each([
   },
 );
 
+test('a list that was empty for long is asked for once more when its section is opened', async () => {
+  const { page, demo } = await openClient({
+    recorders: ['depot'],
+    prepare: (service) => service.answer(urls.map, { lists: 'empty' }),
+  });
+  const [id] = Object.values(await listIds(page));
+  await publish(page, 'loadServer', id);
+  await page.locator('#live').click();
+  await expect.poll(hurrying(page, () => demo.requests(urls.map).length)).toBe(3);
+  demo.release(urls.map);
+  await page.locator('#sideBar3').click();
+  await page.getByRole('treeitem', { name: 'Ground Floor' }).first().waitFor();
+});
+
 test('at rest, a page whose systems have answered asks for no list again', async () => {
   const { page, demo } = await openClient({ recorders: ['depot', 'oldMill', 'warehouse', 'boathouse'] });
   await page.clock.install();

@@ -99,6 +99,8 @@ type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> 
 export class ListLink<Item> extends Link<[readonly Item[]]> {
   /** The next answer counts as it is: somebody has just changed what there is, or sees something else from now on. */
   readonly believeNext: () => void;
+  /** Asks once more where nothing has ever been listed, since somebody looks at it now. */
+  readonly lookAgain: () => void;
 
   constructor({ keyOf = keyOfItem, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
     let listing = new Listing<Item>(keyOf);
@@ -114,6 +116,9 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       judge: () => (listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state),
     });
     this.believeNext = believeNext;
+    this.lookAgain = () => {
+      if (this.state === 'known' && listing.isEmpty) void this.ask();
+    };
   }
 }
 

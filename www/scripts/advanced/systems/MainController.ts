@@ -29,7 +29,7 @@ import { StartNotice } from './StartNotice';
 import { serviceLinks } from './serviceLinks';
 import { keepSharedLists } from './sharedLists';
 import { startSystems } from './startSystems';
-import { followCameras } from './systemLists';
+import { followCameras, lookAgain } from './systemLists';
 
 /** Connects the client to the web service that has served the page, and to its systems. Published as `main`. */
 export class MainController {
@@ -66,8 +66,12 @@ export class MainController {
     followCameras();
     reconnectSystems();
     // The user needs what belongs there.
-    for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
-      subscribe(name, () => hurry());
+    for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const) {
+      subscribe(name, () => {
+        hurry();
+        lookAgain();
+      });
+    }
     addEventListener('online', () => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {

@@ -1,5 +1,7 @@
 import type { SharedList } from '../state/state';
-import type { Link } from './Link';
+import type { ListLink } from './Link';
 
 /** The links to what the web service lists, for whoever misses something there. */
-export const serviceLinks: Partial<Record<SharedList | 'systems', Pick<Link<never>, 'join'>>> = {};
+export const serviceLinks: Partial<
+  Record<SharedList | 'systems', Pick<ListLink<never>, 'join' | 'lookAgain'>>
+> = {};

@@ -7,10 +7,11 @@ import type { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
-import { getSystem } from '../state/queries';
+import { getLoadedSystems, getSystem } from '../state/queries';
 import { keepKnown } from './keepKnown';
 import { ListLink } from './Link';
 import { progressOf } from './progress';
+import { serviceLinks } from './serviceLinks';
 
 type Lists = ReturnType<typeof createLists>;
 const lists = new WeakMap<SystemRecord, Lists>();
@@ -25,6 +26,12 @@ export function listsOf(system: SystemRecord): Lists {
 /** Another user may see less: whatever is listed next counts as it is. */
 export function forgetLists(system: SystemRecord): void {
   for (const list of Object.values(listsOf(system))) list.believeNext();
+}
+
+/** The user has opened something. What was empty may have been filled since. */
+export function lookAgain(): void {
+  const ofSystems = getLoadedSystems().flatMap((system) => Object.values(listsOf(system)));
+  for (const link of [...Object.values(serviceLinks), ...ofSystems]) link.lookAgain();
 }
 
 /** Tells whether a system is still connected, or about to be, under the log-in that it has now. */
