@@ -35,6 +35,12 @@ describe('the keep-alives', () => {
     },
   ] as const)('of $of are all that ten idle minutes bring', async ({ options, useCredentials, sent }) => {
     const { takeRequests, countSteps } = await connectSite(options, { useCredentials });
+    // An empty list is asked for twice more, after five seconds each, before anybody believes it.
+    for (let answer = 1; answer < 3; answer += 1) {
+      vi.advanceTimersByTime(5000);
+      await calmDown();
+    }
+    await takeRequests();
     for (let minute = 0; minute < 10; minute += 1) {
       const checked = nextAction(ServerActions.checkSessionSuccess);
       vi.advanceTimersByTime(keepAlive);
