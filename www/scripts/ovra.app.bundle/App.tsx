@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import styles from './App.module.css';
 import VideoPushActions from './actions/VideoPushActions';
 import { ignoreStrayTaps } from './common/gestures/ignoreStrayTaps';
+import { late } from './common/late';
 import { FullScreenContainer } from './fullscreen/FullScreenContainer';
 import { GlobalDialogContainer } from './GlobalDialogContainer';
 import { getPhoneShell } from './host/phoneShell';
@@ -19,7 +20,6 @@ import { EventMonitorProfileMonitor } from './monitors/EventMonitorProfileMonito
 import { followRunState } from './monitors/followRunState';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
-import { ReloadMonitor } from './monitors/ReloadMonitor';
 import { SecurityIntegrationsPoll } from './monitors/SecurityIntegrationsPoll';
 import { ServerKeepAlive } from './monitors/ServerKeepAlive';
 import { ServiceKeepAlive } from './monitors/ServiceKeepAlive';
@@ -35,6 +35,8 @@ import { selectSource } from './panels/selectSource';
 import { ResettingPage } from './ResettingPage';
 import { Snackbar } from './Snackbar';
 import ApplicationStore from './stores/ApplicationStore';
+
+const ReloadMonitor = late(async () => (await import('./monitors/ReloadMonitor')).ReloadMonitor);
 
 const rendererLogger = Logger.getLogger('Renderer');
 

@@ -47,7 +47,7 @@ type State = {
 };
 
 const { liveVideo, liveAudio, liveDigitalPtz, liveTours, liveFullScreen } = KZWEB2.VideoPushCapabilities;
-const { pending, sent, failed, timeout } = VideoPushMessageStatuses;
+const { pending, transmitting, sent, failed, timeout } = VideoPushMessageStatuses;
 const FINAL_STATUSES: readonly number[] = [sent, failed, timeout];
 
 /** This device as a display that others send to, and what it sends to other displays. */
@@ -266,6 +266,11 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   static getMessages(): readonly SentMessage[] {
     return Object.values(VideoPushStore.getState().messages);
+  }
+
+  /** Those that no display has fetched yet. */
+  static getMessagesOnTheirWay(): readonly SentMessage[] {
+    return VideoPushStore.getMessages().filter(({ status }) => status === transmitting);
   }
 
   static getMessageForTarget(target: KZWEB2.VideoPushTarget): SentMessage | undefined {

@@ -29,7 +29,7 @@ import {
   lacksExternalLogin,
   lacksStoredLogin,
 } from '../../utils/steps/externalLogin';
-import { chooseBestAddress, reconnect } from '../../utils/steps/ServiceInitItems';
+import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { runSteps } from '../startup/runSteps';
 import { answersAnywhere, followService } from './followService';
@@ -190,12 +190,11 @@ export class ServiceConnection {
         ...createMissingSteps(service),
       ];
     }
-    const isFirst = !isUnreachable(service);
-    if (!isFirst && !(await answersAnywhere(service))) return [];
+    if (isUnreachable(service) && !(await answersAnywhere(service))) return [];
     if (signal.aborted) return [];
     outdateCalls(service); // what fails late must not spoil this attempt
     ServiceActions.forgetCalls(service); // most steps would be left out for what has failed last time
-    return createServiceSteps(service, isFirst ? chooseBestAddress : reconnect);
+    return createServiceSteps(service, chooseBestAddress);
   }
 
   #take(steps: readonly QueuedItem[], signal: AbortSignal): void {

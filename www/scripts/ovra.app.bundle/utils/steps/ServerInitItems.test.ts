@@ -139,10 +139,12 @@ test.each<{ page: PageType; first: string }>([
   const server = listServer();
   ApplicationActions.changePage(page);
   const { getAudioDevices, getCameras, getAnalyticRules } = fetches;
-  const order = [getAudioDevices(server), getCameras(server), getAnalyticRules(server)]
-    .sort((one, other) => other.priority() - one.priority())
-    .map(({ description }) => description.replace('Warehouse - Retrieving ', '').toLowerCase());
-  expect(order.join(', ')).toBe(first);
+  const order = Object.entries({
+    'audio devices': getAudioDevices(server),
+    cameras: getCameras(server),
+    rules: getAnalyticRules(server),
+  }).sort(([, one], [, other]) => other.priority() - one.priority());
+  expect(order.map(([what]) => what).join(', ')).toBe(first);
 });
 
 test.each<{ name: string; loginType: ServerLoginType; credentials: string[] }>([

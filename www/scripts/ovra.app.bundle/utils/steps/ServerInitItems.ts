@@ -37,7 +37,6 @@ export const LOGIN_TIMEOUT = 30_000;
 
 export const establishSession = (server: KZWEB2.Server) =>
   createLink(server, ServerActions.performLogin, createLogin(server), {
-    description: KZ._('{0} - Establishing session'),
     alert: KZ._('An error occurred while logging in.'),
     timeout: LOGIN_TIMEOUT,
     getState: () => getLoginState(server),
@@ -53,14 +52,12 @@ function getLoginState(server: KZWEB2.Server): LinkState {
 
 export const getCameras = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchCameras, {
-    description: KZ._('{0} - Retrieving Cameras'),
     alert: KZ._('An error occurred while fetching cameras.'),
     urgency: { [PageTypes.views]: 2, [PageTypes.tours]: 2, [PageTypes.groups]: 2, [PageTypes.cameras]: 1 },
   });
 
 export const getAudioDevices = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchAudioDevices, {
-    description: KZ._('{0} - Retrieving Audio Devices'),
     alert: KZ._('An error occurred while fetching audio devices.'),
   });
 
@@ -78,44 +75,37 @@ export const getLostResourceKey = (server: KZWEB2.Server) =>
 
 export const getViews = (server: KZWEB2.Server) =>
   createFetch(server, ViewActions.fetchViews, {
-    description: KZ._('{0} - Retrieving Views'),
     alert: KZ._('An error occurred while fetching views.'),
   });
 
 export const getTours = (server: KZWEB2.Server) =>
   createFetch(server, TourActions.fetchTours, {
-    description: KZ._('{0} - Retrieving Tours'),
     alert: KZ._('An error occurred while fetching tours.'),
   });
 
 export const getProfiles = (server: KZWEB2.Server) =>
   createFetch(server, EventMonitoringActions.fetchProfiles, {
-    description: KZ._('{0} - Retrieving Event Monitor Profiles'),
     alert: KZ._('An error occurred while fetching event monitor profiles.'),
     event: 'link',
   });
 
 export const getGroups = (server: KZWEB2.Server) =>
   createFetch(server, GroupsActions.fetchGroups, {
-    description: KZ._('{0} - Retrieving Groups'),
     alert: KZ._('An error occurred while fetching groups.'),
   });
 
 export const getSoftTriggers = (server: KZWEB2.Server) =>
   createFetch(server, SoftTriggerActions.fetchSoftTriggers, {
-    description: KZ._('{0} - Retrieving Soft Triggers'),
     alert: KZ._('An error occurred while fetching soft triggers.'),
   });
 
 export const getSecurityIntegrationsDevices = (server: KZWEB2.Server) =>
   createFetch(server, SecurityIntegrationsActions.fetchDevices, {
-    description: KZ._('{0} - Retrieving Security Integrations Devices'),
     alert: KZ._('An error occurred while fetching security integrations devices.'),
   });
 
 export const getAnalyticRules = (server: KZWEB2.Server) =>
   createFetch(server, AnalyticActions.fetchAnalyticRules, {
-    description: KZ._('{0} - Retrieving Rules'),
     alert: KZ._('An error occurred while fetching analytic rules.'),
     urgency: { [PageTypes.pushNotifyRules]: 1 },
     event: 'rule',
@@ -123,13 +113,11 @@ export const getAnalyticRules = (server: KZWEB2.Server) =>
 
 export const getArchiveTargets = (server: KZWEB2.Server) =>
   createFetch(server, ArchiveActions.fetchArchiveTargets, {
-    description: KZ._('{0} - Retrieving Archive Targets'),
     alert: KZ._('An error occurred while fetching archive targets.'),
   });
 
 export const fetchCases = (server: KZWEB2.Server) =>
   createFetch(server, BookmarkingActions.fetchCases, {
-    description: KZ._('{0} - Retrieving Cases'),
     alert: KZ._('An error occurred while fetching cases.'),
   });
 
@@ -137,7 +125,6 @@ export const fetchCases = (server: KZWEB2.Server) =>
 const ABOVE_ALL = 3;
 
 type Fetch = {
-  description: string;
   alert: string;
   /** The priority on pages that wait for it; 0 on all others. */
   urgency?: Partial<Record<PageType, number>>;
@@ -149,10 +136,9 @@ type Fetch = {
 const createFetch = (
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
-  { description, alert, urgency, event }: Fetch,
+  { alert, urgency, event }: Fetch,
 ) =>
   createLink(server, call, [server], {
-    description,
     alert,
     getState: () => getListState(server, call),
     priority: () =>
@@ -170,7 +156,6 @@ export type LinkStep = QueuedItem & {
 };
 
 type Link = {
-  description?: string;
   alert?: string;
   timeout?: number;
   priority?(): number;

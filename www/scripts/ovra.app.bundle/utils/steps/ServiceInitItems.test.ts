@@ -38,7 +38,7 @@ const refusesLogin: Event = (service) =>
   ServiceActions.performExternalAuthLoginError(service, new KZWEB2.ResponseStatus(false));
 
 const OPEN_STEPS = 'getVersion getAddresses getAuthType getResourceKey getFCMCapability getServers';
-const ADDRESS_STEPS = 'chooseBestAddress chooseLikelyAddress reconnect';
+const ADDRESS_STEPS = 'chooseBestAddress chooseLikelyAddress';
 
 test.each<{ web: string; events: Event[]; runs: string }>([
   { web: 'is new', events: [], runs: OPEN_STEPS },

@@ -18,7 +18,7 @@ import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './
  * read when it is made.
  */
 
-export { chooseBestAddress, chooseLikelyAddress, determineProtocol, reconnect } from './addressInitItems';
+export { chooseBestAddress, chooseLikelyAddress, determineProtocol } from './addressInitItems';
 export { fetchLiveConfigs } from './fetchLiveConfigs';
 
 export const getVersion = (service: KZWEB2.Service) =>

@@ -2,10 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { watchUse } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
 import { isHttpsOnly } from '../../libs/connection/enteredAddress';
-import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import APIFetchStore from '../../stores/APIFetchStore';
-import { hasFailedCall } from '../../stores/aggregators/calls';
-import { HARMLESS_FAILURES } from '../../stores/aggregators/Service';
 import ServiceStore from '../../stores/ServiceStore';
 import type { AddressList } from '../../types/AddressCandidate';
 import { APIFetchState } from '../../types/APIFetchState';
@@ -34,21 +31,16 @@ export const determineProtocol = (service: KZWEB2.Service) =>
 
 /** For the start of the application: whichever address answers first. */
 export const chooseLikelyAddress = (service: KZWEB2.Service) =>
-  tryAddresses(service, ServiceActions.performLikelyAddressSelection, ServiceStore.getLikelyAddressList, {
-    description: KZ._('{0} - Choosing Most Likely Network Address'),
-  });
+  tryAddresses(
+    service,
+    ServiceActions.performLikelyAddressSelection,
+    ServiceStore.getLikelyAddressList,
+    KZ._('{0} - Choosing Most Likely Network Address'),
+  );
 
-/** For a web service that was added, or switched on, while the application runs. */
+/** For a web service that is brought up while the application runs. */
 export const chooseBestAddress = (service: KZWEB2.Service) =>
-  tryAddresses(service, ServiceActions.performBestAddressSelection, ServiceStore.getBestAddressList, {
-    description: KZ._('{0} - Choosing Best Network Address'),
-  });
-
-/** For a web service that was lost. Not in a desktop browser, whose page has come from the address in use. */
-export const reconnect = (service: KZWEB2.Service) =>
-  tryAddresses(service, ServiceActions.performLikelyAddressSelection, ServiceStore.getLikelyAddressList, {
-    isWanted: () => !DeviceUtils.isBrowser() && !hasFailedOtherwise(service),
-  });
+  tryAddresses(service, ServiceActions.performBestAddressSelection, ServiceStore.getBestAddressList);
 
 type AddressSelection =
   typeof ServiceActions.performLikelyAddressSelection | typeof ServiceActions.performBestAddressSelection;
@@ -57,14 +49,14 @@ function tryAddresses(
   service: KZWEB2.Service,
   selection: AddressSelection,
   getAddressList: (service: KZWEB2.Service) => AddressList,
-  { isWanted = () => true, description }: { isWanted?(): boolean; description?: string },
+  description?: string,
 ) {
   const { list = [], timeout = 0 } = getAddressList(service);
   const isStillInUse = watchUse(service); // a new address may rule out what the list holds
   return createInitStep(service, selection, [{ service, addresses: list }], {
     description,
     timeout: timeout + CHOICE_TIME,
-    isWanted: () => list.length > 0 && isStillInUse() && isWanted(),
+    isWanted: () => list.length > 0 && isStillInUse(),
     explain: () => (isUnreachable(service) ? explainSilence(service) : undefined),
   });
 }
@@ -80,10 +72,3 @@ export const explainSilence = (service: KZWEB2.Service) =>
 /** Whether nothing has answered so far. A web service that is too old counts as unreachable as well. */
 export const isUnreachable = (service: KZWEB2.Service) =>
   APIFetchStore.getAPIFetchState(service, ServiceActions.performProtocolSelection) === APIFetchState.error;
-
-/** That the address in use is silent is the very reason to look for another one. */
-const hasFailedOtherwise = (service: KZWEB2.Service) =>
-  hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, [
-    ServiceActions.PERFORM_PROTOCOL_SELECTION,
-    ...HARMLESS_FAILURES,
-  ]);
