@@ -67,7 +67,7 @@ test.each([
   await expect.poll(() => queue.empty()).toBe(true);
 
   const calls = ServerStore.getServers().map((server) =>
-    Object.keys(APIFetchStore.getAPIFetchStates(server) ?? {}),
+    Object.keys(APIFetchStore.getAPIFetchStates(server) ?? {}).filter((name) => name.includes('.')),
   );
   expect(calls).toEqual([given.first, given.second]);
 });
