@@ -2,6 +2,7 @@ import type { Frame, Page } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
 import type { DemoService } from '../../demo/DemoService';
 import { startHostPage } from '../../demo/hostPage/startHostPage';
+import type { Answer } from '../../demo/steering';
 import { startService } from '../../demo/testing/startService';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { openPage } from './openPages';
@@ -187,17 +188,41 @@ test('a recording plays once the search works again, and goes on after a restart
   await expect.poll(() => clock.textContent()).not.toBe('');
   demo.endSessions();
   await expect.poll(() => searchesShown(demo).size).toBe(2);
+  const starts = demo
+    .requests(urls.search)
+    .map(({ query }) => Date.parse(Object.fromEntries(query).start ?? ''));
+  expect(starts.at(-1)).toBeGreaterThanOrEqual(time - 30_000); // and never before what was seen already
 });
 
-test('the host page waits for lists that fail at first', async () => {
-  const { service: demo } = await startService();
-  const hostPage = await startHostPage(demo.url);
-  onTestFinished(() => hostPage.stop());
-  const page = await openPage(demo);
-  demo.answer(urls.getCameraList, { status: 500 });
-  await page.goto(hostPage.url);
-  await page.getByText('Asking for the cameras.').waitFor();
-  await expect.poll(() => demo.requests(urls.getCameraList).length).toBeGreaterThan(0);
-  demo.release(urls.getCameraList);
-  await page.getByRole('button', { name: 'Front Door' }).waitFor();
+test('a log-in on the host page is renewed once its recorder has restarted, and the same camera comes back', async () => {
+  const { demo, page } = await openHostPage();
+  await page.clock.install();
+  await page.reload();
+  await page.getByLabel('Username').fill('admin');
+  await page.getByLabel('Password').fill('harbour');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Password').waitFor({ state: 'hidden' });
+  const camera = page.getByRole('button', { name: 'Container Yard' });
+  await camera.click();
+  demo.endSessions();
+  demo.forgetRequests();
+  await page.clock.fastForward(20_000);
+  await expect.poll(() => demo.openSessions(DEPOT)).toBe(1);
+  await expect.poll(() => camera.getAttribute('aria-current')).toBe('true');
+  await findViewer(page);
 });
+
+test.each<Answer>([{ status: 500 }, { lists: 'empty' }])(
+  'the host page waits where lists fail at first: %o',
+  async (failure) => {
+    const { service: demo } = await startService();
+    const hostPage = await startHostPage(demo.url);
+    onTestFinished(() => hostPage.stop());
+    const page = await openPage(demo);
+    for (const path of [urls.getServerList, urls.getCameraList]) demo.answerOne(path, failure);
+    await page.goto(hostPage.url);
+    await page.getByText('Asking for the systems.').waitFor();
+    await page.getByText('Asking for the cameras.').waitFor();
+    await page.getByRole('button', { name: 'Front Door' }).waitFor();
+  },
+);

@@ -15,39 +15,63 @@ window.wanted = wanted;
 
 let recorders = [];
 let cameras = [];
+let views = [];
 let frame;
+/** Another one for each system that is chosen: what an earlier one lists comes too late. */
+let visit = {};
 
 /** Milliseconds until a list is asked for again that hasn't come. The library tells of an answer, and never of silence. */
 const PATIENCE = 8000;
+/** So often a list must have been empty before it counts as that. */
+const DOUBTS = 3;
 
-/** Asks for a list until it is there, and then takes it once. */
-function insist(ask, take, isWanted = () => true) {
-  let isAnswered = false;
-  const attempt = () => {
-    if (isAnswered || !isWanted()) return;
-    setTimeout(attempt, PATIENCE);
-    ask((list) => {
-      if (isAnswered || list === -1 || !isWanted()) return;
-      isAnswered = true;
-      take(list);
-    });
-  };
-  attempt();
+const pause = (time) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** Asks for a list until there is an answer, be it a late one. */
+function insist(ask, isWanted) {
+  return new Promise((resolve) => {
+    const attempt = () => ask((list) => list !== -1 && end(list));
+    const timer = setInterval(() => (isWanted() ? attempt() : end([])), PATIENCE);
+    const end = (list) => {
+      clearInterval(timer);
+      resolve(list);
+    };
+    attempt();
+  });
 }
 
-// Recorders that need no log-in want the web service's key in its place.
-insist(
-  (answer) =>
-    service.getResourceKey((status, key) => {
-      if (status.success) kzweb.key = key;
-      kzweb.getServers(answer);
-    }),
-  (list) => {
-    recorders = list;
-    find('system').replaceChildren(...list.map(({ name, sID }) => new Option(name, sID)));
-    chooseSystem();
+/** Asks for lists one after the other, since the library makes one call at a time, and then again for those that were empty. */
+async function takeLists(lists, isWanted = () => true) {
+  let missing = lists;
+  for (let round = 0; round < DOUBTS && missing.length > 0; round += 1) {
+    if (round > 0) await pause(PATIENCE);
+    const empty = [];
+    for (const list of missing) {
+      const entries = await insist(list.ask, isWanted);
+      if (!isWanted()) return;
+      if (entries.length > 0) list.take(entries);
+      else empty.push(list);
+    }
+    missing = empty;
+  }
+}
+
+say('Asking for the systems.');
+takeLists([
+  {
+    // Recorders that need no log-in want the web service's key in its place.
+    ask: (answer) =>
+      service.getResourceKey((status, key) => {
+        if (status.success) kzweb.key = key;
+        kzweb.getServers(answer);
+      }),
+    take(listed) {
+      recorders = listed;
+      find('system').replaceChildren(...listed.map(({ name, sID }) => new Option(name, sID)));
+      chooseSystem();
+    },
   },
-);
+]).then(() => recorders.length > 0 || say('There is no system.'));
 
 find('system').addEventListener('change', chooseSystem);
 
@@ -59,8 +83,7 @@ function chooseSystem() {
     ? 'This system wants a log-in.'
     : 'Without a log-in you can watch. Log in to turn cameras and to switch triggers.';
   find('login').hidden = false;
-  if (recorder.login) showLists([], [], []);
-  else open(recorder.sID);
+  if (!recorder.login) open(recorder.sID);
 }
 
 find('login').addEventListener('submit', (event) => {
@@ -84,40 +107,70 @@ find('login').addEventListener('submit', (event) => {
       find('login').hidden = true;
       closeViewer();
       open(server.sessionId);
+      keepLogin(server, login);
     };
-    server.login(follow, username.value, password.value);
+    const login = [username.value, password.value];
+    server.login(follow, ...login);
   });
 });
 
-/** Lists what a system has, and shows its first camera. */
-function open(session) {
+/** Milliseconds between two looks whether a log-in still holds: a system that has restarted knows none. */
+const CHECK_PERIOD = 20_000;
+
+/** Logs in again once the log-in has ended, and goes on with what is shown. Only a refusal leaves that to the user. */
+async function keepLogin(server, login) {
+  const own = visit;
+  let isOpen = true;
+  while (isOpen) {
+    await pause(CHECK_PERIOD);
+    if (visit !== own) return;
+    isOpen = await new Promise((resolve) =>
+      server.checkSession((_status, isValid) => resolve(isValid !== false)),
+    );
+  }
+  const status = await new Promise((resolve) => server.login(resolve, ...login));
+  if (visit !== own) return server.logout(() => {});
+  if (status.errorCode && !status.isPresumed) return chooseSystem();
+  if (status.success) {
+    const { camera, time } = wanted;
+    closeViewer();
+    open(server.sessionId, camera, time);
+  }
+  keepLogin(server, login);
+}
+
+/** Lists what a system has, and shows a camera, the first one unless told otherwise. */
+function open(session, camera, time) {
+  const own = visit;
   wanted.server = session;
   say('Asking for the cameras.');
-  const isWanted = () => wanted.server === session;
-  const insistOn = (name, take) => insist((answer) => kzweb[name](session, answer), take, isWanted);
-  insistOn('getList', (listed) => {
-    showLists(listed, [], []);
-    const [first] = cameras;
-    if (first) show(first.id);
-    insistOn('getViews', (views) => {
-      showViews(views);
-      insistOn('getTriggers', showTriggers); // one after the other, since the library makes one call at a time
-    });
+  const list = (name, take) => ({ ask: (answer) => kzweb[name](session, answer), take });
+  const lists = [
+    list('getList', (listed) => takeCameras(listed, camera, time)),
+    list('getViews', showViews),
+    list('getTriggers', showTriggers),
+  ];
+  const isWanted = () => visit === own;
+  takeLists(lists, isWanted).then(() => {
+    if (isWanted() && cameras.length === 0) say('This system has no camera.');
   });
 }
 
-function showLists(listed, views, triggers) {
+function takeCameras(listed, camera, time) {
   cameras = listed.filter(({ disabled }) => !disabled);
-  showViews(views);
-  showTriggers(triggers);
+  showCameras();
+  const [first] = cameras;
+  if (first) show(camera || first.id, time);
 }
 
-function showViews(views) {
+function showViews(listed) {
+  views = listed;
   const all = new Option('All cameras', '');
   find('view').replaceChildren(all, ...views.map(({ name }, index) => new Option(name, index)));
-  find('view').onchange = () => showCameras(views[find('view').value]);
   showCameras();
 }
+
+find('view').addEventListener('change', showCameras);
 
 function showTriggers(triggers) {
   find('triggers').replaceChildren(
@@ -125,9 +178,9 @@ function showTriggers(triggers) {
   );
 }
 
-/** The cameras of a view, or all of them. */
-function showCameras(view) {
-  const shown = view?.cameras.map((panel) => panel?.camera);
+/** The cameras of the chosen view, or all of them. */
+function showCameras() {
+  const shown = views[find('view').value]?.cameras.map((panel) => panel?.camera);
   const rows = cameras
     .filter(({ id }) => !shown || shown.includes(`${id}`))
     .map(({ id, name }) => {
@@ -176,8 +229,12 @@ function closeViewer() {
   if (wanted.server && !logsOutItself) kzweb.logoutServer(wanted.server);
   frame?.remove();
   frame = undefined;
+  visit = {};
   wanted.server = '';
   wanted.camera = '';
+  cameras = [];
+  showViews([]);
+  showTriggers([]);
   find('preset').replaceChildren();
   find('viewer').replaceChildren(message);
   say('Choose a system and a camera.');

@@ -18,7 +18,9 @@ export const isSearchLost = (): boolean => getSilence() > 10_000;
 
 /** Goes on with a new search at the time of the last one. */
 export function resumeSearch(): void {
-  if (told?.time) window.pageArgs.time = window.kzweb.Date2IETF(told.time);
+  const { kzweb, pageArgs, WINDOW_START } = window;
+  // A search begins that much before the time that is wanted.
+  if (told?.time) pageArgs.time = kzweb.Date2IETF(new Date(told.time.getTime() + WINDOW_START));
   window.search = -1;
   followSearch();
   window.initPlayback();

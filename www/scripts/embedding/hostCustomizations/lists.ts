@@ -1,6 +1,5 @@
 import type { Camera } from '../kzweb/Camera';
 import type { Server } from '../kzweb/Server';
-import { stopWaiting } from './start';
 import { retryLater, supervise } from './supervision';
 
 /** Finds the recorder, unless the host page has named it already, and then its cameras. */
@@ -9,9 +8,10 @@ export function getServerList(): void {
   const take = (servers: Server[] | -1) => {
     const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
     window.s_I ||= open?.toString() ?? '';
-    if (window.s_I) window.getCameraList();
-    else if (servers === -1) fail(`${request} has failed.`, () => window.getServerList());
-    else fail('No recorder can be opened without a log-in.');
+    if (window.s_I) return window.getCameraList();
+    const isTold = servers !== -1; // which may be half of the list
+    const message = isTold ? 'No recorder can be opened without a log-in.' : `${request} has failed.`;
+    fail(message, () => window.getServerList());
   };
   supervise(
     request,
@@ -44,10 +44,9 @@ export function getCameraList(): void {
   );
 }
 
-function fail(message: string, retry?: () => void): void {
+function fail(message: string, retry: () => void): void {
   window.displayErrorSpan(message);
-  if (retry) retryLater(retry);
-  else stopWaiting();
+  retryLater(retry);
 }
 
 type Preset = { id: string; name: string };

@@ -52,9 +52,6 @@ function createFrameImage(): void {
 
 let waiting = 0;
 
-/** No camera will come: whoever waits for it may stop. */
-export const stopWaiting = (): void => clearTimeout(waiting);
-
 /** Shows recorded video where the page's arguments name a time, and else live video. */
 export function initPlayback(): void {
   const { time: text } = window.pageArgs;
@@ -64,7 +61,7 @@ export function initPlayback(): void {
   }
   window.printSpeed();
   const { kzweb, camera, WINDOW_START, WINDOW_END } = window;
-  stopWaiting();
+  clearTimeout(waiting);
   if (!kzweb?.IETF2Date || camera === -1) {
     waiting = window.setTimeout(() => window.initPlayback(), 100);
     return;
