@@ -10,9 +10,9 @@ export type Case = {
   moment: 'start' | { page: string };
   /**
    * Begins at once, and is over when all is well again.
-   * @param time milliseconds for which what fails goes on to do so, once the client has met it
+   * @param wait is called once the client has met what fails, which goes on to do so until then
    */
-  disturb(demo: DemoService, time: number): Promise<void>;
+  disturb(demo: DemoService, wait: () => Promise<unknown>): Promise<void>;
 };
 
 export const titleOf = ({ client, name, moment }: Case): string =>

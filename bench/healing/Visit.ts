@@ -77,15 +77,17 @@ export class Visit {
     await pages[name]?.(this.page);
   }
 
-  /** What the open page says once it says nothing new any more. */
-  async #rest(): Promise<readonly string[]> {
+  /** What the open page says once it says nothing new any more. A page with video isn't there before all of that plays. */
+  async #rest(hasVideo: boolean): Promise<readonly string[]> {
     let last: readonly string[] = [];
     let since = Date.now();
     return waitFor(
       'a page at rest',
       async () => {
         const now = await describePage(this.page);
-        if (compareDescriptions(last, now).length > 0) since = Date.now();
+        const isPlaying =
+          now.some((line) => line.endsWith(': moving')) && !now.some((line) => line.endsWith(': still'));
+        if (compareDescriptions(last, now).length > 0 || (hasVideo && !isPlaying)) since = Date.now();
         last = now;
         if (Date.now() - since > CALM) return now;
         await sleep(PAUSE);
@@ -95,17 +97,14 @@ export class Visit {
     );
   }
 
-  /** Starts anew, goes through these pages, and gives what they say. `onRead` hears of each one before that is left. */
-  async read(
-    names: readonly string[],
-    onRead: (name: string) => Promise<void> = async () => {},
-  ): Promise<Descriptions> {
+  /** Starts anew, goes through all pages, and gives what they say. `onRead` hears of each one before that is left. */
+  async readAll(onRead: (name: string) => Promise<void>): Promise<Descriptions> {
     const descriptions = new Map<string, readonly string[]>();
-    await this.#rest();
+    await this.#rest(true);
     await this.restart();
-    for (const name of names) {
+    for (const name of Object.keys(clients[this.client].pages)) {
       if (descriptions.size > 0) await this.open(name);
-      descriptions.set(name, await this.#rest());
+      descriptions.set(name, await this.#rest(descriptions.size === 0));
       await onRead(name);
     }
     return descriptions;

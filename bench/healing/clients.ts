@@ -25,7 +25,7 @@ export type Client = {
 };
 
 /** For a machine that does much else. */
-const PATIENCE = { timeout: 15_000 };
+const PATIENCE = { timeout: 60_000 };
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -22,10 +22,10 @@ export async function describePage(page: Page): Promise<string[]> {
   return [...lines.filter((line) => !line.startsWith('- /placeholder')), `${pictures} pictures`, ...panels];
 }
 
-/** The lines that only one of two descriptions has, in short. */
+/** The lines that only one of two descriptions has. Those that shouldn't be there come first: they tell more. */
 export function compareDescriptions(wanted: readonly string[], seen: readonly string[]): string[] {
-  const missing = subtract(wanted, seen).map((line) => `− ${line}`);
-  return [...missing, ...subtract(seen, wanted).map((line) => `+ ${line}`)];
+  const added = subtract(seen, wanted).map((line) => `+ ${line}`);
+  return [...added, ...subtract(wanted, seen).map((line) => `− ${line}`)];
 }
 
 function subtract(lines: readonly string[], others: readonly string[]): string[] {

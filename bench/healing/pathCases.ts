@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import type { DemoService } from '../../demo/DemoService';
 import type { Answer, LoggedRequest } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
@@ -40,7 +39,7 @@ export function createPathCases(client: ClientName, { atStart, onPages }: SoundR
     kinds.flatMap((kind) =>
       Object.entries({ ...faults, ...(kind.givesLists && listFaults) }).map(([way, answer]): Case => {
         const name = `${[kind.path, kind.action].filter(Boolean).join(' ')}, ${way}`;
-        return { client, name, moment, disturb: (demo, time) => failFor(demo, kind, answer, time) };
+        return { client, name, moment, disturb: (demo, wait) => fail(demo, kind, answer, wait) };
       }),
     );
   return [
@@ -50,17 +49,17 @@ export function createPathCases(client: ClientName, { atStart, onPages }: SoundR
   ];
 }
 
-async function failFor(
+async function fail(
   demo: DemoService,
   { path, action }: RequestName,
   answer: Answer,
-  time: number,
+  wait: () => Promise<unknown>,
 ): Promise<void> {
   const isMet = expectRequest(demo, { path, action });
   demo.answer({ path, action }, answer);
   if (path === urls.video) demo.disturbStreams('cut'); // or nobody would ask for the next one
   await isMet;
-  await sleep(time);
+  await wait();
   demo.release({ path, action });
 }
 

@@ -5,7 +5,6 @@ import { actionOf } from '../../demo/SteeredPaths';
 import type { LoggedRequest } from '../../demo/steering';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
-import { clients } from './clients';
 import type { Descriptions, Visit } from './Visit';
 
 /** Requests that ask for the same thing, such as those for a list. */
@@ -56,7 +55,7 @@ export async function watchSoundRun(visit: Visit): Promise<SoundRun> {
   let requestsPerMinute = 0;
   const onPages = new Map<string, readonly RequestKind[]>();
   demo.forgetRequests();
-  const descriptions = await visit.read(Object.keys(clients[visit.client].pages), async (name) => {
+  const descriptions = await visit.readAll(async (name) => {
     if (atStart) {
       await sleep(POLLING_TIME.others);
     } else {

@@ -9,23 +9,24 @@ import { expectRequest } from './pathCases';
 import { PICTURE_DELAY } from './Visit';
 
 /** The web service alone fails, and not the files of the page that it may serve. */
-async function failWholly(demo: DemoService, answer: Answer, time: number): Promise<void> {
+async function failWholly(demo: DemoService, answer: Answer, wait: () => Promise<unknown>): Promise<void> {
   const paths = Object.values(urls);
   for (const path of paths) demo.answer(path, answer);
   demo.disturbStreams('cut');
-  await sleep(time);
+  await wait();
   for (const path of paths) demo.release(path);
   demo.delay(urls.video, PICTURE_DELAY);
 }
 
-const SPELLS = 4;
+/** Each fails for so many milliseconds, and then works for as long. */
+const SPELLS = { count: 4, time: 5000 };
 
 const inSpells =
   (answer: Answer): Case['disturb'] =>
-  async (demo, time) => {
-    for (let spell = 0; spell < SPELLS; spell++) {
-      await failWholly(demo, answer, time / SPELLS);
-      await sleep(time / SPELLS);
+  async (demo) => {
+    for (let spell = 0; spell < SPELLS.count; spell++) {
+      await failWholly(demo, answer, () => sleep(SPELLS.time));
+      await sleep(SPELLS.time);
     }
   };
 
@@ -37,36 +38,36 @@ const emptyListOf =
 const disturbances = {
   // If this leaves a trace, the others prove nothing.
   'nothing at all': async () => {},
-  async 'a recorder restarts'(demo, time) {
+  async 'a recorder restarts'(demo, wait) {
     const isMet = expectRequest(demo, { path: urls.login, action: '' });
     demo.refuseLogins(OLD_MILL, 500);
     demo.endSessions();
     await isMet;
-    await sleep(time);
+    await wait();
     demo.refuseLogins(OLD_MILL);
   },
   'an empty camera list of the first recorder': emptyListOf(DEPOT),
   'an empty camera list of the second recorder': emptyListOf(OLD_MILL),
-  async 'half a list of recorders'(demo, time) {
+  async 'half a list of recorders'(demo, wait) {
     const isMet = expectRequest(demo, { path: urls.getServerList, action: '' });
     demo.answer(urls.getServerList, { lists: 'half' });
     await isMet;
-    await sleep(time);
+    await wait();
     demo.release(urls.getServerList);
   },
-  async 'a security device off the list'(demo, time) {
+  async 'a security device off the list'(demo, wait) {
     const isMet = expectRequest(demo, { path: urls.securityIntegrationDevices, action: '' });
     demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: false });
     await isMet;
-    await sleep(time);
+    await wait();
     demo.setDevice(DEPOT, deviceIds.burglarAlarm, { isListed: true });
   },
-  'a silent web service': (demo, time) => failWholly(demo, { fault: 'silence' }, time),
+  'a silent web service': (demo, wait) => failWholly(demo, { fault: 'silence' }, wait),
   'a web service that fails in spells': inSpells({ status: 500 }),
   'a web service that cuts connections in spells': inSpells({ fault: 'drop' }),
-  async 'no network'(demo, time) {
+  async 'no network'(demo, wait) {
     demo.setOffline(true);
-    await sleep(time);
+    await wait();
     demo.setOffline(false);
   },
 } satisfies Record<string, Case['disturb']>;

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Case } from './Case';
 import type { Descriptions, Visit } from './Visit';
 
@@ -5,7 +6,7 @@ import type { Descriptions, Visit } from './Visit';
 export type Times = { fault: number; healing: number };
 
 /** The same for a page that is opened later: it asks at once. Once the case has failed, it's enough to see what else is wrong. */
-const OPENING_TIME = { usual: 15_000, failed: 3000 };
+const OPENING_TIME = { usual: 30_000, failed: 5000 };
 
 /** How a case has ended: the milliseconds until the open page was whole, and what stays wrong, by the name of its page. */
 export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, string[]> };
@@ -31,7 +32,7 @@ export async function tryCase(
 
   let isOver: Promise<void> | undefined;
   const begin = () => {
-    isOver = tried.disturb(visit.demo, times.fault);
+    isOver = tried.disturb(visit.demo, () => sleep(times.fault));
   };
   if (moment === 'start') await visit.restart(begin);
   else {
@@ -55,6 +56,7 @@ export async function tryCase(
       await compare(name, OPENING_TIME[Object.keys(wrong).length > 0 ? 'failed' : 'usual']);
     } catch (error) {
       wrong[name] = [`can't be opened: ${`${error}`.split('\n', 1)[0]}`];
+      break; // whatever lies in the way does so for the others, too
     }
   }
   return { tried, healedAfter, wrong };
