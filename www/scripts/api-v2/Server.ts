@@ -1,5 +1,5 @@
 import { ServerConfig, type SystemConfig, type User } from './admin';
-import { administer } from './admin/administer';
+import { administer, askLate } from './admin/administer';
 import type {
   AnalyticRule,
   Event as RecorderEvent,
@@ -14,14 +14,11 @@ import { UserPermissions } from './permissions/UserPermissions';
 import type { ResponseStatus } from './ResponseStatus';
 import type { Callback } from './request/call';
 import type { Service } from './Service';
-import { getAnalyticRules } from './server/analyticRules';
 import { getAudioDevices } from './server/audioDevices';
 import { getCameras } from './server/cameras';
-import { getEvents } from './server/events';
 import type { RecordedInput } from './server/inputs';
 import { login, loginStoredCredentials, loginToken } from './server/login';
 import type { ServerDetailInfo } from './server/ServerDetailInfo';
-import { getSecurityIntegrationsDevices } from './server/securityIntegrations';
 import { checkSession, endSession, forgetLogin, logout, notifyUse } from './server/session';
 import { getStatus } from './server/status';
 import type { ServerStatus, Status } from './server/statusRecords';
@@ -231,7 +228,7 @@ export class Server {
   }
 
   getSecurityIntegrationsDevices(callback: Callback<[devices: SecurityIntegrationsDevice[]]>): void {
-    getSecurityIntegrationsDevices(this, callback);
+    askLate(callback, (lists) => lists.getSecurityIntegrationsDevices(this, callback));
   }
 
   /** What the recorder supports for serial data. */
@@ -249,11 +246,11 @@ export class Server {
 
   /** The recorder's active events, or only those of the given types. */
   getEvents(callback: Callback<[events: RecorderEvent[]]>, filter?: number | readonly number[]): void {
-    getEvents(this, callback, filter);
+    askLate(callback, (lists) => lists.getEvents(this, callback, filter));
   }
 
   getAnalyticRules(callback: Callback<[rules: AnalyticRule[]]>): void {
-    getAnalyticRules(this, callback);
+    askLate(callback, (lists) => lists.getAnalyticRules(this, callback));
   }
 }
 

@@ -1,5 +1,5 @@
 import { ServiceConfig, type ServiceHealth } from './admin';
-import { administer, provideCalls } from './admin/administer';
+import { administer, askLate, provideCalls } from './admin/administer';
 import type { SubscriptionHandler } from './channel/Subscription';
 import { WebSocketHandler } from './channel/WebSocketHandler';
 import { type EventMonitorProfile, PushNotification } from './events';
@@ -7,10 +7,8 @@ import type { Callback } from './request/call';
 import type { Server } from './Server';
 import type { ServerStatus } from './server/statusRecords';
 import { isOwnOrigin, normaliseAddress } from './service/address';
-import { getCases } from './service/cases';
 import { type ConfigUpdateStatus, getConfigUpdateStatus } from './service/configUpdateStatus';
 import { FriendlyName, getCapabilites, type ServiceCapabilites } from './service/description';
-import { getEventMonitorProfiles } from './service/eventMonitorProfiles';
 import { AudioInputFormats, getVideoExportFormats } from './service/formats';
 import { getGroups } from './service/groups';
 import { getMaps } from './service/maps';
@@ -21,7 +19,6 @@ import { ServiceAuth } from './service/ServiceAuth';
 import { ServiceJpegForwardingSettings } from './service/ServiceJpegForwardingSettings';
 import type { ServiceVersion } from './service/ServiceVersion';
 import { getServersStatus } from './service/status';
-import { getTours } from './service/tours';
 import { VersionQuery } from './service/version';
 import { getViews } from './service/views';
 import {
@@ -36,7 +33,10 @@ import {
   type ViewFolder,
 } from './video';
 
-provideCalls(() => import('./admin/calls'));
+provideCalls(
+  () => import('./admin/calls'),
+  () => import('./admin/lists'),
+);
 
 /** One recorder, or several of the same web service. */
 export type Servers = Server | readonly Server[];
@@ -213,11 +213,11 @@ export class Service {
   }
 
   getTours(callback: Callback<[tours: Tour[], folders: TourFolder[]]>, servers: Servers): void {
-    getTours(this, callback, servers);
+    askLate(callback, (lists) => lists.getTours(this, callback, servers));
   }
 
   getEventMonitorProfiles(callback: Callback<[profiles: EventMonitorProfile[]]>, servers: Servers): void {
-    getEventMonitorProfiles(this, callback, servers);
+    askLate(callback, (lists) => lists.getEventMonitorProfiles(this, callback, servers));
   }
 
   /** Creates a profile with its first link, and updates the given one from the reply. */
@@ -229,7 +229,7 @@ export class Service {
   }
 
   getCases(callback: Callback<[cases: Case[]]>, servers: readonly Server[]): void {
-    getCases(this, callback, servers);
+    askLate(callback, (lists) => lists.getCases(this, callback, servers));
   }
 
   createCase(callback: Callback<[newCase: Case]>, newCase: Case): void {

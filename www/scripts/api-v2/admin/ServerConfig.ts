@@ -1,8 +1,7 @@
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
-import { getArchiveTargets } from '../server/archiveTargets';
 import type { ArchiveTarget } from './ArchiveTarget';
-import { administer, runLate } from './administer';
+import { administer, askLate, runLate } from './administer';
 import type { DeviceConfig } from './DeviceConfig';
 import type { DeviceTypeInfo } from './DeviceTypeInfo';
 
@@ -28,11 +27,8 @@ export class ServerConfig {
     administer(callback, (calls) => calls.addDevice(this.server, callback, device, password));
   }
 
-  /**
-   * The places to which the recorder copies its video. Web services before 9.7 don't tell. Clients ask for them at every
-   * start, so this call doesn't wait for the administration to load.
-   */
+  /** The places to which the recorder copies its video. Web services before 9.7 don't tell. */
   getArchiveTargets(callback: Callback<[targets: ArchiveTarget[]]>): void {
-    getArchiveTargets(this.server, callback);
+    askLate(callback, (lists) => lists.getArchiveTargets(this.server, callback));
   }
 }

@@ -2,16 +2,20 @@ import { ResponseStatus } from '../ResponseStatus';
 import { requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type * as calls from './calls';
+import type * as lists from './lists';
 
 type Calls = typeof calls;
+type Lists = typeof lists;
 
 let load: (() => Promise<Calls>) | undefined;
+let loadLists = (): Promise<Lists> => Promise.reject(new Error('The lists are not there.'));
 /** There once they have been loaded. */
 let loaded: Calls | undefined;
 
 /** Says where the operations are. They import the records, and the records import this file, which so can't import them. */
-export function provideCalls(loadCalls: () => Promise<Calls>): void {
+export function provideCalls(loadCalls: () => Promise<Calls>, lists: () => Promise<Lists>): void {
   load = loadCalls;
+  loadLists = lists;
 }
 
 /**
@@ -26,6 +30,11 @@ export function administer(
     requireCallback(callback);
     operate(loaded);
   } else runLate(callback, loadCalls, operate);
+}
+
+/** Asks for a list that comes with `lists.ts`. */
+export function askLate(callback: (status: ResponseStatus) => void, ask: (lists: Lists) => void): void {
+  runLate(callback, loadLists, ask);
 }
 
 /** Runs an operation that comes with a file of its own. */

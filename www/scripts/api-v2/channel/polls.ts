@@ -9,7 +9,8 @@ import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
 import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
-import { type ListedAssociation, type OsdReply, publishAssociations, readOsd } from './bothChannels';
+import type { ListedAssociation } from './publishAssociations';
+import { type OsdReply, readOsd } from './readOsd';
 import type { Publication } from './Subscription';
 import type { TopicTable } from './topicTable';
 
@@ -202,6 +203,7 @@ export const polls: Readonly<Record<string, Poll>> = {
   },
 
   associations: async ({ server }, publish) => {
+    const { publishAssociations } = await import('./publishAssociations'); // hardly anybody subscribes to them
     const list = await askPath<ListedAssociation>(server, urls.associations, 'associations');
     for (const publication of publishAssociations(list, server)) publish(...publication);
   },

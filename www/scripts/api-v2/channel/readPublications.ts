@@ -13,7 +13,8 @@ import { processServerDetails } from '../server/ServerDetailInfo';
 import { readPlugin, readUsage } from '../server/systemInfo';
 import type { ServerElement } from '../service/ServerList';
 import { IETF2Date } from '../util/dates';
-import { type ListedAssociation, publishAssociations, readOsd } from './bothChannels';
+import { type ListedAssociation, publishAssociations } from './publishAssociations';
+import { readOsd } from './readOsd';
 import type { Publication, Topic } from './Subscription';
 import { type TopicTable, topicNameOf } from './topicTable';
 

@@ -1,3 +1,4 @@
+import { askLate } from '../admin/administer';
 import {
   getDownloadAddress,
   getFrameAddress,
@@ -6,7 +7,6 @@ import {
   getThumbnailAddress,
   getVideoAddress,
 } from '../camera/addresses';
-import { getAssociations } from '../camera/associations';
 import {
   createDigitalPtzCamera,
   deleteDigitalPtzCamera,
@@ -185,7 +185,7 @@ export class Camera {
 
   /** What the recorder relates to the camera's primary stream; null when there is nothing. */
   getAssociations(callback: Callback<[association: Association | null]>): void {
-    getAssociations(this, callback);
+    askLate(callback, (lists) => lists.getAssociations(this, callback));
   }
 
   getPtzPresets(callback: Callback<[camera: Camera, presets: PtzPreset[]]>): void {
