@@ -2,11 +2,15 @@ import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import type { PanelItem } from '../core/records';
 import { N_ } from '../core/texts';
-import { loadPersistently } from '../kit/loadLate';
+import { loadPersistently, loadQuietly } from '../kit/loadLate';
 import type { Rectangle } from './letterbox';
 import type { ShownItem, ShownItemConfig } from './ShownItem';
 
 type ItemClass<Item extends PanelItem> = new (config: ShownItemConfig<Item>) => ShownItem;
+type LateClass<Item extends PanelItem> = ItemClass<Item> & {
+  /** Loads the code before the first object wants it. */
+  preload(): Promise<void>;
+};
 
 /** Stands in a panel for something whose code is still being loaded, and hands on what it is told. */
 export class LateItem implements ShownItem {
@@ -25,9 +29,13 @@ export class LateItem implements ShownItem {
   }
 
   /** Makes a class whose code is loaded with the first object of it. Any later one is there at once. */
-  static from<Item extends PanelItem>(load: () => Promise<ItemClass<Item>>): ItemClass<Item> {
+  static from<Item extends PanelItem>(load: () => Promise<ItemClass<Item>>): LateClass<Item> {
     let loaded: ItemClass<Item> | undefined;
     return class extends LateItem {
+      static async preload(): Promise<void> {
+        loaded ??= await loadQuietly(load);
+      }
+
       constructor(config: ShownItemConfig<Item>) {
         super(config);
         if (loaded) {

@@ -11,8 +11,10 @@ import type { PanelItem } from '../core/records';
 import { type Mode, mode, playState, searchMode } from '../core/types';
 import { findReloaded } from '../items/findReloaded';
 import { state } from '../state/state';
+import { followProgress, isUnderWay } from '../systems/progress';
 import { belongsTo } from './belongsTo';
 import { LayoutFiller } from './fill/LayoutFiller';
+import { PolledJpegItem } from './lateItems';
 import { PanelMenu } from './menu/PanelMenu';
 import { Panel } from './Panel';
 import { PanelStatuses } from './PanelStatuses';
@@ -55,6 +57,8 @@ export class PanelManager {
     new PanelTexts();
     this.#followWalls();
     this.#followSystems();
+    // What is being connected has pictures in a moment, which mustn't wait for the code that draws them.
+    followProgress((system) => isUnderWay(system) && PolledJpegItem.preload());
     // The room changes with the window, the left column and the search bar.
     const observer = new ResizeObserver(() => this.#place());
     for (const element of [this.#container, this.#container.parentElement])

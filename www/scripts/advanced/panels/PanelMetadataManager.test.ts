@@ -12,6 +12,7 @@ import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { PolledJpegItem } from './lateItems';
 import { Panel } from './Panel';
 import { addPanelNode } from './testing/addPanelNode';
 import { recordedTenMinutes } from './testing/recordedTenMinutes';
@@ -27,6 +28,7 @@ subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name,
 async function openPanel(clock = new SearchClock()) {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
+  await PolledJpegItem.preload();
   const { node, signal } = addPanelNode();
   const { start, end } = recordedTenMinutes();
   const camera = first.cameras[2];

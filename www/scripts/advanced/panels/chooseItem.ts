@@ -3,11 +3,10 @@ import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { mode } from '../core/types';
 import { state } from '../state/state';
 import { supportsWebSockets } from '../state/supportsWebSockets';
-import { MapItem, SocketH264Item, SocketJpegItem, ThumbnailItem } from './lateItems';
+import { MapItem, PolledJpegItem, SocketH264Item, SocketJpegItem, ThumbnailItem } from './lateItems';
 import type { Size } from './letterbox';
 import type { ShownItem, ShownItemConfig } from './ShownItem';
 import { shouldUseH264 } from './shouldUseH264';
-import { PolledJpegItem } from './video/PolledJpegItem';
 
 /** Makes what draws an item, by its kind and by what the browser and the web service can do. */
 export function chooseItem(config: ShownItemConfig, panel: Size): ShownItem {

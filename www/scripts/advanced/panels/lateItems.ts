@@ -1,7 +1,10 @@
 import { LateItem } from './LateItem';
 
-/** What draws anything but a polled camera. The first screen is quicker without it. */
+/** What draws the items of panels. The list of systems, which a newcomer sees, is quicker without it. */
 
+export const PolledJpegItem = LateItem.from(
+  async () => (await import('./video/PolledJpegItem')).PolledJpegItem,
+);
 export const MapItem = LateItem.from(async () => (await import('./map/MapItem')).MapItem);
 export const ThumbnailItem = LateItem.from(async () => (await import('./video/ThumbnailItem')).ThumbnailItem);
 export const SocketJpegItem = LateItem.from(

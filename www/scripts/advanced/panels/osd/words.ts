@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { styleMap } from 'lit-html/directives/style-map.js';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import type { OsdPlace } from '../../core/messages';
 import { _ } from '../../core/texts';
@@ -65,19 +64,19 @@ export function cameraWords(osd: CameraOsdInfo, parts: readonly TextPart[], hasN
   const texts = parts.map(
     ({ kind, text }, index) => `${index > 0 ? '\u00a0' : ''}${text}${kind === 'name' ? ' ' : ''}`,
   );
-  const style = {
-    color: font.color,
-    fontFamily: font.family,
-    fontStyle: font.style,
-    fontWeight: font.weight,
-    '--text-size': `${font.size}pt`,
-    '--text-width': `${measureText(texts.join(''), font)}`,
-  };
+  const style = [
+    `color: ${font.color}`,
+    `font-family: ${font.family}`,
+    `font-style: ${font.style}`,
+    `font-weight: ${font.weight}`,
+    `--text-size: ${font.size}pt`,
+    `--text-width: ${measureText(texts.join(''), font)}`,
+  ];
   return {
     place: osd.position,
     look: 'OSD',
     content: html`
-      <div class=${font.isDark ? 'osdContainer dark' : 'osdContainer'} style=${styleMap(style)}>
+      <div class=${font.isDark ? 'osdContainer dark' : 'osdContainer'} style=${style.join('; ')}>
         ${parts.map(({ kind }, index) => html`<span class=${`${classNames[kind]} ${font.classNames}`}>${texts[index]}</span>`)}
       </div>
     `,
