@@ -1,7 +1,9 @@
 import * as KZWEB2 from '../../www/scripts/api-v2';
+import ArchiveActions from '../../www/scripts/ovra.app.bundle/actions/ArchiveActions';
 import ServerActions from '../../www/scripts/ovra.app.bundle/actions/ServerActions';
 import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
+import { ArchiveTargetType } from '../../www/scripts/ovra.app.bundle/types/ArchiveTarget';
 import { Camera } from '../../www/scripts/ovra.app.bundle/types/Camera';
 import type { PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
@@ -40,6 +42,14 @@ export function connectRecorder(...flags: readonly PermissionFlag[]) {
   ServerActions.enableServer(recorder.server);
   ServerActions.performLoginSuccess(recorder.server, ServerLoginTypes.none);
   return recorder;
+}
+
+/** Tells the stores that the cloud has a copy of each camera that a recorder has listed. */
+export function copyToCloud(server: KZWEB2.Server): void {
+  server.macAddress = '00163e200011';
+  const search = { enabled: true, address: '', username: '', password: '' };
+  const target = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target]);
 }
 
 /** Gives the user these permissions, as a log-in to some recorder does, until all data is reset. */

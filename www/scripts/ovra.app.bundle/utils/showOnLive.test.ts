@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { fakeScreen, startFakePhone } from '../../../../test/browser/fakePhone';
-import { connectRecorder, listRecorder } from '../../../../test/browser/knownRecorders';
+import { connectRecorder, copyToCloud, listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
@@ -66,6 +66,15 @@ test('a group keeps a place for each camera that its recorder has yet to list', 
     [0, 1].map((each) => new KZWEB2.Camera(server, each, 0, `${each}`)),
   );
   expect(getLive()).toEqual(['0: Camera 0', '1: 1']);
+});
+
+test('so does one of which only a cloud copy is known', () => {
+  const { server, camera } = connectRecorder();
+  copyToCloud(server);
+  ServerActions.fetchCamerasSuccess(server, []);
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  showGroupOnLive([], [{ key: camera(1).key, type: GroupItemTypes.camera }]);
+  expect(PanelStore.isCameraAwaited(id, 0)).toBe(true);
 });
 
 test.each([

@@ -88,7 +88,7 @@ export function showGroupOnLive(
 }
 
 const isMissingCamera = ({ key, type }: GroupItemReference) =>
-  type === GroupItemTypes.camera && !CameraStore.getCameraByKey(key);
+  type === GroupItemTypes.camera && !CameraStore.getSourceCameraByKey(key);
 
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {

@@ -9,7 +9,9 @@ export function asListedNow(shown: Camera): Camera | undefined {
   const source = recorderCameraOf(shown);
   if (!source || source !== source.sourceCamera) return shown;
   const listed = CameraStore.getCameraByKey(shown.key);
-  if (!listed) return CameraStore.getSourceCameras(source.server).length > 0 ? undefined : shown;
+  // A cloud copy may be known of a camera that isn't listed. Nothing live comes of it.
+  if (!listed || !recorderCameraOf(listed))
+    return CameraStore.getSourceCameras(source.server).length > 0 ? undefined : shown;
   const { children } = shown;
   const camera = children.length > 0 && listed.source ? new Camera(listed.source, children) : listed;
   return isSameCamera(camera, shown) ? shown : camera;

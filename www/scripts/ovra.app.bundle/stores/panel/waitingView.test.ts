@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { fakeScreen, startFakePhone } from '../../../../../test/browser/fakePhone';
-import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { copyToCloud, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
@@ -144,6 +144,15 @@ test('a camera that its recorder lists no longer keeps its panel', () => {
   PanelActions.refreshCamera({ id: 'live', slot: 0, cameraKey: key });
   expect([shown(), stored()]).toEqual([[], ['0: gate/1/|1']]);
   listRecorder(recorder.server.service);
+  expect(shown()).toEqual(['0: gate/1/|1']);
+});
+
+test('a panel keeps the camera of a recorder that lists none, also where the cloud has a copy of it', () => {
+  const { server, camera } = listRecorder(addService('http://gate.test/', { slug: 'gate' }));
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: camera(1) });
+  copyToCloud(server);
+  ServerActions.fetchCamerasSuccess(server, []);
+  PanelActions.refreshCamera({ id: 'live', slot: 0, cameraKey: camera(1).key });
   expect(shown()).toEqual(['0: gate/1/|1']);
 });
 

@@ -135,7 +135,7 @@ export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView 
 export function awaitLostZoom(group: PanelGroup): ClientView | undefined {
   const lost = group.cameras
     .filter(({ roi, digitalPtzType }) => roi || digitalPtzType)
-    .filter(({ camera }) => !CameraStore.getCameraByKey(getListedKey(camera)));
+    .filter(({ camera }) => !CameraStore.getSourceCameraByKey(getListedKey(camera)));
   if (lost.length === 0) return group.waiting;
   return startWaiting(group, { ...group, cameras: difference(group.cameras, lost) });
 }
