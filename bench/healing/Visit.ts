@@ -52,7 +52,8 @@ export class Visit {
     const context = await browser.newContext({ viewport, locale: 'en-US', reducedMotion: 'reduce' });
     try {
       await context.addInitScript(store(demo));
-      await context.addInitScript(await readProbe('healing/panels'));
+      for (const probe of ['panels', 'untouched'])
+        await context.addInitScript(await readProbe(`healing/${probe}`));
       const page = await context.newPage();
       const visit = new Visit(client, demo, context, page);
       await page.goto(address(demo, url));
