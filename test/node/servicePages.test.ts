@@ -63,6 +63,16 @@ test('what stands behind the "#" of an address outlives a log-in, also a refused
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
 });
 
+test('one log-in leads on all windows that stand at the form', async () => {
+  const { demo, page } = await openService('advanced.web?a=1#b=2', { serviceLogin: 'qdm' });
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await logIn(page, 'operator', 'pä ss&1');
+  await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
+  demo.answer(pages.advanced, { body: 'The client itself has not been built here.' });
+  await other.waitForURL(page.url());
+});
+
 test('a log-out that has never reached the web service is made before the next log-in, and does not end that one', async () => {
   const { demo, page } = await openService('advanced.web', { serviceLogin: 'qdm' });
   await logIn(page, 'operator', 'pä ss&1');

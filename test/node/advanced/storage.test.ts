@@ -40,6 +40,8 @@ test('two windows keep what each of them has chosen', async () => {
   await listIds(other);
   await publish(page, 'loadServer', ids['Harbour Depot']);
   await expect.poll(() => other.evaluate(`${CHOICES}.enabled`)).toEqual([ids['Harbour Depot']]);
+  const depot = other.getByRole('row').filter({ hasText: 'Harbour Depot' });
+  await depot.getByText('Not Connected.').waitFor(); // and no longer that the user has disconnected it
   await askForPassword(other, ids['North Gate'] ?? '');
   await typeLogin(other, 'operator', 'pä ss&1');
   await expect

@@ -1,3 +1,4 @@
+import { xor } from 'es-toolkit';
 import { subscribe } from '../core/bus';
 import type { SystemEntry } from '../core/records';
 import { _ } from '../core/texts';
@@ -37,4 +38,12 @@ export function followConnections(onChange: (systemId: string) => void, until: A
   subscribe('serverLoggedOut', ({ server }) => onChange(server.id), until);
   subscribe('loginServerResponse', (_status, id) => onChange(id), until);
   subscribe('loginCanceled', (id) => onChange(id), until);
+  const readWanted = () => [...state.localStorageInfo.enabled];
+  let wanted = readWanted();
+  const takeChoices = () => {
+    const before = wanted;
+    wanted = readWanted();
+    for (const id of xor(before, wanted)) onChange(id);
+  };
+  subscribe('retrieveLocalStorage', takeChoices, until); // another window may have connected or disconnected some
 }

@@ -10,6 +10,8 @@ import { readChoices, type StoredDocument, type StoredEntry } from './storedChoi
 import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
 
 const CHOICES = 'updateLocalStorage';
+/** Tells other windows that the vault has tokens which it may not have had when they heard of the choices. */
+const TOKENS = 'tokensStored';
 
 /**
  * Keeps in local storage what the user has arranged and chosen, each under the message that told of it, and plays it back
@@ -47,7 +49,7 @@ export class UiState {
     this.#followSystems();
     addEventListener('storage', ({ key }) => {
       if (key === null) this.#isCleared = true; // another window has removed everything
-      if (key !== CHOICES) return;
+      if (key !== CHOICES && key !== TOKENS) return;
       this.#restoreChoices(); // at once, since whatever this window stores next takes the place of it
       void readTokens().then(() => this.#restoreChoices());
     });
@@ -151,7 +153,8 @@ export class UiState {
     });
     const loggedOut = this.#canMigrate() ? undefined : document?.loggedOut;
     this.#isBehind = !this.#store(CHOICES, [{ ...choices, token: [...token, ...unread], loggedOut }]);
-    void storeTokens(owners);
+    const hasNewTokens = owners.some((owner) => findToken(owner) !== owner.token);
+    void storeTokens(owners).then(() => hasNewTokens && this.#store(TOKENS, [Date.now()]));
   }
 }
 

@@ -15,3 +15,15 @@ if (localStorage.getItem(note)) {
   void fetch(authLogout, { method: 'POST', keepalive: true });
   localStorage.removeItem(note);
 }
+
+/** Milliseconds between two looks. */
+const PERIOD = 10_000;
+
+/** Goes on once the page that was asked for opens without this form: the user has logged in in another window. */
+async function goOn(address: string): Promise<void> {
+  const signal = AbortSignal.timeout(PERIOD);
+  const page = await fetch(address, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
+  if (page?.ok) location.replace(address);
+}
+
+if (path) setInterval(() => void goOn(path.value), PERIOD);

@@ -5,6 +5,7 @@ import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ServiceConnection } from './ServiceConnection';
 
@@ -28,6 +29,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   const unsubscribes = [
     ApplicationStore.listen(followPauses),
     APIFetchStore.listen(() => connection.follow()),
+    ServerStore.listen(() => connection.follow()), // another window may have switched on its first recorder
     appFlux.listenTo(ServerActions.checkSessionError, ({ server }) => {
       if (server.service === service) later(() => connection.renewSession(server));
     }),

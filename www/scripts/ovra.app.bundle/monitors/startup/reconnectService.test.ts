@@ -81,6 +81,12 @@ test('a web service whose recorders are all off is left alone by the start, and 
     .toEqual({ site: 'connected', 'North Gate': 'Disabled', Warehouse: 'Disabled' });
 });
 
+test('a web service whose recorders are all off is brought up once another window has switched one on', async () => {
+  await startSite({ isGateOn: false });
+  ServerActions.loadStorageData({ servers: [{ serverKey: 'web1/12/', enabled: true }] });
+  await expect.poll(getStates).toMatchObject({ site: 'connected', Warehouse: 'Connected' });
+});
+
 test('an attempt ends when its web service is deleted', async () => {
   const demo = await startSite({ isGateOn: false });
   await demo.hold(urls.getServerList);
