@@ -1,4 +1,4 @@
-import type { ThunkAction, UnknownAction } from '../../libs/slices';
+import type { ThunkAction, UnknownAction } from '@reduxjs/toolkit';
 import type { AppState } from './app';
 import type { CommonState } from './common';
 import type { ListState } from './list';

@@ -1,6 +1,6 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
-import { createSlice, type PayloadAction } from '../../libs/slices';
 import { flagIn, type StoredDocument } from '../../types/StoredDocument';
 import { getServiceKey } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';

@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '../../libs/slices';
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { ContainerState } from './ContainerState';
 
 /** The content area of the page, in pixels. */

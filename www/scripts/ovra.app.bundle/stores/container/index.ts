@@ -1,4 +1,4 @@
-import { configureStore } from '../../libs/slices';
+import { configureStore } from '@reduxjs/toolkit';
 import { reducer } from './reducer';
 
 /** The second state container, beside the flux stores. It holds passwords, so no tool may look into it. */

@@ -1,6 +1,6 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { mapValues, omit, partition } from 'es-toolkit';
 import { type ListSortType, ListSortTypes } from '../../libs/SortUtils';
-import { createSlice, type PayloadAction } from '../../libs/slices';
 import { documentIn, isStoredDocument, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { withoutOwners } from '../../types/StoreUtils';
 import type { ContainerState } from './ContainerState';

@@ -1,4 +1,4 @@
-import { combineReducers, createAction, type UnknownAction } from '../../libs/slices';
+import { combineReducers, createAction, type UnknownAction } from '@reduxjs/toolkit';
 import { documentIn, type StoredDocument } from '../../types/StoredDocument';
 import app, { readAppState } from './app';
 import type { ContainerState } from './ContainerState';

@@ -1,10 +1,10 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import { schemeOf } from '../../libs/connection/enteredAddress';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
-import { createSlice, type PayloadAction } from '../../libs/slices';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import ServiceStore from '../ServiceStore';
 import { createService } from '../service/createService';

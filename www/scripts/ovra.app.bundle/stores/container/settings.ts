@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '../../libs/slices';
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { documentIn, flagIn, type StoredDocument } from '../../types/StoredDocument';
 import type { ContainerState } from './ContainerState';
 
