@@ -73,6 +73,16 @@ test('every call of a source has the state that its latest action tells', () => 
   expect(APIFetchStore.getLastOutcome(gate, fetchStatus)).toBe('success');
 });
 
+test('what is under way to a recorder counts as failed once its web service is begun anew', () => {
+  ServerActions.performLoginSuccess(gate, ServerLoginTypes.none);
+  CallActions.performOpen(gate);
+  ServiceActions.forgetCalls(service);
+  expect(APIFetchStore.getAPIFetchStates(gate)).toMatchObject({
+    [ServerActions.PERFORM_LOGIN]: 'success',
+    [CallActions.performOpen.id]: 'error',
+  });
+});
+
 test.each([
   {
     title: 'a sensor before all others',

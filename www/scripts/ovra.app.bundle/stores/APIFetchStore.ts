@@ -10,6 +10,7 @@ import {
   getSecurityIntegrationSensorKey,
   getServerKey,
   getServiceKey,
+  isOwnedBy,
   withoutOwners,
 } from '../types/StoreUtils';
 
@@ -122,11 +123,26 @@ function withCall(calls: APIFetchStates, id: ActionId, state: APIFetchStateType)
   return { ...calls, ...(isAnew && { earlier: { ...calls.earlier, [id]: calls[id] } }), [id]: state };
 }
 
+/**
+ * Nobody may hear any more how the calls end that are under way to the recorders of a web service, or to the devices of a
+ * recorder, that is begun anew. They count as failed, and so are made again.
+ */
+function giveUpWithin(state: State, ownerKey: string): State {
+  const within = Object.entries(state).filter(([key]) => isOwnedBy(key, [ownerKey]));
+  return { ...state, ...Object.fromEntries(within.map(([key, calls]) => [key, withoutPending(calls)])) };
+}
+
+function withoutPending(calls: APIFetchStates): APIFetchStates {
+  const pending = Object.keys(calls).filter((call) => calls[call as ActionId] === APIFetchState.started);
+  return { ...calls, ...Object.fromEntries(pending.map((call) => [call, APIFetchState.error])) };
+}
+
 /** Gives the same state when the action is none of its business. */
 function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
-  if (STARTS_ANEW.includes(actionId)) return { ...state, [key]: withMarks({}, state[key] ?? {}) };
+  if (STARTS_ANEW.includes(actionId))
+    return { ...giveUpWithin(state, key), [key]: withMarks({}, state[key] ?? {}) };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
   if (MARKS.includes(actionId)) {
     const marks: Partial<CutOff & Refreshing> = payload;
