@@ -58,6 +58,8 @@ export const catalogue = {
   displayLicenseDialog: message<[]>(),
   licenseDialogDisplayed: message<[]>(),
   displayLoginCredentialsDialog: message<[host: string, port: number | string, systemId: string]>(),
+  /** The system is being connected without an answer. */
+  withdrawLoginQuestion: message<[systemId: string]>(),
   loginWithCredentials: message<[systemId: string, username: string, password: string]>(),
   loginCanceled: message<[systemId: string]>(),
 

@@ -1,6 +1,6 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, nothing, render } from 'lit-html';
-import { publish } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { glyph } from '../kit/glyph';
 import { type Modal, openModal } from '../kit/modal/openModal';
@@ -20,7 +20,9 @@ export class LoginQuestions {
   /** The systems for which a password has been typed, so that another question means that it was wrong. */
   readonly #answered = new Set<string>();
 
-  constructor(private readonly content: HTMLElement) {}
+  constructor(private readonly content: HTMLElement) {
+    subscribe('withdrawLoginQuestion', (systemId) => this.#withdraw(systemId));
+  }
 
   ask(question: Question): void {
     this.#waiting = this.#waiting.filter(({ systemId }) => systemId !== question.systemId);
@@ -36,6 +38,11 @@ export class LoginQuestions {
     }
     this.#waiting.push(shown, question);
     modal.close();
+  }
+
+  #withdraw(systemId: string): void {
+    this.#waiting = this.#waiting.filter((question) => question.systemId !== systemId);
+    if (this.#open?.question.systemId === systemId) this.#open.modal.close();
   }
 
   #showNext(): void {

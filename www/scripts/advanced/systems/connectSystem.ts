@@ -1,11 +1,11 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
-import { publish } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
 import { isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, findProof, logIn } from './logIn';
+import { askForPassword, findNewToken, findProof, isRefused, logIn } from './logIn';
 import { beginStep, followProgress, isUnderWay, type Progress, progressOf } from './progress';
 
 export { followProgress, type Progress, progressOf } from './progress';
@@ -19,8 +19,7 @@ export function connectSystem(system: SystemRecord): void {
 function connectAlone(system: SystemRecord): boolean {
   const { id, loginRequired } = system.server;
   const proof = findProof(system);
-  const isRefused = progressOf(system) === 'asking'; // or it wouldn't ask for another one
-  if (proof && isRefused) return false;
+  if (proof && isRefused(system, proof)) return false;
   if (proof?.by === 'kept' && isFull()) beginStep(system, 'failed');
   else if (proof) void logIn(system, proof);
   else if (loginRequired || state.localStorageInfo.prompt.includes(id)) return false;
@@ -52,6 +51,17 @@ export function reconnectSystems(): void {
     repetitions.set(system, repetition);
     repetition.follow();
   });
+  subscribe('retrieveLocalStorage', takeNewTokens);
+}
+
+/** What is typed in one window connects the others as well. */
+function takeNewTokens(): void {
+  for (const { instance: system } of state.serversInfo) {
+    const newToken = progressOf(system) === 'asking' && findNewToken(system);
+    if (!newToken) continue;
+    publish('withdrawLoginQuestion', system.server.id);
+    void logIn(system, newToken);
+  }
 }
 
 /** Whether no more systems may be logged in by themselves, counting those that are about to be. */

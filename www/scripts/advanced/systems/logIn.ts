@@ -30,6 +30,15 @@ export type Proof =
  */
 const typed = new WeakMap<SystemRecord, Proof>();
 
+/** What each system has refused of that which gets it connected without anybody. It isn't sent again. */
+const refused = new WeakMap<SystemRecord, string>();
+
+/** Tells a token from the next one. */
+const nameOf = (proof: Proof): string => (proof.by === 'token' ? proof.token : proof.by);
+
+export const isRefused = (system: SystemRecord, proof: Proof): boolean =>
+  refused.get(system) === nameOf(proof);
+
 /** What gets a system connected without anybody, if there is any such thing. */
 export function findProof(system: SystemRecord): Proof | undefined {
   const { id, canAutoLogin } = system.server;
@@ -39,6 +48,12 @@ export function findProof(system: SystemRecord): Proof | undefined {
   if (typed.has(system)) return typed.get(system);
   if (entry) return { by: 'token', ...entry };
   return autoLogin.includes(id) || (canAutoLogin && !isAskedFor) ? { by: 'kept' } : undefined;
+}
+
+/** What another window may have been given for a system that has refused the token of this one. */
+export function findNewToken(system: SystemRecord): Proof | undefined {
+  const proof = findProof(system);
+  return proof?.by === 'token' && !isRefused(system, proof) ? proof : undefined;
 }
 
 /** Logs in to a system and loads it. One that refuses the proof is asked about; a log-in that holds stays until then. */
@@ -74,6 +89,11 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     return;
   }
   typed.delete(system);
+  if (!isTyped) {
+    refused.set(system, nameOf(proof));
+    const newToken = findNewToken(system);
+    if (newToken) return logIn(system, newToken);
+  }
   if (isTyped && proof.isCorrectedInPlace) beginStep(system, system.loaded ? 'loaded' : 'asking');
   else askForPassword(system);
 }
@@ -82,8 +102,11 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
 const tellOfNoAccess = ({ name }: Server): void =>
   showAlert(formatString(_('You cannot access {0} right now.'), [name]));
 
-/** After the user has disconnected a system, only they connect it again. */
-export const forgetTyped = (system: SystemRecord): boolean => typed.delete(system);
+/** After the user has disconnected a system, only they connect it again, and everything gets another try. */
+export function forgetProofs(system: SystemRecord): void {
+  typed.delete(system);
+  refused.delete(system);
+}
 
 function send(server: Server, proof: Proof, callback: Callback<[server: Server, token: string]>): void {
   if (proof.by === 'token') server.loginToken(callback, proof.username, proof.token);

@@ -6,7 +6,7 @@ import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 import { endLogin } from './endLogin';
-import { forgetTyped } from './logIn';
+import { forgetProofs } from './logIn';
 import { beginStep } from './progress';
 import { forgetLists } from './systemLists';
 
@@ -15,7 +15,7 @@ export function logOut(system: SystemRecord): void {
   const { server } = system;
   for (const trigger of listSwitchedOn(system)) publish('deactivateTrigger', trigger);
   endLogin(system);
-  forgetTyped(system);
+  forgetProofs(system);
   forgetLists(system);
   system.loaded = false;
   system.cameras = [];

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { urls } from '../../api-v2/head/urls';
+import { publish, subscribe } from '../core/bus';
+import { state } from '../state/state';
+import { connectSystem, reconnectSystems } from './connectSystem';
+import { LoginQuestions } from './LoginQuestions';
+import { logIn } from './logIn';
+import { logOut } from './logOut';
+import { StateManager } from './StateManager';
+import { startDemoSystems } from './testing/startDemoSystems';
+
+new StateManager();
+reconnectSystems();
+
+const dialogs = () => document.querySelectorAll('dialog[open]').length;
+
+test('a password that is typed in one window ends the question in another, and a refused token is sent once', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['northGate'] });
+  const questions = new LoginQuestions(document.body.appendChild(document.createElement('div')));
+  subscribe('displayLoginCredentialsDialog', (host, port, systemId) =>
+    questions.ask({ host, port, systemId }),
+  );
+  const takeToken = (token: string) => {
+    const { localStorageInfo } = state;
+    const entry = { serverId: first.server.id, username: 'operator', token };
+    publish('retrieveLocalStorage', { ...localStorageInfo, token: [entry] });
+  };
+
+  await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });
+  const given = state.localStorageInfo.token[0]?.token ?? '';
+  logOut(first);
+  await demo.forgetRequests();
+  takeToken('revoked');
+  connectSystem(first);
+  await expect.poll(dialogs).toBe(1);
+  takeToken('revoked');
+  connectSystem(first);
+  expect(dialogs()).toBe(1);
+  expect(await demo.requests(urls.login)).toHaveLength(1);
+
+  takeToken(given);
+  expect(dialogs()).toBe(0);
+  await expect.poll(() => first.loaded).toBe(true);
+});
