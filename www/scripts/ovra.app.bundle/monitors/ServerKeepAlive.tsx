@@ -1,13 +1,21 @@
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
+import APIFetchStore from '../stores/APIFetchStore';
 import { getConnectedServers, getServerStatus, getServersWithSession } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
+import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
 import { getServerKey } from '../types/StoreUtils';
 import { KeepAlivePoll } from './KeepAlivePoll';
 import { usePolledServers } from './usePolledServers';
 
+/** Milliseconds between two calls to a recorder that has failed to answer. It may be well again at any time. */
+const REPEAT_INTERVAL = 15_000;
+
 const hasErrors = (server: KZWEB2.Server) => getServerStatus(server) === ConnectionTypes.connectedWithErrors;
+
+const isUnkept = (server: KZWEB2.Server) =>
+  APIFetchStore.getLastOutcome(server, ServerActions.performKeepAlive) === APIFetchState.error;
 
 /**
  * Checks the session of every recorder that has one, and keeps those open that a log-in has opened. Behind a web
@@ -17,25 +25,24 @@ export function ServerKeepAlive() {
   const checked = usePolledServers(getServersWithSession);
   // Whoever has failed to answer is checked at once: with its web service gone, "connected" would be wrong.
   const failing = usePolledServers(() => getServersWithSession().filter(hasErrors));
-  const loggedIn = usePolledServers(() => getConnectedServers().filter(ServerStore.getLoginInfo));
-  return (
-    <>
-      {[checked, failing].map((servers) =>
-        servers.map((server) => (
-          <KeepAlivePoll
-            key={getServerKey(server)}
-            source={server}
-            action={ServerActions.checkSession.defer}
-          />
-        )),
-      )}
-      {loggedIn.map((server) => (
-        <KeepAlivePoll
-          key={getServerKey(server)}
-          source={server}
-          action={ServerActions.performKeepAlive.defer}
-        />
-      ))}
-    </>
-  );
+  const loggedIn = usePolledServers(getLoggedInServers);
+  const unkept = usePolledServers(() => getLoggedInServers().filter(isUnkept));
+  const { checkSession, performKeepAlive } = ServerActions;
+  return [
+    drawPolls(checked, checkSession.defer),
+    drawPolls(failing, checkSession.defer, REPEAT_INTERVAL),
+    drawPolls(loggedIn, performKeepAlive.defer),
+    drawPolls(unkept, performKeepAlive.defer, REPEAT_INTERVAL),
+  ];
 }
+
+const getLoggedInServers = () => getConnectedServers().filter(ServerStore.getLoginInfo);
+
+const drawPolls = (
+  servers: readonly KZWEB2.Server[],
+  action: (server: KZWEB2.Server) => void,
+  interval?: number,
+) =>
+  servers.map((server) => (
+    <KeepAlivePoll key={getServerKey(server)} source={server} action={action} interval={interval} />
+  ));
