@@ -141,7 +141,7 @@ export class LiveRestore implements Restore {
     if (!isLoaded(system)) return undefined;
     if (kind === panelItem.camera) {
       const camera = system.cameras.find(({ id }) => `${id}` === `${itemId}`);
-      return camera ?? (listsOf(system).cameras.state === 'doubted' ? undefined : 'missing');
+      return camera ?? (listsOf(system).cameras.isDoubted() ? undefined : 'missing');
     }
     return this.lists.findMap(system, itemId) ?? (this.lists.hasAllMapsOf(system) ? 'missing' : undefined);
   }

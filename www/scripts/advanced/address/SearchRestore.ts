@@ -104,7 +104,7 @@ export class SearchRestore implements Restore {
     const { items, audioInputs, span, isQuickReplay } = this.#screen;
     const cameras = findAll(system, items, system.cameras);
     const microphones = findAll(system, audioInputs, system.audio);
-    if (cameras.length < items.length && listsOf(system).cameras.state === 'doubted') return;
+    if (cameras.length < items.length && listsOf(system).cameras.isDoubted()) return;
     if (cameras.length + microphones.length === 0) {
       for (const { panel } of items) this.#notices.showMissing(panel, system);
       return; // a log-in may bring them, and microphones may come later

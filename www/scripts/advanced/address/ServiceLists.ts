@@ -5,7 +5,8 @@ import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
-import { state } from '../state/state';
+import { type SharedList, state } from '../state/state';
+import { serviceLinks } from '../systems/serviceLinks';
 
 /** The sessions under which systems have been asked for a list. Another log-in may bring more. */
 type Sessions = ReadonlyMap<SystemRecord, string>;
@@ -15,6 +16,9 @@ const sessionsOf = (systems: readonly SystemRecord[]): Sessions =>
 
 const isListed = (system: SystemRecord, sessions: Sessions): boolean =>
   sessions.get(system) === system.server.sessionId;
+
+const isComplete = (name: SharedList): boolean =>
+  !state.failedLists.has(name) && !serviceLinks[name]?.isDoubted();
 
 /** What the web service has listed of all systems together. It listens from the start, since an address can be late. */
 export class ServiceLists {
@@ -51,10 +55,9 @@ export class ServiceLists {
 
   /** Whether a view or map of the system that isn't listed doesn't exist, either. */
   hasAllViewsOf = (system: SystemRecord): boolean =>
-    isListed(system, this.#viewSessions) && !state.failedLists.has('views');
+    isListed(system, this.#viewSessions) && isComplete('views');
 
-  hasAllMapsOf = (system: SystemRecord): boolean =>
-    isListed(system, this.#mapSessions) && !state.failedLists.has('maps');
+  hasAllMapsOf = (system: SystemRecord): boolean => isListed(system, this.#mapSessions) && isComplete('maps');
 
   /** The export dialog offers all formats of the web service but the raw one. */
   offersFormat = (format: string): boolean =>

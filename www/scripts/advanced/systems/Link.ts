@@ -99,6 +99,8 @@ type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> 
 export class ListLink<Item> extends Link<[readonly Item[]]> {
   /** The next answer counts as it is: somebody has just changed what there is, or sees something else from now on. */
   readonly believeNext: () => void;
+  /** Whether what it lacks may yet come, also while that is being asked for. */
+  readonly isDoubted: () => boolean;
   /** Asks once more where nothing has ever been listed, since somebody looks at it now. */
   readonly lookAgain: () => void;
 
@@ -116,6 +118,7 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       judge: () => (listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state),
     });
     this.believeNext = believeNext;
+    this.isDoubted = () => listing.state === 'doubted';
     this.lookAgain = () => {
       if (this.state === 'known' && listing.isEmpty) void this.ask();
     };

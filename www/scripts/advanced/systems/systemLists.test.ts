@@ -39,9 +39,14 @@ test('cameras that somebody renames or removes are read again once, and stay the
 
   // What a system lists for once without its cameras stays, and yet the user's own changes count at once.
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
-  await listsOf(system).cameras.ask();
+  const { cameras } = listsOf(system);
+  const doubts: boolean[] = []; // of whoever hears of them, and mustn't take any for gone
+  updated.mockImplementation(() => doubts.push(cameras.isDoubted()));
+  for (let times = 0; times < 2; times++) await cameras.ask();
+  expect(doubts).toEqual([true, true]);
   expect(system.cameras[0]).toBe(camera);
-  expect(listsOf(system).cameras.state).toBe('doubted');
+  expect(cameras.state).toBe('doubted');
+  updated.mockReset();
   readCamerasAgain(server);
   await expect.poll(() => system.cameras).toEqual([]);
 
