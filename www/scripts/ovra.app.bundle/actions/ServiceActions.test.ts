@@ -251,8 +251,8 @@ test.each(['http://', 'not an address', 'http://ann:secret@127.0.0.1:1', `x${'.x
 test.each([
   { answer: {}, capable: true },
   { answer: { body: { success: true, capabilities: { pushnotifications_fcm: 'yes' } } }, capable: false },
-  { answer: { body: { success: true } }, capable: false },
-  { answer: { status: 500 }, capable: false },
+  { answer: { body: { success: true } }, capable: undefined },
+  { answer: { status: 500 }, capable: undefined },
 ])('whether push notifications are delivered: $answer means $capable', async ({ answer, capable }) => {
   const { demo, service } = await startService();
   if (answer.body || answer.status) await demo.answer(urls.serviceInfo, answer);

@@ -119,7 +119,8 @@ const isRenewal = (before: APIFetchStates | undefined, state: APIFetchStateType)
 
 /** While a call is made again, its earlier outcome is still all that is known. */
 function withCall(calls: APIFetchStates, id: ActionId, state: APIFetchStateType): APIFetchStates {
-  const isAnew = state === APIFetchState.started && calls[id] !== APIFetchState.started;
+  const hasEnded = calls[id] !== undefined && calls[id] !== APIFetchState.started;
+  const isAnew = hasEnded && state === APIFetchState.started;
   return { ...calls, ...(isAnew && { earlier: { ...calls.earlier, [id]: calls[id] } }), [id]: state };
 }
 
