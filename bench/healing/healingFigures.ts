@@ -112,7 +112,9 @@ function judge(client: ClientName, outcomes: readonly Outcome[]): Figure[] {
       value: own.length - times.length,
       limit: 0,
       unit: '',
-      beside: `the others ${medianOf(times).toFixed(1)} s in the middle, ${Math.max(0, ...times).toFixed(1)} s at most`,
+      ...(times.length > 0 && {
+        beside: `the others ${medianOf(times).toFixed(1)} s in the middle, ${Math.max(...times).toFixed(1)} s at most`,
+      }),
     },
   ];
 }
