@@ -24,7 +24,7 @@ const isChosen = (tried: Case) =>
   CASES.some((words) => words.every((word) => titleOf(tried).toLowerCase().includes(word.toLowerCase())));
 
 /** What each client has always sent in a minute at rest, and two or three more for polls that fall on the edges. */
-const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 67, browser: 167 };
+const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 55, browser: 160 };
 
 /** Lets whatever a client asks for fail for a while, and counts what isn't whole again within a minute. */
 export async function measureHealing(): Promise<Figure[]> {

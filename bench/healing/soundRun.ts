@@ -25,6 +25,9 @@ export type SoundRun = {
 /** Milliseconds in which each of its polls comes: some are due once a minute, but these are the same on all pages. */
 const POLLING_TIME = { first: 60_000, others: 6000 };
 
+/** Milliseconds after which a start has made sure of all lists that were empty, and the client is at rest. */
+const SETTLING_TIME = 60_000;
+
 /** Neither a file nor what the page before has sent at its end. */
 const isOperation = ({ path }: LoggedRequest) =>
   /\.web(\/|$)/.test(path) && path !== pages.advanced && path !== urls.logout;
@@ -60,6 +63,8 @@ export async function watchSoundRun(visit: Visit): Promise<SoundRun> {
       await sleep(POLLING_TIME.others);
     } else {
       atStart = takeKinds();
+      await sleep(SETTLING_TIME);
+      demo.forgetRequests();
       await sleep(POLLING_TIME.first);
       requestsPerMinute = demo.requests().filter(({ path }) => path !== urls.video).length;
     }
