@@ -247,12 +247,15 @@ test('after a new log-in the same is played in new sessions, or the user hears w
   await expect.poll(countOpen).toEqual([0, 0]);
 });
 
-test('a search that fails for a lost log-in lets everybody know of that', async () => {
-  const { demo, server, search } = await startSite();
+test('a search that fails for a lost log-in lets everybody know of that, and goes on with the next one', async () => {
+  const { demo, server, logIn, search } = await startSite();
   await demo.endSessions();
   const noticed = nextAction(ServerActions.checkSessionError);
-  await search();
+  const found = search();
   expect((await noticed).payload).toMatchObject({ server });
+  await logIn();
+  await found;
+  await expect.poll(SearchStore.getNvrSearchId).not.toBeNull();
 });
 
 test('while a search plays, two sessions are open, however far it was widened', async () => {

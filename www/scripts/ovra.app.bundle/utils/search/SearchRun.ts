@@ -1,4 +1,5 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
+import { delay } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import SearchActions, {
   type LegacySeek,
@@ -7,6 +8,7 @@ import SearchActions, {
 } from '../../actions/SearchActions';
 import ServerActions from '../../actions/ServerActions';
 import { endSearchSession } from '../../actions/searchSessions';
+import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
 import ApplicationStore from '../../stores/ApplicationStore';
 import SearchStore from '../../stores/SearchStore';
@@ -23,6 +25,9 @@ const MAX_API_TRY = 2;
 
 /** Milliseconds after which no further attempt begins: who was silent for so long won't answer the next one either. */
 const ATTEMPTS_PERIOD = 20_000;
+
+/** Milliseconds that a search waits for a new log-in. */
+const LOGIN_PATIENCE = 10_000;
 
 /** Milliseconds, as the next one: soon enough to say that the rest of a recording will never come. */
 const FETCH_SEARCH_STATUS_INTERVAL = 5000;
@@ -130,7 +135,7 @@ export class SearchRun {
   }
 
   /**
-   * Tries again at once when it fails. Gives nothing where the signal has ended it, or when the last attempt has failed:
+   * Tries again when it fails: at once, or as soon as there is a new log-in, where it was lost. Gives nothing where the signal has ended it, or when the last attempt has failed:
    * then the whole search is over.
    */
   async #attempt<Found>(
@@ -148,6 +153,7 @@ export class SearchRun {
         if (signal.aborted) return undefined;
         logger.error('search', reason);
         if (left < 0 || performance.now() - begunAt > ATTEMPTS_PERIOD) return this.#fail(reason);
+        if (left === MAX_API_TRY) await this.#waitForLogin(signal);
       }
     }
   }
@@ -155,8 +161,21 @@ export class SearchRun {
   #fail(reason: unknown): undefined {
     this.#ending.abort();
     SearchActions.searchFailed(explain(reason));
+  }
+
+  /** A recorder that has restarted refuses every search, and gets its new log-in once anybody notices. */
+  async #waitForLogin(signal: AbortSignal): Promise<void> {
     const server = this.#sources.recorder[0]?.server;
-    if (server?.isLoggedIn()) noticeLostLogin(server);
+    if (!server?.isLoggedIn()) return;
+    const listening = endingWith(signal);
+    const hasNewLogin = new Promise<void>((resolve) => {
+      const unsubscribe = appFlux.listenTo(ServerActions.performLoginSuccess, (login) => {
+        if (login.server === server) resolve();
+      });
+      listening.signal.addEventListener('abort', unsubscribe);
+    });
+    if (await noticeLostLogin(server)) await Promise.race([hasNewLogin, delay(LOGIN_PATIENCE)]);
+    listening.abort();
   }
 
   #getPlayed(): Range | undefined {
@@ -201,7 +220,7 @@ export class SearchRun {
   #lookAfter({ server, sessionId }: KZWEB2.Metadata): void {
     if (!server || !sessionId) return;
     if (server.isLoggedIn()) {
-      noticeLostLogin(server);
+      void noticeLostLogin(server);
       return;
     }
     server.withSession(sessionId).checkSession((_status, isValid) => {
@@ -220,12 +239,17 @@ function endSessions({ search, metadata }: Range['nvr']): void {
   if (metadata) endSearchSession(metadata);
 }
 
-/** The application logs in anew once it knows. It asks by itself only once a minute, and each search would fail until then. */
-function noticeLostLogin(server: KZWEB2.Server): void {
-  server.checkSession((_status, isValid) => {
-    if (isValid === false) ServerActions.checkSession(server);
+/**
+ * The application logs in anew once it knows. It asks by itself only once a minute, and each search would fail until then.
+ * Gives whether the log-in is lost.
+ */
+const noticeLostLogin = (server: KZWEB2.Server): Promise<boolean> =>
+  new Promise((resolve) => {
+    server.checkSession((_status, isValid) => {
+      if (isValid === false) ServerActions.checkSession(server);
+      resolve(isValid === false);
+    });
   });
-}
 
 function explain(reason: unknown): string {
   if (ApplicationStore.isAppOffline()) return KZ._('No network connection available.');
