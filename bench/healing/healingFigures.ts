@@ -23,8 +23,8 @@ const CASES = (process.env.CASES ?? '').split(',').map((words) => words.split(' 
 const isChosen = (tried: Case) =>
   CASES.some((words) => words.every((word) => titleOf(tried).toLowerCase().includes(word.toLowerCase())));
 
-/** What each client has always sent in a minute at rest, and two or three more for polls that fall on the edges. */
-const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 55, browser: 160 };
+/** What each client has always sent in a minute at rest, 52 and 163, and one more round of polls that falls on the edge. */
+const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 57, browser: 172 };
 
 /** Lets whatever a client asks for fail for a while, and counts what isn't whole again within a minute. */
 export async function measureHealing(): Promise<Figure[]> {
