@@ -104,10 +104,29 @@ test('at rest, a page whose systems have answered asks for no list again', async
   for (const name of ['Harbour Depot', 'Warehouse']) await publish(page, 'loadServer', ids[name]);
   await page.locator('#live').click();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'Warehouse']);
-  await page.clock.runFor(60_000); // what was empty is asked for twice more
-  demo.forgetRequests();
-  await page.clock.runFor(120_000);
   const lists: readonly string[] = [urls.getCameraList, urls.audio, urls.map, urls.groups, urls.getViewList];
-  const asked = demo.requests().map(({ path }) => path);
-  expect(asked.filter((path) => lists.includes(path))).toEqual([]);
+  const listNextMinute = async () => {
+    demo.forgetRequests();
+    await page.clock.runFor(60_000);
+    const asked = demo.requests().map(({ path }) => path);
+    return asked.filter((path) => lists.includes(path));
+  };
+  await expect.poll(listNextMinute).toEqual([]); // before, what was empty is asked for twice more
+  expect(await listNextMinute()).toEqual([]);
+});
+
+test('an address keeps its cameras where the web service lists no systems for a while', async () => {
+  const { page, demo } = await openClient();
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await page.locator('#live').click();
+  await page.locator(`[id="cam-${cameraIds.frontDoor}_2"]`).dblclick();
+  await expect.poll(() => listShown(page)).toContain('Front Door');
+
+  demo.answer(urls.getServerList, { body: { success: true, list: [] } });
+  demo.forgetRequests();
+  await page.reload();
+  const countLists = () => demo.requests(urls.getServerList).length;
+  await expect.poll(hurrying(page, countLists)).toBeGreaterThan(3); // when an empty list is believed
+  demo.release(urls.getServerList);
+  await expect.poll(hurrying(page, () => listShown(page))).toContain('Front Door');
 });

@@ -40,7 +40,7 @@ export class MainController {
   readonly #systems = new ListLink<Server>({
     send: (callback) => this.service.getServers(callback),
     take: (listed) => this.#takeSystems(listed),
-    lacksAny: () => state.localStorageInfo.enabled.some((id) => !getSystem(id)),
+    lacksAny,
     onFailure: () => this.#notice.tellOfFailure(),
   });
 
@@ -90,15 +90,20 @@ export class MainController {
     subscribe('panelAttachedItem', fetchText);
   }
 
-  /** One that is listed later than others starts like them. */
+  /**
+   * One that is listed later than others starts like them. While there is none, nobody hears of it who would give up what the
+   * user has arranged.
+   */
   #takeSystems(listed: readonly Server[]): void {
-    const isFirst = this.serversInformation.length === 0;
     const added = listed
       .filter(({ id }) => !getSystem(id))
       .toSorted(byName)
       .map(createSystem);
     this.serversInformation.push(...added);
-    if (isFirst || added.length > 0) publish('serverListRetrieved', added);
+    const isAwaited = this.#systems.isDoubted() || lacksAny() || location.hash.length > 1;
+    if (added.length > 0 || (this.serversInformation.length === 0 && !isAwaited)) {
+      publish('serverListRetrieved', added);
+    }
   }
 
   #learnAboutService(): void {
@@ -115,6 +120,9 @@ export class MainController {
     for (const link of [formats, auth]) void link.ask();
   }
 }
+
+/** Whether a system isn't listed that the user keeps connected. */
+const lacksAny = (): boolean => state.localStorageInfo.enabled.some((id) => !getSystem(id));
 
 function createService(): Service {
   const service = createOwnService();
