@@ -3,7 +3,7 @@
  * `healing` does so with whatever they ask for.
  */
 import { resolve } from 'node:path';
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { titleOf } from '../../../bench/healing/Case';
 import type { ClientName } from '../../../bench/healing/clients';
 import { describePage } from '../../../bench/healing/describePage';
@@ -36,9 +36,9 @@ const cases = [...createSpecialCases('mobile'), ...createSpecialCases('browser')
   .map((tried) => ({ title: titleOf(tried), tried }))
   .filter(({ title }) => CASES.includes(title));
 
-test.concurrent.each(cases)(
+test.concurrent.for(cases)(
   '$title: nothing is left of it',
-  async ({ tried: { client, moment, disturb } }) => {
+  async ({ tried: { client, moment, disturb } }, { expect }) => {
     const application = { url: build.address, folder: resolve('dist') };
     await Visit.use(build.browser, application, client, async (visit) => {
       const look = () => describePage(visit.page);
