@@ -100,7 +100,7 @@ export class MainController {
       .toSorted(byName)
       .map(createSystem);
     this.serversInformation.push(...added);
-    const isAwaited = this.#systems.isDoubted() || lacksAny() || location.hash.length > 1;
+    const isAwaited = this.#systems.isDoubted() || lacksAny();
     if (added.length > 0 || (this.serversInformation.length === 0 && !isAwaited)) {
       publish('serverListRetrieved', added);
     }
