@@ -7,7 +7,6 @@ import { _ } from '../../core/texts';
 import type { MenuEntries } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { showMenu } from '../../kit/menu/showMenu';
-import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
 import { connectSystem, disconnectSystem } from '../../systems/connectSystem';
@@ -15,14 +14,14 @@ import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
 import { SystemStatuses } from '../systems/SystemStatuses';
-import { systemColumns } from '../systems/systemColumns';
+import { columnNumbers, type SystemColumn, systemColumns } from '../systems/systemColumns';
 
 /** The page that lists all systems, where they are connected and disconnected. */
 export const start: PageScript = (page) => void new SystemsPage(page);
 
 class SystemsPage {
   readonly #table: Table<SystemEntry>;
-  readonly #columns: readonly Column<SystemEntry>[];
+  readonly #columns: readonly SystemColumn[];
   readonly #count: HTMLElement;
 
   constructor(page: ConfigPage) {
@@ -35,12 +34,12 @@ class SystemsPage {
       statusOf: ({ instance }) => statuses.statusOf(instance.server),
     });
     state.pageData[name] ??= { hiddenColumns: [] };
-    const { hiddenColumns } = state.pageData[name];
+    const hidden = new Set(state.pageData[name].hiddenColumns);
     this.#table = new Table(element, {
       keyOf: ({ instance }) => instance.server.id,
       columns: this.#columns,
       order: [['name', 'ascending']],
-      hidden: hiddenColumns.flatMap((index) => this.#columns[index]?.name ?? []),
+      hidden: this.#columns.map(({ name }) => name).filter((name) => hidden.has(columnNumbers[name])),
       decorate: (row, { instance }) => {
         row.id ||= `server-${instance.server.id}`;
         row.classList.toggle('disconnected', !instance.loaded);
@@ -125,9 +124,9 @@ class SystemsPage {
       const isHidden = this.#table.hiddenColumns.includes(name);
       const onChoose = () => {
         this.#table.showColumn(name, isHidden);
-        const hiddenColumns = this.#table.hiddenColumns.map((hidden) =>
-          this.#columns.findIndex((column) => column.name === hidden),
-        );
+        const hiddenColumns = this.#columns
+          .filter((column) => this.#table.hiddenColumns.includes(column.name))
+          .map((column) => columnNumbers[column.name]);
         state.pageData[pageName] = { hiddenColumns };
         publish('updatePageDataState', state.pageData);
       };

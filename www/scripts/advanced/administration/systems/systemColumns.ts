@@ -10,8 +10,27 @@ type Cells = {
   statusOf: (system: SystemEntry) => number | undefined;
 };
 
-/** What the list of systems says of each. Its columns are stored by their numbers, so their order never changes. */
-export function systemColumns({ drawConnection, statusOf }: Cells): Column<SystemEntry>[] {
+/**
+ * The numbers under which browsers remember which columns are hidden, wherever those stand. A new column takes the next one,
+ * and none is ever given to another column.
+ */
+export const columnNumbers = {
+  position: 0,
+  name: 1,
+  serialNumber: 2,
+  model: 3,
+  address: 4,
+  connection: 5,
+  macAddress: 6,
+  version: 7,
+  status: 8,
+  days: 9,
+} as const;
+
+export type SystemColumn = Column<SystemEntry, keyof typeof columnNumbers>;
+
+/** What the list of systems says of each. */
+export function systemColumns({ drawConnection, statusOf }: Cells): SystemColumn[] {
   const detailsOf = ({ instance }: SystemEntry) => instance.server.detailInfo;
   const daysOf = (system: SystemEntry) =>
     system.instance.loaded ? detailsOf(system)?.daysRecordedVideo : undefined;
@@ -49,11 +68,11 @@ export function systemColumns({ drawConnection, statusOf }: Cells): Column<Syste
 }
 
 /** What has no room in its column is cut off there, and has a tool tip with the whole text. */
-export const longTextColumn = (
-  name: string,
+export const longTextColumn = <Name extends string>(
+  name: Name,
   title: string,
   text: (system: SystemEntry) => string,
-): Column<SystemEntry> => ({
+): Column<SystemEntry, Name> => ({
   name,
   title,
   text,

@@ -1,7 +1,7 @@
 /** One column of a table. */
-export type Column<Row> = {
+export type Column<Row, Name extends string = string> = {
   /** The class of its cells and of its head. Its order, and whether it is hidden, are told by this name. */
-  readonly name: string;
+  readonly name: Name;
   /** The text of its head, in the user's language. */
   readonly title: string;
   /** What it says of a row. The filter looks there, and without `sortValue` the rows are sorted by it. */
