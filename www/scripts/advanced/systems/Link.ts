@@ -88,9 +88,11 @@ export class Link<Results extends readonly unknown[]> {
 
 type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> & {
   keyOf?: (item: Item) => string;
+  /** Gives something known the values that it is listed with now. Without this, each list brings other objects. */
+  update?: (known: Item, listed: Item) => void;
   /** Whether an answer counts as it is, since something else tells the same. */
   isCertain?: (answer: readonly Item[]) => boolean;
-  take: (items: readonly Item[]) => void;
+  take: (items: Item[]) => void;
   /** Whether the list lacks something that the user relies on. */
   lacksAny?: () => boolean;
 };
@@ -99,13 +101,28 @@ type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> 
 export class ListLink<Item> extends Link<[readonly Item[]]> {
   /** The next answer counts as it is: somebody has just changed what there is, or sees something else from now on. */
   readonly believeNext: () => void;
+  /**
+   * Brings what is known already up to date, and gives it in place of what was heard of it: everything stays the same object as
+   * long as the user does, also after it was gone for a while, since a panel may hold it still.
+   */
+  readonly recognize: (items: readonly Item[]) => Item[];
+  /** The user has left. */
+  readonly forget: () => void;
   /** Whether what it lacks may yet come, also while that is being asked for. */
   readonly isDoubted: () => boolean;
   /** Asks once more where nothing has ever been listed, since somebody looks at it now. */
   readonly lookAgain: () => void;
 
-  constructor({ keyOf = keyOfItem, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
+  constructor({ keyOf = keyOfItem, update, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
     let listing = new Listing<Item>(keyOf);
+    const known = new Map<string, Item>();
+    const recognize = (items: readonly Item[]) =>
+      items.map((item) => {
+        const same = (update && known.get(keyOf(item))) ?? item;
+        if (same === item) known.set(keyOf(item), item);
+        else update?.(same, item);
+        return same;
+      });
     const believeNext = () => {
       listing = new Listing(keyOf);
     };
@@ -113,11 +130,16 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       ...options,
       take(items = []) {
         if (isCertain?.(items)) believeNext();
-        take(listing.take(items));
+        take(recognize(listing.take(items)));
       },
       judge: () => (listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state),
     });
     this.believeNext = believeNext;
+    this.recognize = recognize;
+    this.forget = () => {
+      known.clear();
+      believeNext();
+    };
     this.isDoubted = () => listing.state === 'doubted';
     this.lookAgain = () => {
       if (this.state === 'known' && listing.isEmpty) void this.ask();

@@ -8,9 +8,9 @@ import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome } from '../core/records';
 import { getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
-import { completeDevice } from './completeDevice';
 import { SubscriptionManager } from './SubscriptionManager';
 import { applyDefault, applySettings } from './settings';
+import { listsOf } from './systemLists';
 
 /** How a log-in has ended, by what the web service says of it. Any other text tells nothing. */
 const outcomes: Readonly<Record<string, LoginOutcome>> = {
@@ -124,23 +124,17 @@ function takeChoices(...[{ settings, ...lists }]: MessageArguments<'retrieveLoca
   applySettings(localStorageInfo.settings, settings);
 }
 
-/** The new list, in which a known device stays the same object. */
 function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
-  system.devices = listed.map((device) => {
-    const known = system.devices.find((other) => other.id === device.id);
-    if (!known) return device;
-    return Object.assign(known, completeDevice(device, known));
-  });
+  system.devices = listsOf(system).devices.recognize(listed);
   publish('deviceListRetrieved', system.devices, system.server);
 }
 
 function mergeTrigger({ id }: Server, changed: Trigger): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
-  const known = system.triggers.find((trigger) => `${trigger.id}` === `${changed.id}`);
-  if (known) Object.assign(known, { name: changed.name, state: changed.state });
-  else system.triggers.push(changed);
+  const [trigger = changed] = listsOf(system).triggers.recognize([changed]);
+  if (!system.triggers.includes(trigger)) system.triggers.push(trigger);
   publish('serverTriggersLoaded', system);
 }

@@ -15,7 +15,7 @@ const { urls } = KZWEB2;
 
 new StateManager();
 
-test('later loads keep the cameras and soft triggers that are known, and drop those that stay away', async () => {
+test('what is listed again stays the same object until the log-out, also a camera that was gone for a while', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
   await loadSystem(first);
   await expect.poll(() => first.triggers).not.toEqual([]);
@@ -34,6 +34,17 @@ test('later loads keep the cameras and soft triggers that are known, and drop th
   expect(camera.config.camera).toBe(camera);
   expect(first.triggers.find(({ id }) => id === trigger.id)).toBe(trigger);
   await expect.poll(() => trigger.state).toBe(KZWEB2.triggerState.on);
+
+  // A panel may have held it all the time.
+  const back = { id: gone.id, name: 'Back again', disabled: 0 };
+  await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed, back] } });
+  await loadSystem(first);
+  expect(first.cameras[1]).toBe(gone);
+  expect(gone.name).toBe('Back again');
+  logOut(first);
+  await loadSystem(first);
+  expect(first.cameras.map(({ name }) => name)).toEqual(['Renamed', 'Back again']);
+  expect(first.cameras[0]).not.toBe(camera); // whose presets may have been for the other user alone
 });
 
 test('cameras of a system that tells no time zone have no text', async () => {

@@ -15,7 +15,7 @@ import { cameraMoves } from './cameraMoves';
 import { endLogin } from './endLogin';
 import { loadSystem } from './loadSystem';
 import { beginStep, isCurrent, progressOf } from './progress';
-import { forgetLists } from './systemLists';
+import { believeLists } from './systemLists';
 
 /** What proves who the user is. `kept` is what the web service keeps for the system. */
 export type Proof =
@@ -75,7 +75,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   if (status.success) {
     earlier?.endSession();
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
-    if (isNew) forgetLists(system);
+    if (isNew) believeLists(system);
     if (token || isTyped) keepToken(server, token);
     if (checkForToken(server.id)) typed.delete(system);
     await loadSystem(system, 'urgent');

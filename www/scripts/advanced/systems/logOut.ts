@@ -18,9 +18,6 @@ export function logOut(system: SystemRecord): void {
   forgetProofs(system);
   forgetLists(system);
   system.loaded = false;
-  system.cameras = [];
-  system.audio = [];
-  system.triggers = [];
   beginStep(system, 'idle');
   publish('serverLoggedOut', system);
   tellOutside(({ Actions }) => Actions.ServerActions.serverLoggedOut(server));

@@ -8,7 +8,7 @@ import { publish, subscribe } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems, getSystem } from '../state/queries';
-import { keepKnown } from './keepKnown';
+import { completeDevice } from './completeDevice';
 import { ListLink } from './Link';
 import { progressOf } from './progress';
 import { serviceLinks } from './serviceLinks';
@@ -24,8 +24,14 @@ export function listsOf(system: SystemRecord): Lists {
 }
 
 /** Another user may see less: whatever is listed next counts as it is. */
-export function forgetLists(system: SystemRecord): void {
+export function believeLists(system: SystemRecord): void {
   for (const list of Object.values(listsOf(system))) list.believeNext();
+}
+
+/** Empties a system whose user has left. Whoever comes next finds nothing of theirs, such as the presets of a camera. */
+export function forgetLists(system: SystemRecord): void {
+  for (const list of Object.values(listsOf(system))) list.forget();
+  Object.assign(system, { cameras: [], audio: [], triggers: [] });
 }
 
 /** The user has opened something. What was empty may have been filled since. */
@@ -49,15 +55,20 @@ function createLists(system: SystemRecord) {
       ...common,
       send: (callback) => server.getCameras(callback),
       isCertain: (cameras) => cameras.length > 0 && listNames(cameras) === listDeviceNames(system.devices),
+      update: (known, listed) => {
+        const { config, sourceCamera } = known;
+        Object.assign(known, listed, { config, sourceCamera });
+      },
       take: (cameras) => takeCameras(system, cameras),
     }),
     triggers: new ListLink<Trigger>({
       ...common,
       send: (callback) => getTriggers(callback, server),
+      update: (known, { name, state }) => {
+        Object.assign(known, { name, state, server }); // the end of a log-in has given it the old session
+      },
       take(triggers) {
-        system.triggers = keepKnown(system.triggers, triggers, (known, { name, state }) => {
-          Object.assign(known, { name, state, server }); // the end of a log-in has given it the old session
-        });
+        system.triggers = triggers;
         publish('serverTriggersLoaded', system);
         tellOutside(({ Actions }) => Actions.SoftTriggerActions.softTriggersLoaded(triggers));
       },
@@ -65,8 +76,9 @@ function createLists(system: SystemRecord) {
     devices: new ListLink<DeviceConfig>({
       ...common,
       send: (callback) => server.configuration.getDevicesConfiguration(callback),
+      update: (known, listed) => Object.assign(known, completeDevice(listed, known)),
       take(devices) {
-        system.devices = keepKnown(system.devices, devices, Object.assign);
+        system.devices = devices;
         publish('deviceListRetrieved', system.devices, server);
       },
     }),
@@ -74,21 +86,19 @@ function createLists(system: SystemRecord) {
     audio: new ListLink<AudioDevice>({
       ...common,
       send: (callback) => server.getAudioDevices(callback),
+      update: Object.assign,
       take(devices) {
-        system.audio = keepKnown(system.audio, devices, Object.assign);
+        system.audio = devices;
         publish('serverAudioInputsLoaded', system);
       },
     }),
   };
 }
 
-function takeCameras(system: SystemRecord, cameras: readonly Camera[]): void {
+function takeCameras(system: SystemRecord, cameras: Camera[]): void {
   const { server } = system;
   if (!server.osd) for (const camera of cameras) camera.osd = noText();
-  system.cameras = keepKnown(system.cameras, cameras, (known, listed) => {
-    const { config, sourceCamera } = known;
-    Object.assign(known, listed, { config, sourceCamera });
-  });
+  system.cameras = cameras;
   if (progressOf(system) !== 'loading') {
     publish('serverCamerasUpdated', server, system.cameras);
     return;

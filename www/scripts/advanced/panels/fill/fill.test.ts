@@ -92,6 +92,14 @@ test.each([
   expect(apply(held, fillWithCameras(read(before), read(held), cameras))).toBe(shown);
 });
 
+test.each([
+  { before: 'ABCD', shown: 'EFBC' },
+  { before: 'A', shown: 'B' },
+])('a camera that has lost its video does not keep $before from paging on', ({ before, shown }) => {
+  const { cameras, read, apply } = createSite();
+  expect(apply(before, fillWithCameras(read(before), read(before), cameras.slice(1)))).toBe(shown);
+});
+
 test('a panel that shows its camera already, or a view of it, is left alone', () => {
   const { cameras, read, write } = createSite();
   expect(write(fillWithCameras(read('Ab.'), read('Ab.'), cameras))).toBe('..C');

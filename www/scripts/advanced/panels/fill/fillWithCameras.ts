@@ -14,17 +14,20 @@ const sourceOf = (item: PanelItem | -1 | undefined): Camera | undefined =>
  */
 export function fillWithCameras(before: Held, held: Held, cameras: readonly Camera[]): Filling {
   const count = Math.min(held.length, cameras.length);
+  const positionOf = (item: PanelItem | -1 | undefined) => cameras.findIndex((one) => one === sourceOf(item));
   const firstPanel = before.findIndex((item) => item !== -1);
-  const first = sourceOf(before[firstPanel]);
-  const position = first ? cameras.indexOf(first) : -1;
+  const isPagingOn = before.length <= held.length && !held.includes(-1);
+  // Cameras without video aren't in the list, and must not hold the user up: the next one tells which page it is.
+  const isPageOfCameras = isPagingOn && before[firstPanel] instanceof Camera;
+  const known = isPageOfCameras ? before.findIndex((item) => positionOf(item) >= 0) : firstPanel;
+  const position = positionOf(before[known]);
   const isForeign = position < 0 && firstPanel >= 0 && held[firstPanel] === before[firstPanel];
-  if (isForeign) {
+  if (isForeign && !isPageOfCameras) {
     // Something that isn't in the list, such as a map: the cameras go around it.
     const others = cameras.slice(0, held.length - 1);
     return changesOf(held, [...others.slice(0, firstPanel), undefined, ...others.slice(firstPanel)]);
   }
-  const isPagingOn = before.length <= held.length && !held.includes(-1);
-  const next = Math.max(0, position) + (isPagingOn ? held.length : 0);
+  const next = position < 0 ? 0 : position + (isPagingOn ? held.length - known : 0);
   const start = next < cameras.length ? next : next - cameras.length;
   return changesOf(held, takeAround(cameras, start < cameras.length ? start : 0, count));
 }
