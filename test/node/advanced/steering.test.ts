@@ -134,6 +134,8 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   expect(await drawer(page).isVisible()).toBe(false);
 
   await button.click();
+  await drawer(page).getByRole('heading', { name: 'North Fence' }).waitFor();
+  await publish(page, 'setPtzControlsPanel', 0);
   await drawer(page).getByRole('button', { name: 'Weighbridge' }).click();
   await expect.poll(() => told(demo).at(-1)).toBe('yard 2');
   await drawer(page).getByRole('slider').press('End');

@@ -141,6 +141,7 @@ export const catalogue = {
   zoomPanel: message<[panel: PanelIndex]>(),
   /** `item` is -1 for an empty panel. */
   panelZoomed: message<[panel: PanelIndex, isZoomed: boolean, item: PanelItem | -1]>(),
+  /** The user has chosen a panel, and so means it from now on (`findMeant`). */
   selectedPanel: message<[panel: PanelIndex]>(),
   populatePanelsFromServer: message<[system: SystemRecord]>(),
   attachGroupsPanels:
@@ -186,7 +187,7 @@ export const catalogue = {
   removeFrameBorderPanel: message<[panel: PanelIndex, layer?: FrameLayer]>(),
 
   // Steering, and digital PTZ
-  ptzPanelSelected: message<[panel: PanelIndex]>(),
+  /** Chooses a panel, but only while the drawer that steers is open. */
   setPtzControlsPanel: message<[panel: PanelIndex]>(),
   showPtzControlsDialog: message<[]>(),
   hidePtzControlsDialog: message<[]>(),
@@ -317,6 +318,7 @@ export const catalogue = {
   zoomSearch: message<[isIn: boolean]>(),
 
   // Names that only scripts of host pages know
+  ptzPanelSelected: message<[panel: PanelIndex]>(),
   searchMode: message<[searchMode: SearchMode]>(),
   thumbnailHover: message<[frame: KZWEB2.ThumbnailSearchInfo]>(),
 

@@ -52,5 +52,8 @@ export type SearchedInputs<Input extends KZWEB2.Camera | KZWEB2.AudioDevice> = {
 /** What a panel can show: a camera, which may be a digital-PTZ view of one, a map, or a frame of a thumbnail search. */
 export type PanelItem = KZWEB2.Camera | KZWEB2.Map | KZWEB2.ThumbnailSearchInfo;
 
+/** A panel that the user has chosen, and what it showed then. */
+export type Chosen = { readonly panel: number; readonly item: PanelItem };
+
 /** A place in pixels, inside of the panel area. */
 export type Dimensions = { height: number; width: number; top: number; left: number };

@@ -64,7 +64,6 @@ export class PanelManager {
     for (const element of [this.#container, this.#container.parentElement])
       if (element) observer.observe(element);
     this.#show(this.#wall);
-    publish('ptzPanelSelected', 0);
   }
 
   #followWalls(): void {
@@ -74,6 +73,7 @@ export class PanelManager {
     });
     subscribe('changePanelLayout', (layout) => this.#changeLayout(layout));
     subscribe('zoomPanel', (panel) => this.#zoom(panel));
+    subscribe('selectedPanel', (panel) => this.#choose(panel));
     subscribe('swapPanelItems', (...swapped) => this.#swap(...swapped));
     subscribe('changePlayState', (changed) => {
       const isPausedLive = this.#mode === mode.live && changed === playState.pause;
@@ -140,14 +140,14 @@ export class PanelManager {
    * @param known how many of the panels show this wall already: those that are empty stay so, with what they say
    */
   #show(wall: Wall, known = 0): void {
-    const { layout, zoomed, view } = wall;
+    const { layout, zoomed, view, chosen } = wall;
     const wanted = Array.from({ length: layout.length }, (_, panel) => wall.items[panel] ?? -1);
     const { length } = this.#wall.layout;
     // Also a camera that stays where it is: its frame and its texts are those of live video, or of a recording.
     const isAnother = wall !== this.#wall;
     this.#wall = wall;
     Object.assign(wall, { items: [...wanted], zoomed: undefined });
-    Object.assign(state.currentPanelItems, { items: wall.items, layout, zoomedPanel: undefined });
+    Object.assign(state.currentPanelItems, { items: wall.items, layout, zoomedPanel: undefined, chosen });
     for (let panel = layout.length; panel < length; panel++) publish('detachItemPanel', panel);
     for (const [panel, item] of wanted.entries()) {
       if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item, isAnother);
@@ -167,12 +167,20 @@ export class PanelManager {
   /** Gives one panel the whole room, or all of them theirs again. */
   #zoom(panel: PanelIndex): void {
     const wall = this.#wall;
-    const isZoomed = wall.zoomed !== undefined;
-    if (typeof panel !== 'number' || (!isZoomed && panel >= wall.layout.length)) return;
-    wall.zoomed = isZoomed ? undefined : panel;
+    const before = wall.zoomed;
+    if (typeof panel !== 'number' || (before === undefined && panel >= wall.layout.length)) return;
+    // Also at the end: among all the others, the user still means what they have just seen alone.
+    this.#choose(before ?? panel);
+    wall.zoomed = before === undefined ? panel : undefined;
     state.currentPanelItems.zoomedPanel = wall.zoomed;
     this.#place();
     this.#tellOfZoom(panel);
+  }
+
+  #choose(panel: PanelIndex, item = this.#wall.items[Number(panel)]): void {
+    if (typeof panel !== 'number' || !item || item === -1) return;
+    this.#wall.chosen = { panel, item };
+    state.currentPanelItems.chosen = this.#wall.chosen;
   }
 
   #tellOfZoom(panel: number): void {
@@ -191,6 +199,9 @@ export class PanelManager {
     publish('detachItemPanel', other);
     if (item) publish('attachItemPanel', other, item);
     if (otherItem) publish('attachItemPanel', panel, otherItem);
+    const { chosen } = this.#wall;
+    if (chosen?.panel === panel) this.#choose(other, chosen.item);
+    else if (chosen?.panel === other) this.#choose(panel, chosen.item);
     publish('panelItemsSwapped');
   }
 

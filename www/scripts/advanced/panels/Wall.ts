@@ -1,6 +1,6 @@
 import type { Layout } from '../../api-v2/video/Layout';
 import type { View } from '../../api-v2/video/View';
-import type { PanelItem } from '../core/records';
+import type { Chosen, PanelItem } from '../core/records';
 
 /** What one mode shows, also while another one does. */
 export type Wall = {
@@ -9,6 +9,8 @@ export type Wall = {
   items: (PanelItem | -1)[];
   /** The panel that fills the whole room, if one does. */
   zoomed: number | undefined;
+  /** The panel that the user has chosen last there. */
+  chosen: Chosen | undefined;
   /** The stored view that the panels show, as long as nobody has changed them. */
   view: View | undefined;
 };
@@ -17,5 +19,6 @@ export const createWall = (layout: Layout): Wall => ({
   layout,
   items: [],
   zoomed: undefined,
+  chosen: undefined,
   view: undefined,
 });

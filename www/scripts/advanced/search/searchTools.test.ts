@@ -104,16 +104,22 @@ test('thumbnails have a row once one camera is chosen, and panels without any sa
   expect(seen.filter(([, , text]) => text === 'Acquiring').map(([, panel]) => panel)).toEqual([0, 1]);
 });
 
-test('the picture of the chosen panel is saved, and only one that the search has', () => {
+test('the picture that is saved is that of the panel which fills the room, or was chosen, and only one that the search has', async () => {
   const { gate, dock } = search();
   const seen = record('changePlayState', 'startImageDownload');
   clickTwice(saveImage);
+  for (const panel of [1, 0]) {
+    publish('zoomPanel', panel);
+    publish('selectedPanel', 1);
+    saveImage.click();
+    await Promise.resolve();
+    expect(saveImage.title).toBe(`Save Image: Camera ${panel + 1}`);
+    publish('zoomPanel', panel);
+  }
   publish('selectedPanel', 1);
   saveImage.click();
-  expect(seen.filter(([name]) => name === 'startImageDownload').map(([, camera]) => camera)).toEqual([
-    gate,
-    dock,
-  ]);
+  const saved = seen.filter(([name]) => name === 'startImageDownload').map(([, camera]) => camera);
+  expect(saved).toEqual([gate, dock, gate, dock]);
   expect(seen[0]).toEqual(['changePlayState', playState.pause]);
   publish('searchDestroyed');
   expect(saveImage.hasAttribute('disabled')).toBe(true);

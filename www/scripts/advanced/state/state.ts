@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { layouts } from '../core/layouts';
 import type {
+  Chosen,
   Dimensions,
   PageData,
   PanelItem,
@@ -53,6 +54,8 @@ export const state = {
     layout: layouts[0] as KZWEB2.Layout,
     /** The panel that fills the whole room, if one does. */
     zoomedPanel: undefined as number | undefined,
+    /** The panel that the user has chosen last, with what it showed then. What that means by now, `findMeant` tells. */
+    chosen: undefined as Chosen | undefined,
   },
   /** What is searched, and what of it the user sees and hears. Only `ChosenInputs` changes it. */
   searched: {

@@ -1,11 +1,8 @@
 import { render } from 'lit-html';
-import { ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import { mode } from '../../core/types';
 import { isView } from '../../items/isView';
-import { state } from '../../state/state';
 import type { Rectangle } from '../letterbox';
 import { drawAreas } from './areas';
 import { createView, leaveView } from './digitalPtz';
@@ -27,7 +24,6 @@ export type PanelPtzConfig = {
 export class PanelPtz {
   readonly #panel: PanelIndex;
   readonly #content: PanelContent;
-  #isSelected = false;
 
   constructor({ panelNode, panelId, findPicture, signal }: PanelPtzConfig) {
     const container = document.createElement('div');
@@ -43,7 +39,7 @@ export class PanelPtz {
     showCursors(this.#content, overlay, signal);
     steerWithPointer(this.#content, overlay, signal);
     steerWithWheel(this.#content, panelNode, signal);
-    steerWithKeyboard(this.#content, panelNode, () => this.#isSelected, signal);
+    steerWithKeyboard(this.#content, panelNode, signal);
     this.#handleMessages(signal);
     overlay.addEventListener('click', () => this.#select(), { signal });
     // A press brings the focus as well, and its click follows.
@@ -63,18 +59,10 @@ export class PanelPtz {
     };
     subscribe('createPanelDigitalPtz', onCreate, signal);
     subscribe('destroyPanelDigitalPtz', onDestroy, signal);
-    const onSelected = (panel: PanelIndex) => {
-      this.#isSelected = isMine(panel);
-    };
-    subscribe('ptzPanelSelected', onSelected, signal);
   }
 
   #select(): void {
-    const { camera } = this.#content;
-    if (!camera) return;
-    publish('ptzPanelSelected', this.#panel);
-    const isRecording = camera.ptzType === ptzTypes.standard && state.modes.main === mode.search;
-    if (camera.ptz && !isRecording) publish('setPtzControlsPanel', this.#panel);
-    publish('selectedPanel', this.#panel);
+    const { camera, map } = this.#content;
+    if (camera || map.hasMap) publish('selectedPanel', this.#panel);
   }
 }

@@ -3,8 +3,8 @@ import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { fetchPresets, type NamedPreset, presetsOf } from '../../items/presets';
 import { cameraMoves } from '../../systems/cameraMoves';
+import type { Steered } from './findSteered';
 import { isSteerable } from './isSteerable';
-import type { Steered } from './offered';
 
 /** The presets of the camera that the drawer steers. */
 export class PresetList {

@@ -1,7 +1,9 @@
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
+import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
-import { listOffered } from './offered';
+import { followMeant } from '../../items/findMeant';
+import { findSteered } from './findSteered';
 import { ptzControlsDialog } from './PtzControlsDialog';
 
 /** Opens and closes the drawer that steers cameras, from the tool bar. */
@@ -12,21 +14,15 @@ export class PtzControls {
     button.ariaLabel = name;
     button.ariaPressed = 'false';
 
-    let isChecking = false;
     const offer = () => {
-      isChecking = false;
-      const isUseful = listOffered().length > 0;
-      button.toggleAttribute('disabled', !isUseful);
-      button.title = isUseful ? name : _('No panel shows a camera that you can steer.');
+      const steered = findSteered();
+      button.toggleAttribute('disabled', !steered);
+      button.title = steered
+        ? `${name}: ${steered.camera.name}`
+        : _('No panel shows a camera that you can steer.');
     };
-    // Others hear of the same change later, and many panels change together.
-    const offerSoon = () => {
-      if (isChecking) return;
-      isChecking = true;
-      queueMicrotask(offer);
-    };
-    for (const change of ['panelAttachedItem', 'panelDetachedItem', 'modeChange', 'serverLoaded'] as const)
-      subscribe(change, offerSoon);
+    followMeant(offer);
+    subscribe('serverLoaded', oncePerTask(offer)); // with it come the user's rights
     offer();
 
     const note = (isShown: boolean) => (dialog: string) => {

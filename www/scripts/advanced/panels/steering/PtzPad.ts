@@ -6,11 +6,11 @@ import { _, N_ } from '../../core/texts';
 import { type GlyphName, glyph } from '../../kit/glyph';
 import { isFree } from '../../kit/pointer/claimPress';
 import { cameraMoves } from '../../systems/cameraMoves';
+import type { Steered } from './findSteered';
 import { followPress } from './followPress';
 import { Hold } from './Hold';
 import { holdWithKey } from './holdWithKey';
 import { isSteerable } from './isSteerable';
-import type { Steered } from './offered';
 import { PresetList } from './PresetList';
 
 type Control = readonly [className: string, direction: string, name: string, picture?: GlyphName];

@@ -1,5 +1,6 @@
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { publish } from '../../core/bus';
+import { findMeant } from '../../items/findMeant';
 import { isView } from '../../items/isView';
 import { holdWithKey } from './holdWithKey';
 import { isForPanels } from './isForPanels';
@@ -18,27 +19,23 @@ const pageKeys: Readonly<Record<string, string>> = {
 
 /**
  * Lets keys steer what a panel shows: the arrow keys where the panel has the focus, and from anywhere in the page those that
- * zoom the selected panel, and switch digital PTZ.
+ * zoom the panel that is meant, and switch its digital PTZ.
  */
-export function steerWithKeyboard(
-  content: PanelContent,
-  panel: HTMLElement,
-  isSelected: () => boolean,
-  signal?: AbortSignal,
-): void {
+export function steerWithKeyboard(content: PanelContent, panel: HTMLElement, signal?: AbortSignal): void {
+  const isMeant = () => findMeant()?.panel === content.panel;
   const directionOf = (event: KeyboardEvent): string | undefined => {
     const { target, key } = event;
     const hasFocus = target === panel;
     if (hasFocus && key in arrows) return arrows[key];
     const isOnOther = target instanceof Element && target.matches('.VideoPanel') && !hasFocus;
-    const isMeant = hasFocus || (isSelected() && !isOnOther);
-    return isMeant && key in pageKeys && !isScrolled(event) ? pageKeys[key] : undefined;
+    if (!(key in pageKeys) || isOnOther || isScrolled(event)) return undefined;
+    return hasFocus || isMeant() ? pageKeys[key] : undefined;
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, altKey, metaKey, repeat } = event;
     if (metaKey || !isForPanels(event)) return;
     if (ctrlKey || altKey) {
-      if (key.toLowerCase() === 'z' && !repeat && toggleDigitalPtz(content, isSelected()))
+      if (key.toLowerCase() === 'z' && !repeat && isMeant() && toggleDigitalPtz(content))
         event.preventDefault();
       return;
     }
@@ -52,14 +49,14 @@ export function steerWithKeyboard(
   document.addEventListener('keydown', onKeyDown, { signal });
 }
 
-/** Every map is switched, but only the selected camera. Gives whether there was anything to switch. */
-function toggleDigitalPtz({ panel, camera, map }: PanelContent, isSelected: boolean): boolean {
+/** Gives whether there was anything to switch. */
+function toggleDigitalPtz({ panel, camera, map }: PanelContent): boolean {
   if (!camera) {
     map.toggle();
     return map.hasMap;
   }
   const [kind] = camera.digitalPtzTypes;
-  if (!isSelected || !kind) return false;
+  if (!kind) return false;
   if (isView(camera)) publish('destroyPanelDigitalPtz', panel);
   else publish('createPanelDigitalPtz', panel, kind);
   return true;

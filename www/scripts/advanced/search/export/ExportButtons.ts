@@ -1,8 +1,10 @@
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
+import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { mode, playState } from '../../core/types';
+import { findMeant, followMeant } from '../../items/findMeant';
 import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
@@ -14,8 +16,6 @@ export class ExportButtons {
   readonly #export: HTMLElement;
   readonly #image: HTMLElement;
   #marks = { start: false, end: false };
-  /** The panel that the user has chosen in the present layout. */
-  #panel = 0;
 
   constructor({ downloadAndExport, saveImage }: ExportButtonsConfig) {
     this.#export = elementOf(downloadAndExport);
@@ -40,33 +40,20 @@ export class ExportButtons {
       this.#marks.end = time !== null;
       this.#offer();
     });
-    subscribe('selectedPanel', (panel) => {
-      if (typeof panel === 'number') this.#panel = panel;
-      this.#offer();
-    });
-    subscribe('panelLayoutChanged', () => {
-      this.#panel = 0;
-      this.#offer();
-    });
-    for (const name of [
-      'modeChange',
-      'loadedServersChanged',
-      'searchCreated',
-      'searchDestroyed',
-      'panelAttachedItem',
-      'panelDetachedItem',
-    ] as const) {
+    followMeant(() => this.#offer());
+    for (const name of ['modeChange', 'loadedServersChanged', 'searchCreated', 'searchDestroyed'] as const) {
       subscribe(name, () => this.#offer());
     }
   }
 
-  /** The searched camera whose picture is saved: that of the chosen panel, or else of the first one that has any. */
+  /** The searched camera whose picture is saved. */
   #findCamera(): Camera | undefined {
-    const { items } = state.currentPanelItems;
-    const isSearched = (item: unknown): item is Camera =>
-      item instanceof Camera && item.server.id === state.search?.server?.id;
-    const camera = [items[this.#panel], ...items].find(isSearched);
-    return camera?.video && isSearchGranted(camera.server, 'saveImage') ? camera : undefined;
+    const isSaveable = (item: PanelItem): item is Camera =>
+      item instanceof Camera &&
+      item.video &&
+      item.server.id === state.search?.server?.id &&
+      isSearchGranted(item.server, 'saveImage');
+    return findMeant(isSaveable)?.item;
   }
 
   #offer(): void {
@@ -81,10 +68,11 @@ export class ExportButtons {
         ? undefined
         : _('Export Start and Stop positions have not been marked.'),
     );
+    const camera = this.#findCamera();
     enable(
       this.#image,
-      _('Save Image'),
-      this.#findCamera() ? undefined : _('No image available at current position.'),
+      camera ? `${_('Save Image')}: ${camera.name}` : _('Save Image'),
+      camera ? undefined : _('No image available at current position.'),
     );
   }
 }

@@ -1,0 +1,57 @@
+import { Camera } from '../../api-v2/video/Camera';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { subscribe } from '../core/bus';
+import type { MessageName } from '../core/messages';
+import { oncePerTask } from '../core/oncePerTask';
+import type { PanelItem } from '../core/records';
+import { mode } from '../core/types';
+import { state } from '../state/state';
+import { keyOf } from './keyOf';
+import { listShown } from './listShown';
+
+type Shown<Item extends PanelItem> = { readonly panel: number; readonly item: Item };
+
+/**
+ * The panel that is meant by a tool which acts on one at a time: the one that fills the room, and then no other; else the one
+ * that the user has chosen last, wherever it is by now; else the first. So every such tool asks here, whenever it is used.
+ * @param offers whether the tool has a use for what a panel shows. A tool that can't say which camera it acts on takes whatever
+ * is meant, and turns to no other one.
+ */
+export function findMeant<Item extends PanelItem>(
+  offers: (item: PanelItem) => item is Item = (item): item is Item => item !== undefined,
+): Shown<Item> | undefined {
+  if (state.modes.main === mode.configuration) return undefined; // the panels are hidden
+  const offered = listShown().filter((shown): shown is Shown<Item> => offers(shown.item));
+  const { chosen } = state.currentPanelItems;
+  const isChosen = ({ item }: Shown<Item>) => chosen !== undefined && isSame(item, chosen.item);
+  // Two panels may show the same camera.
+  return (
+    offered.find((shown) => shown.panel === chosen?.panel && isChosen(shown)) ??
+    offered.find(isChosen) ??
+    offered[0]
+  );
+}
+
+/** Whatever may lead to another answer. */
+const changes = [
+  'selectedPanel',
+  'panelZoomed',
+  'panelAttachedItem',
+  'panelDetachedItem',
+  'panelLayoutChanged',
+  'modeChange',
+] as const satisfies readonly MessageName[];
+
+/** Calls when another panel may be meant, once the running task is over: a camera that changes its panel is nowhere meanwhile. */
+export function followMeant(onChange: () => void): void {
+  const changeSoon = oncePerTask(onChange);
+  for (const name of changes) subscribe(name, changeSoon);
+}
+
+/** A digital-PTZ view shows its camera as well. */
+function isSame(one: PanelItem, other: PanelItem): boolean {
+  if (one instanceof Camera && other instanceof Camera)
+    return keyOf(one.sourceCamera) === keyOf(other.sourceCamera);
+  if (one instanceof RecorderMap && other instanceof RecorderMap) return keyOf(one) === keyOf(other);
+  return one === other;
+}

@@ -1,0 +1,149 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import { layouts } from '../../core/layouts';
+import { mode } from '../../core/types';
+import { state } from '../../state/state';
+import { StateManager } from '../../systems/StateManager';
+import { PanelManager } from '../PanelManager';
+import { PtzControls } from './PtzControls';
+import { PtzControlsDialog } from './PtzControlsDialog';
+
+const [one, four] = layouts;
+
+// The widgets live as long as the page, so all tests share them.
+const room = document.createElement('div');
+room.style.cssText = 'width: 400px; height: 300px';
+const container = document.createElement('div');
+const drawer = document.createElement('div');
+const button = document.createElement('button');
+room.append(container);
+document.body.append(room, drawer, button);
+new StateManager();
+new PanelManager({ container });
+new PtzControlsDialog({ node: drawer });
+new PtzControls({ ptzControls: button });
+
+const click = (panel: number) =>
+  container.querySelector<HTMLElement>(`[data-panel-id="${panel}"] .manualPTZ`)?.click();
+/** A camera begins to move once the running task is over. */
+async function press(key: string, ctrlKey = false): Promise<void> {
+  document.dispatchEvent(new KeyboardEvent('keydown', { key, code: key, ctrlKey }));
+  await new Promise((resolve) => setTimeout(resolve));
+  document.dispatchEvent(new KeyboardEvent('keyup', { key, code: key }));
+}
+const itemOf = (panel: number) => state.currentPanelItems.items[panel] as Camera;
+
+let tests = 0;
+
+/** Four panels of live video, of cameras that nobody has chosen before. All of them can be steered but "Camera 2", which has digital PTZ. */
+beforeEach(() => {
+  const system = addSystem(`${++tests}`, { cameras: [1, 2, 3, 4] });
+  const rights = Object.assign(new LiveUserPermissions(), { base: true, cameras: true, ptz: true });
+  system.server.passthroughPermissions = new UserPermissions(rights);
+  for (const camera of system.cameras) {
+    const isFixed = camera.id === 2;
+    Object.assign(camera, {
+      video: true,
+      formats: ['jpeg'],
+      ptz: !isFixed,
+      ptzType: isFixed ? ptzTypes.none : ptzTypes.standard,
+      digitalPtzTypes: isFixed ? [digitalPtzTypes.normal] : [],
+    });
+  }
+  publish('modeChange', mode.live);
+  if (four) publish('changePanelLayout', four);
+  for (const [panel, camera] of system.cameras.entries()) publish('attachItemPanel', panel, camera);
+  onTestFinished(() => {
+    publish('hidePtzControlsDialog');
+    publish('serverLoggedOut', system);
+    publish('modeChange', mode.configuration);
+  });
+});
+
+/** What drawer and tool bar say, once the running task is over. */
+async function read() {
+  await Promise.resolve();
+  return {
+    drawer: drawer.hidden ? undefined : drawer.querySelector('h2')?.textContent,
+    button: button.title,
+    framed: [...container.querySelectorAll<HTMLElement>('.VideoPanel')].flatMap((panel, index) =>
+      panel.querySelector('.frameBorder.steered') ? index : [],
+    ),
+  };
+}
+
+const steers = (name: string, panel: number) => ({
+  drawer: name,
+  button: `PTZ controls: ${name}`,
+  framed: [panel],
+});
+
+test('the drawer steers what fills the room, else what was chosen last, wherever that is by now', async () => {
+  publish('showPtzControlsDialog');
+  expect(await read()).toEqual(steers('Camera 1', 0));
+  click(2);
+  expect(await read()).toEqual(steers('Camera 3', 2));
+  publish('swapPanelItems', 1, itemOf(1), 2, itemOf(2));
+  expect(await read()).toEqual(steers('Camera 3', 1));
+  click(2); // it can't be steered
+  expect(await read()).toEqual(steers('Camera 1', 0));
+
+  publish('zoomPanel', 3);
+  expect(await read()).toEqual(steers('Camera 4', 3));
+  publish('zoomPanel', 3);
+  expect(await read()).toEqual(steers('Camera 4', 3));
+  if (one && four) {
+    publish('changePanelLayout', one);
+    expect(await read()).toEqual(steers('Camera 1', 0));
+    publish('changePanelLayout', four);
+  }
+  expect(await read()).toEqual(steers('Camera 4', 3));
+  publish('detachItemPanel', 3);
+  expect(await read()).toEqual(steers('Camera 1', 0));
+});
+
+test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
+  publish('showPtzControlsDialog');
+  const none = { drawer: undefined, button: 'No panel shows a camera that you can steer.', framed: [] };
+  publish('zoomPanel', 1);
+  expect(await read()).toEqual(none);
+  expect(button.disabled).toBe(true);
+  publish('showPtzControlsDialog');
+  expect(await read()).toEqual(none);
+  publish('zoomPanel', 1);
+  publish('showPtzControlsDialog');
+  expect(await read()).toEqual(steers('Camera 1', 0));
+  for (const other of [mode.search, mode.configuration]) {
+    publish('modeChange', other);
+    expect(await read()).toEqual(none);
+    publish('modeChange', mode.live);
+    expect((await read()).button).toBe('PTZ controls: Camera 1');
+  }
+});
+
+test.each([
+  { what: 'the first panel before any choice', choose: () => {}, meant: 0 },
+  { what: 'the panel that was clicked', choose: () => click(2), meant: 2 },
+  { what: 'no other one where that has no use for them', choose: () => click(1), meant: undefined },
+  {
+    what: 'the panel that fills the room, though another was clicked',
+    choose: () => {
+      click(2);
+      publish('zoomPanel', 3);
+    },
+    meant: 3,
+  },
+])('keys that work from anywhere steer $what', async ({ choose, meant }) => {
+  choose();
+  const told = record('panelPtzActionPerformed', 'createPanelDigitalPtz');
+  await press('PageUp');
+  expect(told.map(([, panel]) => panel)).toEqual(meant === undefined ? [] : [meant]);
+  told.length = 0;
+  await press('z', true);
+  expect(told).toEqual(meant === undefined ? [['createPanelDigitalPtz', 1, digitalPtzTypes.normal]] : []);
+});
