@@ -175,6 +175,55 @@ test('the mark of a view goes when the user changes a panel, and neither with a 
   await expect.poll(marked).toEqual([]);
 });
 
+test('what a view still waits for comes with live video, and never into a search', () => {
+  const system = load('1', ['Gate', 'Dock']);
+  const { server } = system;
+  const views = [createView('Yard', system, [2, 'session_/Plan']), createView('Hall', system, [1])];
+  publish('serversViewsLoaded', [system], views, []);
+  publish('setView', 'Yard');
+  publish('modeChange', mode.search);
+  publish('changePanelLayout', four);
+  publish('attachItemPanel', 1, system.cameras[0] ?? -1);
+  const seen = record('attachAudioInput', 'viewRemoved');
+
+  publish('serverMapsLoaded', [system], [new KZWEB2.Map(server.service, 'other_/Plan', server, '0', 'Plan')]);
+  system.audio = [new KZWEB2.AudioDevice(server, '1', 'Microphone', true, true)];
+  publish('serverAudioInputsLoaded', system);
+  expect(shown()).toEqual(['-', 'Gate', '-', '-']);
+  expect(seen).toEqual([]);
+  publish('modeChange', mode.live);
+  expect(shown()).toEqual(['Dock', 'Plan', '-', '-']);
+  expect(seen).toEqual([['attachAudioInput', system.audio[0]]]);
+
+  publish('modeChange', mode.search);
+  publish('setView', 'Hall');
+  publish('serversViewsLoaded', [system], views, []);
+  expect(shown()).toEqual(['-', 'Gate', '-', '-']);
+  publish('modeChange', mode.live);
+  expect(shown()).toEqual(['Gate', '-', '-', '-']);
+});
+
+test('a view is given up with a system that it needs, in any mode, and does not come back half with the next log-in', async () => {
+  publish('sideBarChange', sidebar.views);
+  const system = load('1', ['Gate', 'Dock']);
+  publish('serversViewsLoaded', [system], [createView('Yard', system, [1, 'session_/Plan'])], []);
+  await row('Yard').click();
+  await expect.poll(marked).toEqual(['Yard']);
+  publish('modeChange', mode.configuration);
+  const seen = record('viewRemoved');
+  publish('serverLoggedOut', system);
+  expect(seen).toEqual([['viewRemoved']]);
+  publish('serverLoaded', '1', true);
+  publish('modeChange', mode.live);
+  publish(
+    'serverMapsLoaded',
+    [system],
+    [new KZWEB2.Map(system.server.service, 'other_/Plan', system.server)],
+  );
+  expect(shown()).toEqual(['-', '-', '-', '-']);
+  await expect.poll(marked).toEqual([]);
+});
+
 test('a view that is asked for before it is listed comes with the list, unless the user has changed something', () => {
   const system = load('1', ['Gate', 'Dock']);
   const views = [createView('Yard', system, [1])];

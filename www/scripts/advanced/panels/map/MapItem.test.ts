@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../../demo/site/depot/audioAndTriggers';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
@@ -14,6 +14,7 @@ import { loadSystem } from '../../systems/loadSystem';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { fetchPicture } from './fetchPicture';
 import { MapItem } from './MapItem';
 
 const { urls } = KZWEB2;
@@ -154,6 +155,20 @@ test('a lost session leaves on the map what is there, and a log-out takes it awa
   expect(count()).toBe(3);
   logOut(system);
   expect(count()).toBe(0);
+});
+
+test('a map that leaves its panel while its picture fails says nothing there any more', async () => {
+  const leaving = new AbortController();
+  const onFailure = vi.fn();
+  let attempts = 0;
+  const getAddress = () => {
+    attempts += 1;
+    if (attempts === 3) leaving.abort();
+    return 'data:,no picture';
+  };
+  await fetchPicture({ getAddress, onFailure, signal: leaving.signal });
+  expect(attempts).toBe(3);
+  expect(onFailure).not.toHaveBeenCalled();
 });
 
 test('a picture that fails is told of, and comes with the network; digital PTZ waits for it', async () => {

@@ -24,6 +24,7 @@ export async function fetchPicture({
       if (!signal.aborted) return picture;
       picture.close();
     } catch {
+      if (signal.aborted) break; // the panel has gone on to something else, of which nothing has failed
       failures += 1;
       if (failures === ATTEMPTS) onFailure();
       if (failures >= ATTEMPTS) await waitForBetterTimes(pauseAfter(failures - ATTEMPTS), signal);

@@ -13,7 +13,7 @@ export class ViewOnPanels {
   #views: readonly View[] = [];
   #view: View | undefined;
   #applied: AppliedView | undefined;
-  /** The name of a view that wasn't listed when somebody asked for it. */
+  /** The name of a view that wasn't listed when somebody asked for it, or couldn't be shown in the mode of that moment. */
   #queued: string | undefined;
   #isAtWork = false;
   /** Follows behind the panels, which by then have what the new mode shows. */
@@ -25,7 +25,7 @@ export class ViewOnPanels {
     subscribe('viewRemoved', () => this.#forget());
     subscribe('serversViewsLoaded', (_loaded, views) => {
       this.#views = views;
-      if (this.#queued !== undefined) this.#onSetView(this.#queued);
+      this.#proceed();
     });
     for (const name of [
       'serverLoaded',
@@ -33,11 +33,16 @@ export class ViewOnPanels {
       'serverMapsLoaded',
       'serverAudioInputsLoaded',
     ] as const) {
-      subscribe(name, () => this.#work(() => this.#applied?.proceed()));
+      subscribe(name, () => this.#proceed());
     }
     subscribe('modeChange', (changed) => {
       this.#mode = changed;
       if (changed === mode.live) this.#work(() => this.#applied?.renew());
+      this.#proceed();
+    });
+    subscribe('serverLoggedOut', ({ server }) => {
+      // Its panels are empty from now on, also while another mode hides them.
+      if (this.#view?.items.some((item) => item.server === server.id)) publish('viewRemoved');
     });
     this.#followUser();
   }
@@ -59,10 +64,17 @@ export class ViewOnPanels {
     else if (typeof wanted !== 'string') {
       if (wanted !== this.#view) this.#set(wanted); // the panels say it again whenever they are drawn
     } else {
-      const view = this.#views.find(({ name }) => name === wanted);
-      if (view) this.apply(view);
-      else this.#queued = wanted;
+      this.#queued = wanted;
+      this.#proceed();
     }
+  }
+
+  /** Brings what has come of a view. In another mode, the panels and the sound aren't those of live video, and so it waits. */
+  #proceed(): void {
+    if (!this.#isLive()) return;
+    const view = this.#views.find(({ name }) => name === this.#queued);
+    if (view) this.apply(view);
+    else this.#work(() => this.#applied?.proceed());
   }
 
   #set(view: View): void {
