@@ -124,6 +124,11 @@ export function keepView(view: Camera, origin?: ViewWish['origin']): void {
   if (!kept.has(view)) kept.set(view, { server: view.server.withSession(view.server.sessionId), origin });
 }
 
+/** Gives the views the names that their cameras have now. */
+export function renameViews(): void {
+  for (const view of kept.keys()) view.name = view.sourceCamera.name;
+}
+
 /** Has the web service drop every view that nobody holds any more, each of them once. */
 export function releaseViews(isHeld: (view: Camera) => boolean): void {
   for (const view of [...kept.keys()]) if (!isHeld(view)) deleteView(view);

@@ -6,6 +6,7 @@ import { oncePerTask } from '../core/oncePerTask';
 import type { PanelItem } from '../core/records';
 import { mode } from '../core/types';
 import { state } from '../state/state';
+import { followNames } from './followNames';
 import { keyOf } from './keyOf';
 import { listShown } from './listShown';
 
@@ -42,8 +43,12 @@ const changes = [
   'modeChange',
 ] as const satisfies readonly MessageName[];
 
-/** Calls when another panel may be meant, once the running task is over: a camera that changes its panel is nowhere meanwhile. */
+/**
+ * Calls when another panel may be meant, or its camera has another name, once the running task is over: a camera that changes its
+ * panel is nowhere meanwhile.
+ */
 export function followMeant(onChange: () => void): void {
+  followNames(onChange);
   const changeSoon = oncePerTask(onChange);
   for (const name of changes) subscribe(name, changeSoon);
 }

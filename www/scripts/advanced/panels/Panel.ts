@@ -8,6 +8,7 @@ import type { PanelIndex } from '../core/messages';
 import { tellOutside } from '../core/outside';
 import type { Dimensions, PanelItem } from '../core/records';
 import { mode, searchMode } from '../core/types';
+import { followNames } from '../items/followNames';
 import { state } from '../state/state';
 import { chooseItem } from './chooseItem';
 import { describePanel } from './describePanel';
@@ -39,6 +40,8 @@ export class Panel {
   readonly #frames: PanelFrames;
   readonly #visits: MapVisits;
   #shown: ShownItem | undefined;
+  /** How the item is, as far as its system has told. */
+  #status: { readonly motion: boolean; readonly loss: boolean } = calm;
   /** What the panel held last, however long ago. */
   #previous: PanelItem | null = null;
   #place: Dimensions = { height: 0, width: 0, top: 0, left: 0 };
@@ -90,9 +93,9 @@ export class Panel {
     new ThumbnailControlBar({ panelNode: node, panelId: index, signal });
   }
 
-  #name(status: { readonly motion: boolean; readonly loss: boolean } = calm): void {
+  #name(): void {
     const { node, index } = this.#config;
-    node.ariaLabel = describePanel(index, this.#item, status);
+    node.ariaLabel = describePanel(index, this.#item, this.#status);
   }
 
   #handleMessages(): void {
@@ -124,10 +127,13 @@ export class Panel {
       'panelItemStatusUpdate',
       (status, panel) => {
         const isKind = status instanceof StatusCameraItem || status instanceof StatusMapItem;
-        if (panel === index && isKind && status.instance === this.#item) this.#name(status);
+        if (panel !== index || !isKind || status.instance !== this.#item) return;
+        this.#status = status;
+        this.#name();
       },
       signal,
     );
+    followNames(() => this.#name(), signal);
   }
 
   /** Nothing is asked for while nobody can see it. */
@@ -221,6 +227,7 @@ export class Panel {
     publish('setTextOsd', index, emptyText());
     this.#shown?.uninitialize();
     this.#shown = undefined;
+    this.#status = calm;
     this.#visits.forgetPart();
     this.#name();
     this.#previous = item ?? this.#previous;

@@ -22,6 +22,7 @@ import { loadSystem } from '../systems/loadSystem';
 import { logIn } from '../systems/logIn';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
+import { readCamerasAgain } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { tellSearched } from '../systems/testing/tellSearched';
 import { PanelManager } from './PanelManager';
@@ -93,6 +94,22 @@ test('a digital-PTZ view lasts as long as any panel or mode has it, and is delet
   publish('attachItemPanel', 0, camera, true);
   await expect.poll(deletions).toEqual([1, 1, 1]);
   expect(third).toBeDefined();
+});
+
+test('a renamed camera has its new name wherever panels say it, also where they show a view of it', async () => {
+  const { demo, depot } = await openDepot();
+  const camera = findCamera(depot, 'reception');
+  publish('attachItemPanel', 0, camera);
+  await showDigitalView({ panel: 1, camera, kind: normal });
+  await demo.setCameraStatus(depot.server.id, cameraIds.reception, { loss: true });
+  const panels = [...container.querySelectorAll<HTMLElement>('.VideoPanel')].slice(0, 2);
+  const said = () => panels.map(({ ariaLabel }) => ariaLabel);
+  await expect.poll(said).toEqual(['Panel 1, Reception, Video Loss', 'Panel 2, Reception, Video Loss']);
+
+  await answerOf((callback) => camera.setName(callback, 'Foyer'));
+  readCamerasAgain(depot.server);
+  await expect.poll(said).toEqual(['Panel 1, Foyer, Video Loss', 'Panel 2, Foyer, Video Loss']);
+  for (const { textContent } of panels) expect(textContent).toContain('Foyer');
 });
 
 test('a view that comes too late changes nothing, and is deleted', async () => {

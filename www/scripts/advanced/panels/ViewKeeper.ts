@@ -5,7 +5,7 @@ import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { oncePerTask } from '../core/oncePerTask';
 import type { PanelItem } from '../core/records';
-import { isLost, keepView, readRectangle, releaseViews, renewView } from '../items/digitalViews';
+import { isLost, keepView, readRectangle, releaseViews, renameViews, renewView } from '../items/digitalViews';
 import { isView } from '../items/isView';
 import { getSystem } from '../state/queries';
 import { getSearched } from '../state/searched';
@@ -39,6 +39,8 @@ export class ViewKeeper {
     subscribe('searchInputsSelectionsUpdated', () => this.#releaseSoon());
     subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
     subscribe('serverLoaded', () => this.#renewLost());
+    subscribe('serverCamerasLoaded', renameViews);
+    subscribe('serverCamerasUpdated', renameViews);
     subscribe('panelLayoutChanged', () => this.#renewLost());
     // Where nobody has logged in, no session ends with the page.
     addEventListener('pagehide', () => releaseViews(() => false));

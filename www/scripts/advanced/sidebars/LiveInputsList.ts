@@ -1,4 +1,3 @@
-import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
@@ -15,9 +14,8 @@ import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
 import { showThumbnails } from '../items/showThumbnails';
 import type { TreeRow } from '../kit/tree/TreeRow';
-import { findServerFromId, getLoadedSystems } from '../state/queries';
+import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
-import { SubscriptionManager } from '../systems/SubscriptionManager';
 import { LiveSection } from './LiveSection';
 
 const isAudible = ({ enabled, supportsInput, isSearchOnly }: AudioDevice): boolean =>
@@ -41,6 +39,7 @@ export class LiveInputsList {
         'serverLoggedOut',
         'serverCamerasUpdated',
         'serverAudioInputsLoaded',
+        'systemNameChanged',
         'multipleServersLoaded',
       ],
       listRows: () => this.#listRows(),
@@ -48,17 +47,7 @@ export class LiveInputsList {
       explain: (isEmpty) => (isEmpty && !state.WSConnecting ? _('No available Cameras') : undefined),
     });
     showThumbnails(this.#section.tree);
-    this.#followNames();
     this.#followSound();
-  }
-
-  #followNames(): void {
-    const subscriptions = new SubscriptionManager();
-    subscribe('serverLoaded', (id, isLoaded) => {
-      const server = isLoaded ? findServerFromId(id) : undefined;
-      if (!server || subscriptions.hasSubscriptions(server)) return;
-      subscriptions.subscribeFn(pubSubTopic.server, server, () => this.#section.redraw());
-    });
   }
 
   #followSound(): void {

@@ -44,7 +44,12 @@ export class SoftTriggersTable {
       `,
       place,
     );
-    for (const name of ['serverTriggersLoaded', 'serverLoaded', 'serverLoggedOut'] as const) {
+    for (const name of [
+      'serverTriggersLoaded',
+      'serverLoaded',
+      'serverLoggedOut',
+      'systemNameChanged',
+    ] as const) {
       subscribe(name, () => this.#refresh());
     }
     subscribe('userActivatedTriggers', () => this.#refresh());

@@ -86,11 +86,16 @@ export class StateManager {
     });
   }
 
-  /** The list of systems is asked for as well: that alone brings the names of the systems up to date. */
   #followChanges(server: Server): void {
-    const { server: name, devices, triggers } = pubSubTopic;
+    const { server: system, devices, triggers } = pubSubTopic;
+    let told = server.name;
+    const followName = () => {
+      if (server.name === told) return;
+      told = server.name;
+      publish('systemNameChanged', server, told);
+    };
     const handlers = [
-      [name, () => {}],
+      [system, followName],
       [devices, (_subscription: unknown, listed: DeviceConfig[]) => mergeDevices(server, listed)],
       [triggers, (_subscription: unknown, changed: Trigger) => mergeTrigger(server, changed)],
     ] as const;

@@ -1,5 +1,6 @@
 import { hurry } from '@brinmoor/chain';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import * as KZWEB2 from '../../api-v2';
 import { subscribe } from '../core/bus';
 import { state } from '../state/state';
@@ -45,6 +46,23 @@ test('what is listed again stays the same object until the log-out, also a camer
   await loadSystem(first);
   expect(first.cameras.map(({ name }) => name)).toEqual(['Renamed', 'Back again']);
   expect(first.cameras[0]).not.toBe(camera); // whose presets may have been for the other user alone
+});
+
+test('a system that somebody else renames is announced with its new name', async () => {
+  const { service, first } = await startDemoSystems({ recorders: ['warehouse'] });
+  service.websocket = new KZWEB2.LegacyWebSocketHandler(service);
+  const renamed = vi.fn();
+  subscribe('systemNameChanged', renamed);
+  await loadSystem(first);
+  const { server } = first;
+  const elsewhere = server.withSession(server.sessionId);
+  const [information] = await resultsOf<[KZWEB2.SystemConfig]>((callback) =>
+    elsewhere.getSystemInformation(callback),
+  );
+  await answerOf((callback) => information.setSystemName(callback, 'Annex'));
+  await expect.poll(() => renamed.mock.calls, { timeout: 10_000 }).toEqual([[server, 'Annex']]);
+  expect(server.name).toBe('Annex');
+  service.websocket.close();
 });
 
 test('cameras of a system that tells no time zone have no text', async () => {

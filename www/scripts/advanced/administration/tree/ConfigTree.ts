@@ -1,4 +1,3 @@
-import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { narrowWindow } from '../../core/narrowWindow';
@@ -8,7 +7,6 @@ import { mode } from '../../core/types';
 import { Tree } from '../../kit/tree/Tree';
 import { getLoadedSystems } from '../../state/queries';
 import { state } from '../../state/state';
-import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import { keyOfPage, type Wanted } from '../PageStack';
 import { START_PAGE } from '../SystemsPanel';
 import { listPages } from './listPages';
@@ -17,7 +15,6 @@ import { listPages } from './listPages';
 export class ConfigTree {
   readonly #node: HTMLElement;
   readonly #tree: Tree<Wanted>;
-  readonly #subscriptions = new SubscriptionManager();
   /** The page that is there to be seen, by its key. */
   #shown: string | undefined;
   readonly #redraw = oncePerTask(() => this.#draw());
@@ -65,17 +62,6 @@ export class ConfigTree {
   #draw(): void {
     const isSeen = state.modes.main === mode.configuration;
     this.#node.hidden = !isSeen;
-    this.#followNames(isSeen);
     if (isSeen) this.#tree.draw(listPages(getLoadedSystems(), (wanted) => this.#open(wanted)));
-  }
-
-  /** Somebody else may give a system another name. */
-  #followNames(isSeen: boolean): void {
-    for (const server of getLoadedSystems().map(({ server }) => server)) {
-      const isFollowed = this.#subscriptions.hasSubscriptions(server);
-      if (isSeen && !isFollowed) {
-        this.#subscriptions.subscribeFn(pubSubTopic.server, server, () => this.#redraw());
-      } else if (!isSeen && isFollowed) this.#subscriptions.unsubscribeFn(server);
-    }
   }
 }

@@ -14,7 +14,10 @@ const sourceOf = (item: PanelItem | -1 | undefined): Camera | undefined =>
  */
 export function fillWithCameras(before: Held, held: Held, cameras: readonly Camera[]): Filling {
   const count = Math.min(held.length, cameras.length);
-  const positionOf = (item: PanelItem | -1 | undefined) => cameras.findIndex((one) => one === sourceOf(item));
+  const positionOf = (item: PanelItem | -1 | undefined) => {
+    const camera = sourceOf(item);
+    return camera ? cameras.indexOf(camera) : -1;
+  };
   const firstPanel = before.findIndex((item) => item !== -1);
   const isPagingOn = before.length <= held.length && !held.includes(-1);
   // Cameras without video aren't in the list, and must not hold the user up: the next one tells which page it is.

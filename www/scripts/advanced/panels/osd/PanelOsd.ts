@@ -6,6 +6,7 @@ import { subscribe } from '../../core/bus';
 import type { MessageArguments, MessageName, PanelClickHandler, PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
 import { type Mode, mode, searchMode } from '../../core/types';
+import { followNames } from '../../items/followNames';
 import { keyOf } from '../../items/keyOf';
 import { state } from '../../state/state';
 import type { Moment } from './cameraText';
@@ -90,6 +91,7 @@ export class PanelOsd {
   #followItem(): void {
     this.#onMine('panelAttachedItem', (_panel, item) => this.#hold(item));
     this.#onMine('panelDetachedItem', () => this.#hold(undefined));
+    followNames(() => this.#draw(), this.#config.signal);
     subscribe(
       'panelItemStatusUpdate',
       (status, panel) => {

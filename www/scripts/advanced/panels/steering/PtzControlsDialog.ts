@@ -67,6 +67,7 @@ export class PtzControlsDialog {
     }
     const { panel, camera } = this.#steered ?? {};
     if (panel !== steered.panel || camera !== steered.camera) this.#steer(steered);
+    else this.#draw();
     // A panel loses its frames whenever it begins anew.
     publish('setFrameBorderPanel', steered.panel, 'var(--frame-steered)', 'steered');
   }

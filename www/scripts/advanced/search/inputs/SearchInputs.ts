@@ -45,7 +45,7 @@ export class SearchInputs {
     showThumbnails(this.#tree);
     this.#followSearch();
     this.#followSystems();
-    for (const name of ['modeChange', 'sidebarSectionSorted'] as const) {
+    for (const name of ['modeChange', 'sidebarSectionSorted', 'systemNameChanged'] as const) {
       subscribe(name, () => this.#redraw());
     }
     this.#redraw();

@@ -5,6 +5,7 @@ import { publish, subscribe } from '../../core/bus';
 import { clearTextSelection, elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
+import { followNames } from '../../items/followNames';
 import { DynamicToolTips } from '../../kit/DynamicToolTips';
 import { glyph } from '../../kit/glyph';
 import { showAlert } from '../../kit/modal/showAlert';
@@ -73,6 +74,7 @@ export class SearchMetadataContent {
       if (this.#rows.some((input, index) => input !== before[index])) this.#drawRows();
       this.#drawNames();
     });
+    followNames(() => this.#drawNames());
     subscribe('searchModeUpdated', (changed) => {
       this.#bar.classList.toggle('thumbnails', changed === searchMode.thumbnail);
       if (changed === searchMode.timeline) this.#markThumbnails([]);
