@@ -116,13 +116,15 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
   constructor({ keyOf = keyOfItem, update, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
     let listing = new Listing<Item>(keyOf);
     const known = new Map<string, Item>();
-    const recognize = (items: readonly Item[]) =>
-      items.map((item) => {
-        const same = (update && known.get(keyOf(item))) ?? item;
-        if (same === item) known.set(keyOf(item), item);
-        else update?.(same, item);
+    const recognize = (items: readonly Item[]): Item[] => {
+      if (!update) return [...items];
+      return items.map((item) => {
+        const same = known.get(keyOf(item)) ?? item;
+        if (same !== item) update(same, item);
+        known.set(keyOf(item), same);
         return same;
       });
+    };
     const believeNext = () => {
       listing = new Listing(keyOf);
     };

@@ -89,10 +89,10 @@ export class StateManager {
   #followChanges(server: Server): void {
     const { server: system, devices, triggers } = pubSubTopic;
     let told = server.name;
-    const followName = () => {
-      if (server.name === told) return;
-      told = server.name;
-      publish('systemNameChanged', server, told);
+    const followName = (_subscription: unknown, { name }: Server = server) => {
+      if (name === told) return;
+      server.name = told = name;
+      publish('systemNameChanged', server, name);
     };
     const handlers = [
       [system, followName],
