@@ -55,9 +55,14 @@ export class Followed<Content> {
     });
   }
 
-  /** Reads everything at once, as after a change. Until the answer, older news are passed over. */
-  readAgain(): void {
-    if (this.page.system && this.page.isShown) void this.#link.ask();
+  /**
+   * Reads everything at once, as before and after a change. Until the answer, older news are passed over.
+   * @returns whether the page shows by now what the recorder holds
+   */
+  async readAgain(): Promise<boolean> {
+    if (!this.page.system || !this.page.isShown) return false;
+    await this.#link.ask();
+    return this.#link.state === 'known';
   }
 
   #follow(until: AbortSignal): void {

@@ -1,9 +1,13 @@
 import type { ResponseStatus } from '../../api-v2';
+import { showAlert } from '../kit/modal/showAlert';
 import type { ConfigPage } from './ConfigPage';
 import { outcomeOf, tellOfFailure } from './outcome';
 
-/** `stored`: the form holds what the recorder has. `refused`: what was typed stands there still, and can be sent again. */
-export type FormState = 'stored' | 'edited' | 'sending' | 'refused';
+/**
+ * `stored`: the form holds what the recorder has. `reading`: a change waits for what the recorder has by now. `refused`: what
+ * was typed stands there still, and can be sent again.
+ */
+export type FormState = 'stored' | 'edited' | 'reading' | 'sending' | 'refused';
 
 type FormConfig = {
   page: ConfigPage;
@@ -21,6 +25,15 @@ type Change = {
   failureText: string;
   /** Reads what the recorder holds: nobody knows whether the change was carried out. */
   readAgain: () => void;
+};
+
+type Merge = {
+  /** Reads what the recorder holds, and puts it under what was typed, as any news. Resolves with whether it has come. */
+  read: () => Promise<boolean>;
+  /** What the user is told when it has not, and nothing was sent. */
+  failureText: string;
+  /** The form holds both together now. */
+  onMerged: () => void;
 };
 
 /** Carries a form from what is stored to what is stored next. What a page knows of its recorder changes with its word alone. */
@@ -44,12 +57,28 @@ export class FormEdit {
 
   /** The user has typed, or something else is shown. While a change is on its way the form stays as it is. */
   setEdited(isEdited: boolean): void {
-    if (this.#state !== 'sending') this.#enter(isEdited ? 'edited' : 'stored');
+    if (!this.#isBusy) this.#enter(isEdited ? 'edited' : 'stored');
+  }
+
+  /**
+   * Goes before each change that the web service takes only as a whole record: what somebody else has changed of it in the
+   * meantime would be undone without a word.
+   */
+  async merge({ read, failureText, onMerged }: Merge): Promise<void> {
+    if (this.#isBusy) return;
+    const unlock = this.#lock();
+    this.#enter('reading');
+    const hasCome = await read();
+    unlock();
+    if (this.#config.page.ending.aborted) return;
+    this.#enter(hasCome ? 'edited' : 'refused');
+    if (hasCome) onMerged();
+    else showAlert(failureText);
   }
 
   /** Sends one change, or several at once, each of which counts by its own answer. */
   save(...changes: readonly Change[]): void {
-    if (this.#state === 'sending') return;
+    if (this.#isBusy || changes.length === 0) return;
     const unlock = this.#lock();
     this.#enter('sending');
     const answers = new Map<Change, ResponseStatus>();
@@ -61,6 +90,10 @@ export class FormEdit {
         if (!this.#config.page.ending.aborted) this.#conclude(answers);
       });
     }
+  }
+
+  get #isBusy(): boolean {
+    return this.#state === 'reading' || this.#state === 'sending';
   }
 
   #conclude(answers: ReadonlyMap<Change, ResponseStatus>): void {

@@ -134,6 +134,27 @@ test('an edit is previewed at once, stays while others change the same text, and
   await expect.element(nameField).toHaveValue('Reception');
 });
 
+test('what somebody else changes of a text stays, and without knowing that, nothing is sent', async () => {
+  const { demo, camera, changes } = await openTab('Reception');
+  const path = { path: urls.camera, method: 'GET', camera: camera.id };
+  await list('Size').selectOptions('24');
+  await demo.answer(path, { status: 500 });
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('The on-screen text could not be read.');
+  await button('OK').click();
+  expect(await changes()).toEqual([]);
+  await demo.answer(path);
+
+  const [, osd] = await answerOf<[unknown, CameraOsdInfo?]>((callback) => camera.config.getOsdInfo(callback));
+  const changed = Object.assign(new CameraOsdInfo(), osd, { font: 'Tahoma' });
+  await answerOf((callback) => camera.config.setOsdInfo(callback, changed));
+  await button('Apply').click();
+  await expect
+    .poll(changes)
+    .toMatchObject([{ fields: { fontName: 'Tahoma' } }, { fields: { fontSize: 24 } }]);
+  await expect.element(list('Font')).toHaveDisplayValue('Tahoma');
+});
+
 test('others get the text from the dialog of the tab that was asked, and those that failed are named once', async () => {
   const { demo, find, open, tab, changes } = await openTab('Workshop');
   tab.hide();

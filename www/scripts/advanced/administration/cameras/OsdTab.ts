@@ -112,6 +112,10 @@ export class OsdTab {
     return copyOf(this.#stored, position === osdPosition.none ? { position } : this.#changes);
   }
 
+  get #isTextEdited(): boolean {
+    return JSON.stringify(this.#edited) !== JSON.stringify(this.#stored);
+  }
+
   #restore(): void {
     this.#changes = {};
     this.#name.value = this.#shownName;
@@ -119,26 +123,41 @@ export class OsdTab {
   }
 
   #apply(): void {
+    if (!this.#isTextEdited) this.#send();
+    else {
+      void this.#form.merge({
+        read: () => this.#followed.readAgain(),
+        failureText: `${_('Failed to apply the settings.')}\n${_('The on-screen text could not be read.')}`,
+        onMerged: () => {
+          this.#draw();
+          this.#send();
+        },
+      });
+    }
+  }
+
+  /** Sends what was changed, and nothing that only stands there. */
+  #send(): void {
     const osd = this.#edited;
-    const { name: nameBefore, server, config } = this.#camera;
+    const { server, config } = this.#camera;
     const name = this.#name.value;
-    const text = osd && {
-      send: (callback: Callback) => config.setOsdInfo(callback, osd),
-      onConfirmed: () => {
-        this.#stored = osd;
-        this.#changes = {};
-        this.#draw();
-        this.#followed.readAgain();
-      },
-      failureText: _('Failed to apply the settings.'),
-      readAgain: () => this.#followed.readAgain(),
-    };
-    // A camera that has no name stays without one, which can't be sent.
-    const naming = name !== '' && {
+    const text = osd &&
+      this.#isTextEdited && {
+        send: (callback: Callback) => config.setOsdInfo(callback, osd),
+        onConfirmed: () => {
+          this.#stored = osd;
+          this.#changes = {};
+          this.#draw();
+          this.#followed.readAgain();
+        },
+        failureText: _('Failed to apply the settings.'),
+        readAgain: () => this.#followed.readAgain(),
+      };
+    const naming = name !== this.#camera.name && {
       send: (callback: Callback) => this.#camera.setName(callback, name),
       onConfirmed: () => {
         this.#draw();
-        if (name !== nameBefore) readCamerasAgain(server);
+        readCamerasAgain(server);
       },
       failureText: _('Failed to update the camera name.'),
       readAgain: () => readCamerasAgain(server),
@@ -153,7 +172,7 @@ export class OsdTab {
     const osd = this.#edited;
     if (osd && this.#stored) this.#fields.draw(osd, this.#stored);
 
-    const isOtherText = JSON.stringify(osd) !== JSON.stringify(this.#stored);
+    const isOtherText = this.#isTextEdited;
     if (osd && !isOtherText) this.#changes = {}; // what was taken back is no wish against later news
     const isEdited = isOtherText || this.#name.value !== name;
     this.#form.setEdited(isEdited);

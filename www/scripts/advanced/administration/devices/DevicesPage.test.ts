@@ -165,5 +165,35 @@ test('an edit stays while boxes are ticked and others administer, until its devi
   await answerOf(async (callback) => (await findDevice(opened, '10.20.0.102')).deleteDevice(callback));
   readAgain();
   await expect.element(alert).toHaveTextContent('This IP camera no longer exists.');
+  await button('OK').click();
   await expect.element(button('Delete')).toBeDisabled();
+});
+
+test('what somebody else changes of a device stays when this page saves or switches it', async () => {
+  const opened = await openDevices();
+  const { demo, changes } = opened;
+  const move = async (address: string) => {
+    const device = await findDevice(opened, address);
+    device.port = 8081;
+    await answerOf((callback) => device.updateDevice(callback));
+  };
+  await rowOf(/10.20.0.100/).click();
+  await field('Username').fill('kim');
+  await move('10.20.0.100');
+  await button('Apply').click();
+  await expect.element(field('Username')).toHaveValue('');
+  await move('10.20.0.101');
+  await boxOf('10.20.0.101').click();
+  const wanted = [{ port: 8081 }, { user: 'kim' }, { port: 8081 }, { enabled: false }];
+  const changesOfDevices = async () =>
+    (await changes()).filter(({ kind }) => kind === 'device').map(({ fields }) => fields);
+  await expect.poll(changesOfDevices).toEqual(wanted);
+
+  // Without knowing what the system holds, nothing is sent.
+  await demo.answer({ path: urls.devices, method: 'GET' }, { status: 500 });
+  await boxOf('10.20.0.102').click();
+  await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+  await button('OK').click();
+  await expect.element(boxOf('10.20.0.102')).toBeChecked();
+  expect(await changesOfDevices()).toEqual(wanted);
 });

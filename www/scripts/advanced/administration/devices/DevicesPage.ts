@@ -170,10 +170,8 @@ export class DevicesPage {
   #apply(): void {
     const { server } = this.#page.system ?? {};
     const { access, password, type } = this.#fields;
-    if (this.#subject.is === 'device') {
-      const changed = copyOf(this.#subject.device, access);
-      this.#save((callback) => changed.updateDevice(callback, password), _('Error in saving device.'));
-    } else if (isTaken(access.hostName, this.#list.devices)) {
+    if (this.#subject.is === 'device') this.#update();
+    else if (isTaken(access.hostName, this.#list.devices)) {
       showAlert(_('Please specify a unique address or hostname.'), _('Error'));
     } else if (server) {
       const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
@@ -182,6 +180,21 @@ export class DevicesPage {
         _('Error in saving device.'),
       );
     }
+  }
+
+  #update(): void {
+    const filling = this.#filling;
+    void this.#edit.merge({
+      read: () => this.#followed.readAgain(),
+      failureText: unreadText(),
+      onMerged: () => {
+        this.#draw();
+        if (filling !== this.#filling || this.#subject.is !== 'device') return; // and the user has been told why
+        const { access, password } = this.#fields;
+        const changed = copyOf(this.#subject.device, access);
+        this.#save((callback) => changed.updateDevice(callback, password), _('Error in saving device.'));
+      },
+    });
   }
 
   #askToDelete(): void {
@@ -220,25 +233,36 @@ export class DevicesPage {
   }
 
   /** Leaves the form alone, also when it is about the same device. */
-  #switch(device: DeviceConfig, isEnabled: boolean): void {
-    const changed = copyOf(device, { enabled: isEnabled });
+  async #switch(device: DeviceConfig, isEnabled: boolean): Promise<void> {
     this.#list.setSwitching(device, isEnabled);
     this.#draw();
+    const hasCome = await this.#followed.readAgain();
+    if (this.#page.ending.aborted) return;
+    const held = this.#find(device);
+    const conclude = () => {
+      this.#list.setSwitching(device);
+      this.#followSubject();
+      this.#draw();
+    };
+    if (!hasCome || !held) {
+      if (!hasCome) showAlert(unreadText());
+      conclude();
+      return;
+    }
+    const changed = copyOf(held, { enabled: isEnabled });
     changed.updateDevice((status) => {
       if (this.#page.ending.aborted) return;
       const isConfirmed = outcomeOf(status) === 'confirmed';
       if (isConfirmed) this.#list.replace(changed);
       else tellOfFailure(status, _('Error in saving device.'));
-      this.#list.setSwitching(device);
-      this.#followSubject();
-      this.#draw();
+      conclude();
       this.#readAgain();
     });
   }
 
   /** The lists of cameras follow at once, too. */
   #readAgain(): void {
-    this.#followed.readAgain();
+    void this.#followed.readAgain();
     const { server } = this.#page.system ?? {};
     if (server) readCamerasAgain(server);
   }
@@ -258,3 +282,7 @@ export class DevicesPage {
     setDisabled(this.#buttons.apply, !isEdited || isSwitching || !this.#fields.isComplete);
   }
 }
+
+/** Without the newest record of a device, nothing is sent of it. */
+const unreadText = (): string =>
+  `${_('Error in saving device.')}\n${_('The IP cameras could not be loaded.')}`;

@@ -80,9 +80,10 @@ export class Accounts {
     this.readAgain();
   }
 
-  readAgain(): void {
-    this.#followedGroups.readAgain();
-    this.#followedUsers.readAgain();
+  /** @returns whether both have come */
+  async readAgain(): Promise<boolean> {
+    const areRead = await Promise.all([this.#followedGroups.readAgain(), this.#followedUsers.readAgain()]);
+    return areRead.every(Boolean);
   }
 
   #takeUsers(users: readonly User[]): void {

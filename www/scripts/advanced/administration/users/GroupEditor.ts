@@ -10,8 +10,10 @@ import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';
 import {
+  changeAll,
   changeItem,
   changePrivileges,
+  dropHeld,
   editGroup,
   type GroupEdits,
   isChanged,
@@ -84,7 +86,14 @@ export class GroupEditor {
   get edited(): UserGroup | undefined {
     const { loaded } = this;
     const isChosen = loaded !== undefined || this.#fields.choice.is === 'new';
-    return isChosen ? editGroup(loaded, this.#edits, this.#offered) : undefined;
+    return isChosen ? this.edit(loaded) : undefined;
+  }
+
+  /** Puts what the user has changed by now into a group, also when the form is about something else. */
+  get edit(): (held: UserGroup | undefined) => UserGroup {
+    const edits = this.#edits;
+    const offered = this.#offered;
+    return (held) => editGroup(held, edits, offered);
   }
 
   /** Whether other accounts of the group would be able to do something else than before. */
@@ -126,6 +135,7 @@ export class GroupEditor {
     this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
     const own = this.#page.system?.server.getCurrentGroup();
     this.#fields.offer(own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups);
+    this.#keep(this.#edits);
   }
 
   draw(isChoiceLocked: boolean): void {
@@ -147,11 +157,10 @@ export class GroupEditor {
       return;
     }
     if (isConfiguring(group)) this.#preview.end();
-    const offered = this.#offered;
     this.#privileges.draw(
       drawPrivileges({
         group,
-        offered: offered.privileges,
+        offered: this.#offered.privileges,
         isLocked,
         onChange: (values, isGiven) => this.#change(changePrivileges(this.#edits, values, isGiven)),
       }),
@@ -161,13 +170,8 @@ export class GroupEditor {
         system,
         group,
         isLocked,
-        onChange: (kind, id, isTicked) =>
-          this.#change(changeItem(group, this.#edits, kind, id, isTicked, offered)),
-        onChangeAll: (kinds, isTicked) =>
-          this.#change({
-            ...this.#edits,
-            ...Object.fromEntries(kinds.map((kind) => [kind, isTicked ? 'all' : []])),
-          }),
+        onChange: (kind, id, isTicked) => this.#change(changeItem(this.#edits, kind, id, isTicked)),
+        onChangeAll: (kinds, isTicked) => this.#change(changeAll(this.#edits, kinds, isTicked)),
         onPreview: (camera) => {
           this.#preview.show(camera);
           this.#markPreviewed();
@@ -183,8 +187,13 @@ export class GroupEditor {
   }
 
   #change(edits: GroupEdits): void {
-    this.#edits = edits;
+    this.#keep(edits);
     this.#onChange();
+  }
+
+  #keep(edits: GroupEdits): void {
+    const { loaded } = this;
+    this.#edits = loaded ? dropHeld(loaded, edits) : edits;
   }
 
   get #offered(): Offered {

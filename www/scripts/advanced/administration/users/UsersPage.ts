@@ -1,6 +1,5 @@
 import { User } from '../../../api-v2/admin/User';
 import { accountTypes } from '../../../api-v2/head/permissionTables';
-import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { _ } from '../../core/texts';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
@@ -37,7 +36,7 @@ export class UsersPage {
   readonly #edit: FormEdit;
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
   #own: OwnChange | undefined;
-  /** Takes back what the user is asked about an account that has become another one. */
+  /** Takes back what the user is asked, or has asked for, about an account that has become another one. */
   #asking = new AbortController();
 
   constructor(page: ConfigPage) {
@@ -145,25 +144,47 @@ export class UsersPage {
     });
   }
 
-  #apply(): void {
+  /** @param isAgreed whether the user has been asked about the others of the group */
+  #apply(isAgreed = false): void {
     const form = this.#form;
-    const { filling, group } = form;
-    const { loaded } = group;
-    const others = () => this.#accounts.others(form.user?.username);
-    const send = () => {
-      if (filling !== form.filling) return;
-      if (others().some(({ username }) => username === form.username)) {
-        const text = _(
-          'This Tandrel username already exists. Please choose a different username before continuing.',
-        );
-        showAlert(text, _('Error'));
-      } else if (group.isNameTaken) showAlert(_('This user group already exists.'), _('Error'));
-      else if (form.user) this.#update(form.user);
-      else if (form.subject.is === 'newAccount') this.#add(form.subject.accountType);
-    };
-    const isShared = others().some(({ groupName }) => groupName === loaded?.name);
-    if (!isShared || !group.areSettingsEdited) send();
-    else this.#ask(_('This will change permissions or privileges for other custom users. Continue?'), send);
+    const { filling, user } = form;
+    const isForOthers = () => !isAgreed && form.group.areSettingsEdited && this.#isGroupShared;
+    if (isForOthers()) {
+      const text = _('This will change permissions or privileges for other custom users. Continue?');
+      this.#ask(text, () => filling === form.filling && this.#apply(true));
+      return;
+    }
+    this.#asking = new AbortController();
+    const { signal } = this.#asking;
+    const failureText = user ? _('Error updating user account.') : _('Error adding user account.');
+    void this.#edit.merge({
+      read: () => this.#accounts.readAgain(),
+      failureText: `${failureText}\n${_('The users could not be loaded.')}`,
+      onMerged: () => {
+        this.#onFormChange();
+        if (signal.aborted || filling !== form.filling) return; // and the user has been told why
+        if (isForOthers()) this.#apply();
+        else if (form.isComplete) this.#send();
+        else showAlert(failureText); // the chosen group is gone
+      },
+    });
+  }
+
+  get #isGroupShared(): boolean {
+    const { user, group } = this.#form;
+    return this.#accounts.others(user?.username).some(({ groupName }) => groupName === group.loaded?.name);
+  }
+
+  #send(): void {
+    const { user, username, subject, group } = this.#form;
+    if (this.#accounts.others(user?.username).some((other) => other.username === username)) {
+      const text = _(
+        'This Tandrel username already exists. Please choose a different username before continuing.',
+      );
+      showAlert(text, _('Error'));
+    } else if (group.isNameTaken) showAlert(_('This user group already exists.'), _('Error'));
+    else if (user) this.#update(user);
+    else if (subject.is === 'newAccount') this.#add(subject.accountType);
   }
 
   #update(user: User): void {
@@ -185,7 +206,7 @@ export class UsersPage {
   #add(accountType: number): void {
     const { server } = this.#page.system ?? {};
     const { filling, username, password } = this.#form;
-    const { loaded: groupBefore, edited: group, isEdited: isGroupEdited } = this.#form.group;
+    const { loaded: groupBefore, edited: group, isEdited: isGroupEdited, edit } = this.#form.group;
     if (!server || !group) return;
     const user = new User(server, username, group.name, accountType);
     this.#save({
@@ -193,7 +214,15 @@ export class UsersPage {
       onConfirmed: () => {
         if (filling === this.#form.filling) this.#form.open({ is: 'nothing' });
         this.#accounts.confirm({ after: user, groupBefore, group });
-        if (isGroupEdited) this.#sendGroupAgain(user, group, password);
+        if (!isGroupEdited) return;
+        this.#sendAgain((callback) => {
+          if (!groupBefore) return user.update(callback, group, password);
+          server.getUserGroups((status, groups = []) => {
+            const held = groups.find(({ name }) => name === group.name);
+            if (status.success) user.update(callback, held ? edit(held) : group, password);
+            else callback(status);
+          });
+        });
       },
       failureText: _('Error adding user account.'),
     });
@@ -203,10 +232,10 @@ export class UsersPage {
    * A recorder takes all settings of a group only when it has stored the group and the new account. Until then the page stays
    * locked: whatever was changed in the meantime would be undone.
    */
-  #sendGroupAgain(user: User, group: UserGroup, password: string): void {
+  #sendAgain(send: Change['send']): void {
     this.#save({
       send: (callback) => {
-        const timer = setTimeout(() => user.update(callback, group, password), STORING_TIME);
+        const timer = setTimeout(() => send(callback), STORING_TIME);
         this.#page.ending.addEventListener('abort', () => clearTimeout(timer), { once: true });
       },
       onConfirmed: () => this.#accounts.readAgain(),

@@ -6,7 +6,15 @@ import {
   UserGroupPermissions,
   UserGroupPriority,
 } from '../../../api-v2/permissions/UserGroup';
-import { changeItem, changePrivileges, editGroup, type GroupEdits, isChanged } from './editGroup';
+import {
+  changeAll,
+  changeItem,
+  changePrivileges,
+  dropHeld,
+  editGroup,
+  type GroupEdits,
+  isChanged,
+} from './editGroup';
 
 const { livePermissions, configPermissions, groupPermissions } = userPermissions;
 const { base, ptz, cameras, videoPush, twoWayAudio } = livePermissions;
@@ -36,23 +44,21 @@ const groupOf = (held: Held = {}, accessLevel: number = accessLevelType.none, is
     isManaged,
   );
 
-/** Clicks on boxes, one after the other, as the trees pass them on. */
-function click(
-  loaded: UserGroup | undefined,
-  ...clicks: ((edited: UserGroup, edits: GroupEdits) => GroupEdits)[]
-) {
-  const edits = clicks.reduce<GroupEdits>(
-    (edits, change) => change(editGroup(loaded, edits, offered), edits),
+type Click = (edits: GroupEdits) => GroupEdits;
+
+/** What is left of clicks on boxes, one after the other. */
+const editsOf = (loaded: UserGroup | undefined, clicks: readonly Click[]) =>
+  clicks.reduce<GroupEdits>(
+    (edits, change) => (loaded ? dropHeld(loaded, change(edits)) : change(edits)),
     {},
   );
-  return editGroup(loaded, edits, offered);
-}
-const camera = (id: string, isTicked: boolean) => (edited: UserGroup, edits: GroupEdits) =>
-  changeItem(edited, edits, 'cameras', id, isTicked, offered);
-const privilege = (value: number, isGiven: boolean) => (_edited: UserGroup, edits: GroupEdits) =>
+const click = (loaded: UserGroup | undefined, ...clicks: Click[]) =>
+  editGroup(loaded, editsOf(loaded, clicks), offered);
+const camera = (id: string, isTicked: boolean) => (edits: GroupEdits) =>
+  changeItem(edits, 'cameras', id, isTicked);
+const privilege = (value: number, isGiven: boolean) => (edits: GroupEdits) =>
   changePrivileges(edits, [value], isGiven);
-const all = (isTicked: boolean) => (_edited: UserGroup, edits: GroupEdits) =>
-  ({ ...edits, cameras: isTicked ? 'all' : [] }) satisfies GroupEdits;
+const all = (isTicked: boolean) => (edits: GroupEdits) => changeAll(edits, ['cameras'], isTicked);
 
 test.each([
   { why: 'nothing was touched', loaded: groupOf(), clicks: [] },
@@ -103,7 +109,7 @@ test.each([
 
 test.each<{
   what: string;
-  clicks: Parameters<typeof click>[1][];
+  clicks: Click[];
   held?: Held;
   cameras: number[];
   permissions: number[];
@@ -175,6 +181,55 @@ test.each<{
   expect(sent.customGroupPermissions).toEqual(new CustomGroupPermissions(cameras, [4], [8], []));
   expect([...(sent.permissions?.permissions ?? [])].sort()).toEqual([...permissions].sort());
   expect(isChanged(loaded, sent)).toBe(true);
+});
+
+const everything = { permissions: [base, groupVideo], cameras: [] };
+
+test.each<{ what: string; loaded?: Held; clicks: Click[]; held: Held; cameras: number[]; ptz?: boolean }>([
+  {
+    what: 'a camera is given, and the one that somebody else took away stays away',
+    clicks: [camera('2', true)],
+    held: { cameras: [9, 3] },
+    cameras: [9, 3, 2],
+  },
+  {
+    what: 'one of all cameras is taken away, and somebody else has left a few',
+    loaded: everything,
+    clicks: [camera('2', false)],
+    held: { cameras: [1, 2] },
+    cameras: [1],
+  },
+  {
+    what: 'no camera is left but one, whatever somebody else has added',
+    clicks: [all(false), camera('2', true)],
+    held: { cameras: [1, 3, 9] },
+    cameras: [9, 2],
+  },
+  {
+    what: 'a box is back where it was, and somebody else has ticked it since',
+    clicks: [camera('2', true), camera('2', false), privilege(ptz, true), privilege(ptz, false)],
+    held: { cameras: [2], permissions: [base, ptz] },
+    cameras: [2],
+    ptz: true,
+  },
+  {
+    what: 'a privilege is given, and somebody else has changed the cameras',
+    clicks: [privilege(ptz, true)],
+    held: { cameras: [3] },
+    cameras: [3],
+    ptz: true,
+  },
+  {
+    what: 'a camera is taken away from those who could configure until now, and somebody else was faster',
+    loaded: { permissions: [viewAdmin], cameras: [] },
+    clicks: [privilege(viewAdmin, false), camera('1', false)],
+    held: { cameras: [1, 2] },
+    cameras: [2],
+  },
+])('of two who change a group at once, each is done right: $what', ({ loaded, clicks, held, ...wanted }) => {
+  const sent = editGroup(groupOf(held), editsOf(groupOf(loaded), clicks), offered);
+  expect(sent.customGroupPermissions?.cameras).toEqual(wanted.cameras);
+  expect(sent.permissions?.hasPermission(ptz)).toBe(wanted.ptz === true);
 });
 
 test('a priority that was shown for want of one is not stored, and another one touches no other kind', () => {

@@ -16,13 +16,23 @@ export type Allowed = 'all' | readonly string[];
 export type Kind = 'cameras' | 'softTriggers';
 const permissionFor = { cameras: groupVideo, softTriggers: groupSoftTrigger } as const;
 
-/** What the user has changed of a group. Whatever isn't here goes back to the recorder as it came. */
+/** The boxes of one kind that the user has changed. */
+type ItemEdits = {
+  /** All or none, where the box of the whole kind was pressed before these. */
+  readonly start?: Allowed;
+  readonly ticks: ReadonlyMap<string, boolean>;
+};
+
+/**
+ * What the user has changed of a group, and nothing besides: somebody else may change the rest of it at the same time.
+ * Whatever isn't here goes back to the recorder as it came.
+ */
 export type GroupEdits = {
   readonly name?: string;
   readonly ptzPriority?: number;
   /** The privileges that were given or taken away. */
   readonly privileges?: ReadonlyMap<number, boolean>;
-} & { readonly [Of in Kind]?: Allowed };
+} & { readonly [Of in Kind]?: ItemEdits };
 
 /** What the page has boxes for. A group may hold more, such as a disabled camera. */
 export type Offered = { readonly privileges: readonly number[] } & {
@@ -90,20 +100,32 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
  * Whoever may configure a system sees all of it, and goes on doing so when they may not any more. What was chosen for a group
  * stays in the edits meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
  */
-function wantedIn(before: UserGroup, kind: Kind, edits: GroupEdits): Allowed | undefined {
+function wantedIn(
+  before: UserGroup,
+  kind: Kind,
+  edits: GroupEdits,
+  rows: readonly string[],
+): Allowed | undefined {
   const had = (value: number) => before.permissions?.hasPermission(value) === true;
   const has = (value: number) => edits.privileges?.get(value) ?? had(value);
   if (configuration.some((value) => has(value) && !had(value))) return 'all';
   if (configuration.some(has)) return undefined;
-  return edits[kind] ?? (isConfiguring(before) ? 'all' : undefined);
+  const { start = shownIn(before, kind), ticks = new Map<string, boolean>() } = edits[kind] ?? {};
+  if (start === 'all' && [...ticks.values()].every((isTicked) => isTicked)) return 'all';
+  const others = (start === 'all' ? rows : start).filter((id) => !ticks.has(id));
+  return [...others, ...[...ticks].flatMap(([id, isTicked]) => (isTicked ? [id] : []))];
 }
+
+/** What is ticked without the user. */
+const shownIn = (group: UserGroup, kind: Kind): Allowed =>
+  isConfiguring(group) ? 'all' : allowedIn(group, kind);
 
 type Items = { ids: readonly number[]; permission: readonly [value: number, isGiven: boolean][] };
 
 function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Items {
   const ids = before.customGroupPermissions?.[kind] ?? [];
-  const wanted = wantedIn(before, kind, edits);
   const rows = offered[kind];
+  const wanted = wantedIn(before, kind, edits, rows);
   const had = allowedIn(before, kind);
   if (wanted === undefined) return { ids, permission: [] };
   if (wanted !== 'all' && rows.every((id) => isAllowed(wanted, id) === isAllowed(had, id))) {
@@ -138,15 +160,37 @@ export function changePrivileges(edits: GroupEdits, values: readonly number[], i
 }
 
 /** Ticks the box of one camera or soft trigger, or takes its tick away. */
-export function changeItem(
-  edited: UserGroup,
-  edits: GroupEdits,
-  kind: Kind,
-  id: string,
-  isTicked: boolean,
-  { [kind]: rows }: Offered,
-): GroupEdits {
-  const allowed = allowedIn(edited, kind);
-  const others = (allowed === 'all' ? rows : allowed).filter((other) => other !== id);
-  return { ...edits, [kind]: isTicked ? [...others, id] : others };
+export function changeItem(edits: GroupEdits, kind: Kind, id: string, isTicked: boolean): GroupEdits {
+  const { start, ticks = [] } = edits[kind] ?? {};
+  return { ...edits, [kind]: { start, ticks: new Map([...ticks, [id, isTicked]]) } };
+}
+
+/** The box of a whole kind also stands for what comes later. */
+export function changeAll(edits: GroupEdits, kinds: readonly Kind[], isTicked: boolean): GroupEdits {
+  const start: Allowed = isTicked ? 'all' : [];
+  return { ...edits, ...Object.fromEntries(kinds.map((kind) => [kind, { start, ticks: new Map() }])) };
+}
+
+/**
+ * The edits without those that the recorder holds already. What the user has taken back is no wish, and must not undo what
+ * somebody else does later.
+ */
+export function dropHeld(held: UserGroup, edits: GroupEdits): GroupEdits {
+  const { name, ptzPriority, privileges = [] } = edits;
+  const has = (value: number) => held.permissions?.hasPermission(value) === true;
+  const itemsOf = (kind: Kind): ItemEdits | undefined => {
+    const { start, ticks = [] } = edits[kind] ?? {};
+    const shown = shownIn(held, kind);
+    const isHeld = !start || (start === 'all' ? shown === 'all' : shown.length === 0);
+    const left = new Map([...ticks].filter(([id, isTicked]) => isTicked !== isAllowed(start ?? shown, id)));
+    if (!isHeld) return { start, ticks: left };
+    return left.size > 0 ? { ticks: left } : undefined;
+  };
+  return {
+    name: name === held.name ? undefined : name,
+    ptzPriority: ptzPriority === ptzPriorityOf(held) ? undefined : ptzPriority,
+    privileges: new Map([...privileges].filter(([value, isGiven]) => isGiven !== has(value))),
+    cameras: itemsOf('cameras'),
+    softTriggers: itemsOf('softTriggers'),
+  };
 }

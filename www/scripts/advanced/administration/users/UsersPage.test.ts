@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import type { User, UserGroup } from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { openPage } from '../testing/openPage';
+
+new StateManager();
+
+const { mainGate, carPark, workshop } = cameraIds;
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const alert = page.getByRole('alertdialog');
+const rowOf = (camera: string) =>
+  page.getByRole('tree', { name: 'Permissions' }).getByRole('treeitem', { name: camera, exact: true });
+const clickBox = async (camera: string) => {
+  await expect.element(rowOf(camera)).toBeVisible();
+  rowOf(camera).element().querySelector<HTMLElement>('.tickArea')?.click();
+};
+
+/** The page with the account "ines", whose group "Gatekeepers" has the cameras "Main Gate" and "Car Park West". */
+async function openInes() {
+  const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
+  await loadSystem(first);
+  await openPage('pageUsers', first);
+  await page.getByRole('row', { name: 'ines' }).click();
+  const { server } = first;
+  const readGroup = async () => {
+    const [groups] = await resultsOf<[UserGroup[]]>((callback) => server.getUserGroups(callback));
+    const group = groups.find(({ name }) => name === 'Gatekeepers');
+    if (!group?.customGroupPermissions) throw new Error('There are no gatekeepers.');
+    return { group, items: group.customGroupPermissions };
+  };
+  return {
+    demo,
+    camerasOfGroup: async () => (await readGroup()).items.cameras,
+    /** What another administrator does, who has the page open as well. */
+    async giveCameras(cameras: readonly number[]) {
+      const { group, items } = await readGroup();
+      items.cameras = cameras;
+      const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
+      await resultsOf((callback) =>
+        users.find(({ username }) => username === 'piet')?.update(callback, group),
+      );
+    },
+  };
+}
+
+test('what somebody else changes of a group stays, also when this page learns of it only as it saves', async () => {
+  const { demo, camerasOfGroup, giveCameras } = await openInes();
+  await clickBox('Workshop');
+  await button('Apply').click();
+  await giveCameras([carPark]);
+  await button('Yes').click();
+  await expect.poll(camerasOfGroup).toEqual([carPark, workshop]);
+  await expect.element(rowOf('Main Gate')).toHaveAttribute('aria-checked', 'false');
+
+  // Without knowing what the recorder holds, nothing is sent.
+  await clickBox('Workshop');
+  await demo.answer(urls.userGroups, { status: 500 });
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+  await button('OK').click();
+  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'false');
+  await demo.answer(urls.userGroups);
+  expect(await camerasOfGroup()).toEqual([carPark, workshop]);
+  await giveCameras([mainGate, workshop]);
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.poll(camerasOfGroup).toEqual([mainGate]);
+});
