@@ -1,8 +1,10 @@
 import { controllers, widgets as ui } from './constructors';
 import { publish, subscribe } from './core/bus';
+import { elementOf } from './core/elements';
 import { selectorBounds } from './core/limits';
 import { mode, searchMode, sidebar } from './core/types';
 import { setPanelMaker } from './items/makePanel';
+import { fitWords } from './shell/fitWords';
 import type { ItemSet } from './shell/Toolbar';
 
 /**
@@ -114,6 +116,7 @@ function wireUpToolbar(): void {
   new ui.searchModeToggle({ timeline: 'TimelineMode', thumbnail: 'ThumbnailMode' });
   new ui.authButton({ node: 'authButton' });
   new ui.toolbar({ layouts: itemSets, initialMode: mode.configuration });
+  fitWords(elementOf('Toolbar'));
   new ui.modeToggle({ live: 'live', search: 'search', configuration: 'configuration' });
 }
 

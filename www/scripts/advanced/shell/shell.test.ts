@@ -216,6 +216,38 @@ test('a window that is being resized announces its size on the way, and once it 
   await expect.poll(() => noted).toHaveLength(2);
 });
 
+test.each([
+  { width: 1440, words: 'in English', kind: 'timeline', areSeen: true },
+  { width: 1440, words: 'in English', kind: 'thumbnail', areSeen: false },
+  { width: 1440, words: 'as long as in Russian', kind: 'timeline', areSeen: false },
+  { width: 1700, words: 'as long as in Russian', kind: 'timeline', areSeen: true },
+  { width: 1280, words: 'in English', kind: 'thumbnail', areSeen: false },
+] as const)(
+  'at $width px, words $words in $kind mode are seen: $areSeen',
+  async ({ width, words, kind, areSeen }) => {
+    const word = get('TimelineMode').querySelector('span:last-child') as HTMLElement;
+    const { textContent } = word;
+    onTestFinished(async () => {
+      word.textContent = textContent;
+      publish('searchModeChange', 'timeline');
+      await page.viewport(1000, 700);
+    });
+    addSystem(['cameras'], true);
+    publish('serverLoaded', '1', true);
+    if (words !== 'in English') word.textContent = 'Прямой эфир, поиск и шкала времени';
+    await page.viewport(width, 800);
+    publish('modeChange', mode.search);
+    publish('searchModeChange', kind);
+
+    const sizes = () =>
+      ['live', 'search', 'configuration', 'TimelineMode', 'ThumbnailMode'].map((id) => get(id).offsetWidth);
+    const isTerse = (size: number) => size <= 48;
+    await expect.poll(() => sizes().every((size) => isTerse(size) !== areSeen)).toBe(true);
+    const ends = [...get('Toolbar').children].map((group) => group.getBoundingClientRect().right);
+    expect(Math.max(...ends)).toBeLessThanOrEqual(width);
+  },
+);
+
 test('scripts of host pages find every message under its name', () => {
   expect(messages.modeChange).toBe('modeChange');
   expect(Object.keys(messages).length).toBeGreaterThanOrEqual(192); // others may be added, and none may go
