@@ -20,7 +20,10 @@ test('long words leave the whole tool bar in the window', async () => {
   for (const mode of ['live', 'search']) {
     await page.locator(`#${mode}`).click();
     await page.locator(`#${mode}[aria-pressed=true]`).waitFor();
-    const lastButton = await page.locator('#Toolbar button:visible').last().boundingBox();
-    expect((lastButton?.x ?? 0) + (lastButton?.width ?? 0)).toBeLessThanOrEqual(1440);
+    const endOfBar = async () => {
+      const lastButton = await page.locator('#Toolbar button:visible').last().boundingBox();
+      return (lastButton?.x ?? 0) + (lastButton?.width ?? 0);
+    };
+    await expect.poll(endOfBar).toBeLessThanOrEqual(1440);
   }
 });

@@ -36,6 +36,7 @@ async function openInes() {
   };
   return {
     demo,
+    server,
     camerasOfGroup: async () => (await readGroup()).items.cameras,
     /** What another administrator does, who has the page open as well. */
     async giveCameras(cameras: readonly number[]) {
@@ -72,4 +73,16 @@ test('what somebody else changes of a group stays, also when this page learns of
   await button('Apply').click();
   await button('Yes').click();
   await expect.poll(camerasOfGroup).toEqual([mainGate]);
+});
+
+test('an account that somebody else has deleted is not made anew without the user', async () => {
+  const { demo, server } = await openInes();
+  await page.getByLabelText('Username', { exact: true }).fill('ines v.');
+  const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
+  await resultsOf((callback) => users.find(({ username }) => username === 'ines')?.deleteUser(callback));
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This account no longer exists.');
+  await button('OK').click();
+  await expect.element(button('Apply')).toBeDisabled(); // it would have no password
+  expect(await demo.changes()).toMatchObject([{ id: 'ines', done: 'deleted' }]);
 });
