@@ -234,7 +234,7 @@ test.each([
     });
     addSystem(['cameras'], true);
     publish('serverLoaded', '1', true);
-    if (words !== 'in English') word.textContent = 'Прямой эфир, поиск и шкала времени';
+    if (words !== 'in English') word.textContent = 'Прямой эфир, поиск, миниатюры и шкала времени';
     await page.viewport(width, 800);
     publish('modeChange', mode.search);
     publish('searchModeChange', kind);
