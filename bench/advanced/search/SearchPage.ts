@@ -26,6 +26,13 @@ export class SearchPage {
   /** Searches all cameras, and waits until their rows are there. */
   async search({ start, end, isServerTime = false }: Searched): Promise<void> {
     await this.page.evaluate(writeSearch({ start, end, isServerTime }));
+    // Until the answer has come, all is as the search before has left it.
+    await waitFor('the answer', () =>
+      this.page.evaluate(`(() => {
+        const { searched } = KZ.controller.state;
+        return Number(searched?.clock.instantOf(searched.start)) === ${start};
+      })()`),
+    );
     await waitFor('the rows', async () => (await this.names.count()) === 16);
     await waitFor('the search', () => this.page.evaluate('KZ.controller.state.search !== undefined'));
   }

@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest';
 import { Camera } from '../../api-v2/video/Camera';
-import { Metadata } from '../../api-v2/video/Metadata';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { View } from '../../api-v2/video/View';
 import { ViewSlotItem } from '../../api-v2/video/viewItems';
 import { publish } from '../core/bus';
 import { userTimeZoneOffset } from '../core/dates';
 import { layouts } from '../core/layouts';
+import { SearchClock } from '../core/SearchClock';
 import { mode, searchMode, sidebar } from '../core/types';
 import { tellSearched } from '../systems/testing/tellSearched';
 import { CurrentScreen } from './CurrentScreen';
 import { addSystem } from './testing/addSystem';
 
-const [, four] = layouts;
+const [one, four] = layouts;
+const HOUR = 3_600_000;
 
 test('a screen names what outlives a session: cameras by their source, maps by their own id, a view with its systems', () => {
   const current = new CurrentScreen(() => {});
@@ -43,20 +44,28 @@ test('a screen names what outlives a session: cameras by their source, maps by t
   expect(current.describe()).toMatchObject({ ...screen, view: { name: 'Yard', systemIds: ['1', '2'] } });
 });
 
-test('a thumbnail search keeps its camera, and the instants that were searched in the time of the system', () => {
+test('a search has the instants that were searched in the time of the system, and all its cameras, by their panels', () => {
   const current = new CurrentScreen(() => {});
-  const { cameras } = addSystem('1', { cameras: [5] });
+  const { cameras } = addSystem('1', { cameras: [5, 6, 7] });
+  const [, looked] = cameras;
   publish('modeChange', mode.search);
-  publish('searchModeChange', searchMode.thumbnail);
-  tellSearched(cameras);
+  publish('searchModeChange', searchMode.timeline);
+  if (one) publish('panelLayoutChanged', one);
+  if (looked) publish('panelAttachedItem', 0, looked);
   const instant = Date.UTC(2026, 4, 12, 9);
-  const hour = 3_600_000;
-  const shown = new Date(instant + 3 * hour); // the system lies three hours east of the browser
-  const end = new Date(shown.getTime() + hour);
-  publish('searchMetadataRetrieved', new Metadata(), shown, end, true, userTimeZoneOffset() + 3);
+  const clock = new SearchClock(true, userTimeZoneOffset() + 3);
+  const [start, end] = [clock.timeOf(new Date(instant)), clock.timeOf(new Date(instant + HOUR))];
+  tellSearched(cameras, { start, end, clock });
   expect(current.describe()).toMatchObject({
-    searchMode: 'thumbnail',
-    items: [{ panel: 0, systemId: '1', itemId: 5, kind: 1 }],
-    span: { start: instant, end: instant + hour },
+    searchMode: 'timeline',
+    items: [
+      { panel: 0, systemId: '1', itemId: 6, kind: 1 },
+      { panel: 1, systemId: '1', itemId: 5, kind: 1 },
+      { panel: 2, systemId: '1', itemId: 7, kind: 1 },
+    ],
+    span: { start: instant, end: instant + HOUR },
   });
+  publish('searchModeChange', searchMode.thumbnail);
+  tellSearched(cameras.slice(0, 1));
+  expect(current.describe()).toMatchObject({ items: [{ panel: 0, systemId: '1', itemId: 5, kind: 1 }] });
 });

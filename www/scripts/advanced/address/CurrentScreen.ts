@@ -7,9 +7,7 @@ import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import { ownId } from '../core/ownId';
 import type { PanelItem } from '../core/records';
-import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
-import { getSearched } from '../state/searched';
 import { state } from '../state/state';
 import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
 
@@ -24,11 +22,6 @@ type HashInfo = {
   audioInput?: AudioDevice;
   view?: View;
   searchMode: SearchMode;
-  readonly searchCameras: readonly Camera[];
-  readonly searchAudioInputs: readonly AudioDevice[];
-  /** Real instants, whatever time zone the user has chosen them in. */
-  searchStart?: Date;
-  searchEnd?: Date;
   videoExport?: VideoExport;
 };
 
@@ -39,12 +32,6 @@ export class CurrentScreen {
     sidebar: 'cameras',
     panels: new Map(),
     searchMode: searchMode.timeline,
-    get searchCameras() {
-      return getSearched().cameras.items;
-    },
-    get searchAudioInputs() {
-      return getSearched().audio.items;
-    },
   };
 
   /** @param onChange is called after each change, of which one step of the user can bring many */
@@ -102,11 +89,7 @@ export class CurrentScreen {
 
   #followSearch(): void {
     subscribe('searchModeChange', (searchMode) => this.#change({ searchMode }));
-    subscribe('searchInputsSet', () => this.onChange());
-    subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false, offset = 0) => {
-      const clock = new SearchClock(isServerTime, offset);
-      this.#change({ searchStart: clock.instantOf(start), searchEnd: clock.instantOf(end) });
-    });
+    subscribe('searchInputsSet', () => this.#change({ videoExport: undefined })); // that is of the search before
     subscribe('videoExportStarted', (videoExport) => this.#change({ videoExport }));
     subscribe('videoExportEnded', () => this.#change({ videoExport: undefined }));
   }
@@ -125,22 +108,36 @@ export class CurrentScreen {
   }
 
   #describeSearch(): Screen {
-    const { layout, searchMode, searchCameras, searchAudioInputs, searchStart, searchEnd, videoExport } =
-      this.#info;
-    // The panels of a thumbnail search show pictures of one camera.
-    const items =
-      searchMode === 'thumbnail'
-        ? searchCameras.slice(0, 1).flatMap((camera) => describePanel(0, camera))
-        : this.#describePanels();
+    const { layout, searchMode, videoExport } = this.#info;
+    const { searched } = state;
+    const toInstant = (time: Date) => Number(searched?.clock.instantOf(time));
     return {
       mode: 'search',
       layout,
       searchMode,
-      items,
-      audioInputs: searchAudioInputs.map(referTo),
-      span: searchStart && searchEnd && { start: searchStart.getTime(), end: searchEnd.getTime() },
+      items: this.#describeSearched(),
+      audioInputs: searched?.audioInputs.map(referTo) ?? [],
+      span: searched && { start: toInstant(searched.start), end: toInstant(searched.end) },
       videoExport: videoExport && describeExport(videoExport),
     };
+  }
+
+  /** All cameras of the search. Those that the user doesn't look at get panels that the layout hasn't. */
+  #describeSearched(): PanelEntry[] {
+    const { searchMode, layout } = this.#info;
+    const cameras = (state.searched?.cameras ?? []).map((camera) => ({
+      ...referTo(camera),
+      kind: panelItem.camera,
+    }));
+    if (searchMode === 'thumbnail') return cameras.map((camera, panel) => ({ panel, ...camera }));
+    const panels = this.#describePanels();
+    const isAmong = (items: readonly ItemReference[], { systemId, itemId }: ItemReference) =>
+      items.some((other) => other.systemId === systemId && other.itemId === itemId);
+    const hidden = cameras.filter((camera) => !isAmong(panels, camera));
+    return [
+      ...panels.filter((shown) => isAmong(cameras, shown)),
+      ...hidden.map((camera, index) => ({ panel: (layout?.length ?? 0) + index, ...camera })),
+    ];
   }
 }
 

@@ -12,7 +12,6 @@ import { openQuickReplay } from './openQuickReplay';
 import type { Restore } from './Restore';
 import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
 import { ServiceLists } from './ServiceLists';
-import { followThumbnailSearches } from './thumbnails';
 import { writeAddress } from './writeAddress';
 
 const loadParts = () => import('./addressParts');
@@ -44,10 +43,10 @@ export class HashController {
     const { currentHashInfo } = this.#screen;
     subscribe('parseUrlHash', () => this.#onParseUrlHash());
     subscribe('quickReplayHash', (...wanted) => openQuickReplay(currentHashInfo, ...wanted));
-    followThumbnailSearches(currentHashInfo);
     // Whoever comes after us in this delivery has yet to change to the mode.
     subscribe('modeChange', () => queueMicrotask(() => this.#review()));
-    subscribe('serverAudioInputsLoaded', (system) => this.#review(system));
+    // By then, their list knows whether that was all.
+    subscribe('serverAudioInputsLoaded', (system) => queueMicrotask(() => this.#review(system)));
     subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));
     followProgress((system) => this.#review(system));
     subscribe('multipleServersLoaded', () => {

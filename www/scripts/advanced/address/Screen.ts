@@ -52,7 +52,7 @@ export type LiveScreen = Common & {
 export type SearchScreen = Common & {
   mode: 'search';
   layout?: Layout;
-  /** The cameras that are searched, by the panels that show them. */
+  /** The cameras that are searched, by the panels that show them. Those that the user doesn't look at have panels beyond the layout. */
   items: PanelEntry[];
   audioInputs: ItemReference[];
   span?: Span;

@@ -1,11 +1,15 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { Metadata } from '../../api-v2/video/Metadata';
-import { publish } from '../core/bus';
+import { urls } from '../../api-v2/head/urls';
+import { publish, subscribe } from '../core/bus';
 import { layouts } from '../core/layouts';
-import { mode, panelItem, playState } from '../core/types';
+import { mode, panelItem, playState, searchMode } from '../core/types';
 import { state } from '../state/state';
+import { loadSystem } from '../systems/loadSystem';
 import { beginStep } from '../systems/progress';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { tellSearched } from '../systems/testing/tellSearched';
 import type { SearchScreen } from './Screen';
 import { SearchRestore } from './SearchRestore';
 import { ServiceLists } from './ServiceLists';
@@ -15,8 +19,10 @@ import { record } from './testing/record';
 const start = Date.UTC(2026, 4, 12, 12);
 const span = { start, end: start + 3_600_000 };
 
+new StateManager();
 beforeEach(() => {
   state.modes.main = mode.search;
+  state.modes.search = searchMode.timeline;
 });
 
 const inPanel = (panel: number, systemId: string, itemId: number) => ({
@@ -63,37 +69,51 @@ test('one system is searched once its page and its cameras are there, and the ot
     ['retrieveSearchMetadata', one.server, one.cameras, [], new Date(span.start), new Date(span.end), false],
   ]);
   expect(complete()).toMatchObject({ items, span });
-  publish('searchMetadataRetrieved', new Metadata(), new Date(span.start), new Date(span.end));
+  tellSearched(one.cameras);
   expect(complete()).toMatchObject({ items: [], span: undefined });
 
   await expect.element(page.getByText('Some sources were left out of this search.')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
 });
 
-test('the export dialog opens as it was, once, after the search has been told of', async () => {
+test('what the user has looked at and was about to export is there again, once, when the search is in effect', async () => {
   const { cameras } = addSystem('3', { cameras: [5, 6] });
   const seen = record(
-    'searchMetadataRetrieved',
+    'updateSearchInputsSelections',
     'setVideoExportStartTime',
     'setVideoExportEndTime',
-    'setSearchInputs',
     'showVideoExportDialog',
-    'videoExportStarted',
   );
-  const videoExport = { systemId: '3', cameraIds: [6, 99], start: span.start, format: 'mp4' };
-  restore({ items: [inPanel(0, '3', 5)], videoExport });
+  const videoExport = { systemId: '3', cameraIds: [5, 6], start: span.start, format: 'mp4' };
+  restore({ items: [inPanel(0, '3', 6), inPanel(1, '3', 5)], layout: layouts[0], videoExport });
   publish('videoExportFormatsRetrieved', ['ps', 'mp4']);
   publish('searchModeChanged', 'timeline');
-  const found = [new Metadata(), new Date(span.start), new Date(span.end)] as const;
-  publish('searchMetadataRetrieved', ...found);
-  publish('searchMetadataRetrieved', ...found);
+  for (let time = 0; time < 2; time++) tellSearched(cameras);
   await Promise.resolve();
-  expect(seen.slice(2)).toEqual([
+  expect(seen).toEqual([
+    ['updateSearchInputsSelections', [false, true], []],
     ['setVideoExportStartTime', new Date(span.start)],
     ['setVideoExportEndTime', null],
-    ['setSearchInputs', [cameras[1]], []],
     ['showVideoExportDialog', 'mp4'],
   ]);
+});
+
+test('a search waits for its microphones, whose list may come after that of the cameras', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await demo.hold(urls.audio);
+  await loadSystem(first);
+  const seen = record('retrieveSearchMetadata');
+  const [camera] = first.cameras;
+  const { restoring } = restore({
+    items: [inPanel(0, first.server.id, Number(camera?.id))],
+    audioInputs: [{ systemId: first.server.id, itemId: 1 }],
+  });
+  publish('searchModeChanged', 'timeline');
+  expect(seen).toEqual([]);
+  subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
+  await demo.release(urls.audio);
+  await expect.poll(() => seen).toHaveLength(1);
+  expect(seen[0]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
 });
 
 test('a replay plays at once, and can be paused after that', () => {

@@ -6,6 +6,7 @@ import { mode, playState } from '../core/types';
 import { showAlert } from '../kit/modal/showAlert';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
+import { state } from '../state/state';
 import { connectSystem, progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
 import { OwnWork } from './OwnWork';
@@ -104,10 +105,17 @@ export class SearchRestore implements Restore {
     const { items, audioInputs, span, isQuickReplay } = this.#screen;
     const cameras = findAll(system, items, system.cameras);
     const microphones = findAll(system, audioInputs, system.audio);
-    if (cameras.length < items.length && listsOf(system).cameras.isDoubted()) return;
+    const lists = listsOf(system);
+    const isAwaited =
+      (cameras.length < items.length && lists.cameras.isDoubted()) ||
+      (microphones.length < audioInputs.length && !isSettled(lists.audio));
+    if (isAwaited) {
+      publish('updatePlayStateDisplay', _('Loading…'));
+      return;
+    }
     if (cameras.length + microphones.length === 0) {
       for (const { panel } of items) this.#notices.showMissing(panel, system);
-      return; // a log-in may bring them, and microphones may come later
+      return; // a log-in may bring them
     }
     this.#notices.clear();
     if (!span) return;
@@ -127,24 +135,38 @@ export class SearchRestore implements Restore {
   }
 
   #onFound(): void {
-    const { videoExport } = this.#screen;
     if (this.#step !== 'searching') return;
     this.end();
-    // Whoever else hears of it takes back the marks of earlier exports first.
-    if (videoExport) queueMicrotask(() => this.#openExport(videoExport));
+    // Whoever else hears of the search has yet to take it.
+    queueMicrotask(() => {
+      this.#select();
+      if (this.#screen.videoExport) this.#openExport(this.#screen.videoExport);
+    });
+  }
+
+  /** Leaves to see what the user has looked at. */
+  #select(): void {
+    const { items, layout } = this.#screen;
+    const { cameras = [], audioInputs = [] } = state.searched ?? {};
+    const hidden = items.filter(({ panel }) => layout && panel >= layout.length);
+    const areSelected = cameras.map(({ id }) => !hidden.some(({ itemId }) => `${itemId}` === `${id}`));
+    if (hidden.length === 0) return;
+    const areHeard = audioInputs.map((input) => state.selected.has(input));
+    publish('updateSearchInputsSelections', areSelected, areHeard);
   }
 
   /** Opens the dialog as it was. Only the user starts an export. */
-  #openExport({ systemId, cameraIds, start, end, format }: ExportReference): void {
-    const system = this.#system;
-    const references = cameraIds.map((itemId) => ({ systemId, itemId }));
-    const cameras = system ? findAll(system, references, system.cameras) : [];
-    if (cameras.length === 0) return;
+  #openExport({ start, end, format }: ExportReference): void {
     publish('setVideoExportStartTime', start === undefined ? null : new Date(start));
     publish('setVideoExportEndTime', end === undefined ? null : new Date(end));
-    publish('setSearchInputs', cameras, []);
     publish('showVideoExportDialog', format && this.lists.offersFormat(format) ? format : undefined);
   }
+}
+
+/** Whether a list is as it stays. Nobody else may have asked for it: sound can't be played everywhere. */
+function isSettled(list: ReturnType<typeof listsOf>['audio']): boolean {
+  if (list.state === 'notAsked') void list.ask();
+  return list.state === 'known' || list.state === 'missed';
 }
 
 const tellOfGaps = () => showAlert(_('Some sources were left out of this search.'));

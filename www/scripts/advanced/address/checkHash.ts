@@ -40,14 +40,16 @@ function readScreen(hash: Fields): Screen | undefined {
   if (!mode) return undefined;
   if (mode === 'configuration') return { mode, sidebar };
   const layout = readLayout(hash.l);
+  if (mode === 'search') return readSearch(hash, layout);
   const panels = layout?.length ?? panelCount;
   const items = readPanels(hash.items, panels);
-  if (mode === 'search') return readSearch(hash, layout, items);
   const zoomedPanel = indexOf(hash.z, panels);
   return { mode, sidebar, layout, items, zoomedPanel, audioInput: readItem(hash.a), view: readView(hash.v) };
 }
 
-function readSearch(hash: Fields, layout: SearchScreen['layout'], items: PanelEntry[]): SearchScreen {
+function readSearch(hash: Fields, layout: SearchScreen['layout']): SearchScreen {
+  // Beside the panels that are seen, there is one for each camera that the user doesn't look at.
+  const items = readPanels(hash.items, panelCount + maximumInputsAllowed);
   const cameras = items.filter(({ kind }) => kind === panelItem.camera).slice(0, maximumInputsAllowed);
   const microphones = listOf(hash.a).flatMap((input) => readItem(input) ?? []);
   return {

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import type { PageData, PanelItem, StoredChoices, SystemRecord } from './records';
+import type { ExportChoice, PageData, PanelItem, StoredChoices, SystemRecord } from './records';
 import type { FrameLayer, Mode, PlayState, QuickReplay, SearchMode, Sidebar, Sort } from './types';
 
 /** The place of a panel in its layout, from 0. The preview panels of administration pages have a name instead. */
@@ -235,6 +235,7 @@ export const catalogue = {
   // Search and export. All times are those of the search's clock (`SearchClock`)
   searchModeChange: message<[searchMode: SearchMode]>(),
   searchModeChanged: message<[searchMode: SearchMode]>(),
+  /** Asks for a search. Until its answer has come, the one before stays in effect. */
   retrieveSearchMetadata:
     message<
       [
@@ -246,10 +247,12 @@ export const catalogue = {
         isServerTime: boolean,
       ]
     >(),
-  /** `offset` is the system's distance from UTC, in hours. */
+  /** The answer has come, and the search is in effect. `offset` is the system's distance from UTC, in hours. */
   searchMetadataRetrieved:
     message<[metadata: KZWEB2.Metadata, start: Date, end: Date, isServerTime?: boolean, offset?: number]>(),
+  /** Searches these in the span that the search bar shows. */
   setSearchInputs: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
+  /** Another search is in effect, or none: these are its inputs. */
   searchInputsSet: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
   createThumbnailSearch: message<[camera: KZWEB2.Camera, start: Date, end: Date, interval: number]>(),
   destroyThumbnailSearch: message<[panels: number]>(),
@@ -298,7 +301,8 @@ export const catalogue = {
   shiftSearch: message<[direction: 'shiftLeft' | 'shiftRight']>(),
   slowDownSearch: message<[]>(),
   speedUpSearch: message<[]>(),
-  startVideoExport: message<[format: string]>(),
+  /** Without a choice, the file holds what the user sees to be searched. */
+  startVideoExport: message<[format: string, choice?: ExportChoice]>(),
   /** So many frames; none fetches the frame of the present position once more. */
   stepSearch: message<[frames: '-10' | '-1' | '' | '+1' | '+10']>(),
   thumbnailMarkOnMetadataContent: message<[frames: KZWEB2.ThumbnailSearchInfo[]]>(),

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import type { SearchClock } from './SearchClock';
 
 /** A recorder behind the web service, which the browser client calls a system, with all that is known of it. */
 export type SystemRecord = {
@@ -43,10 +44,25 @@ export type StoredChoices = {
 /** By the names of administration pages. */
 export type PageData = Record<string, { hiddenColumns: number[] }>;
 
-/** What is searched of one kind, and whether the user wants to see or hear each of them. */
-export type SearchedInputs<Input extends KZWEB2.Camera | KZWEB2.AudioDevice> = {
-  readonly items: readonly Input[];
-  readonly areSelected: readonly boolean[];
+/** A search that has been answered: what was asked for, and what was found. Another search is another record. */
+export type Searched = {
+  readonly server: KZWEB2.Server;
+  /** The cameras themselves: digital-PTZ views of them belong to the panels. */
+  readonly cameras: readonly KZWEB2.Camera[];
+  readonly audioInputs: readonly KZWEB2.AudioDevice[];
+  /** Both are times of the clock. */
+  readonly start: Date;
+  readonly end: Date;
+  /** Tells the times in all messages about the search. */
+  readonly clock: SearchClock;
+  readonly metadata: KZWEB2.Metadata;
+};
+
+/** What an export will hold. It stays the same, whatever is searched meanwhile. */
+export type ExportChoice = Pick<Searched, 'server' | 'start' | 'end' | 'clock'> & {
+  /** All that was searched, whether or not the user has selected it. */
+  readonly inputs: readonly (KZWEB2.Camera | KZWEB2.AudioDevice)[];
+  readonly selectedCameras: number;
 };
 
 /** What a panel can show: a camera, which may be a digital-PTZ view of one, a map, or a frame of a thumbnail search. */

@@ -86,14 +86,9 @@ test('a digital-PTZ view lasts as long as any panel or mode has it, and is delet
   expect(state.currentPanelItems.items[2]).toBe(view);
   const second = await showDigitalView({ panel: 2, camera: view, kind: normal });
   await expect.poll(deletions).toEqual([1, 0]);
-  tellSearched(second ? [second] : []);
   publish('detachItemPanel', 2);
-  const third = await showDigitalView({ panel: 0, camera, kind: normal });
-  expect(await deletions()).toEqual([1, 0, 0]);
-  tellSearched([]);
-  publish('attachItemPanel', 0, camera, true);
-  await expect.poll(deletions).toEqual([1, 1, 1]);
-  expect(third).toBeDefined();
+  await expect.poll(deletions).toEqual([1, 1]);
+  expect(second).toBeDefined();
 });
 
 test('a renamed camera has its new name wherever panels say it, also where they show a view of it', async () => {
@@ -294,6 +289,7 @@ test('a thumbnail search spreads its frames over the panels, and follows their n
     camera.getThumbnailSearch(callback, start, end, interval),
   );
   if (!search) throw new Error('Nothing was recorded.');
+  tellSearched([camera], { start, end });
   // It comes while the user looks at live video once more.
   const live = held();
   publish('thumbnailSearchCreated', search, start, end, interval);
@@ -317,6 +313,7 @@ test('a thumbnail search spreads its frames over the panels, and follows their n
     ['destroyThumbnailSearch', 4],
     ['createThumbnailSearch', camera, start, end, getInterval(start, end, { length: 4 })],
   ]);
+  tellSearched([]);
   logOut(depot);
   expect(state.currentPanelItems.items).toEqual([-1, -1, -1, -1]);
   if (four) publish('changePanelLayout', four);

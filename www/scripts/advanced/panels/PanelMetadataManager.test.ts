@@ -8,10 +8,10 @@ import { getSearch } from '../../api-v2/search/getSearch';
 import { publish, subscribe } from '../core/bus';
 import { SearchClock } from '../core/SearchClock';
 import { mode, playState } from '../core/types';
-import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { tellSearched } from '../systems/testing/tellSearched';
 import { PolledJpegItem } from './lateItems';
 import { Panel } from './Panel';
 import { addPanelNode } from './testing/addPanelNode';
@@ -38,9 +38,9 @@ async function openPanel(clock = new SearchClock()) {
   );
   publish('modeChange', mode.search);
   publish('playStateChange', playState.pause);
-  state.searchClock = clock;
+  tellSearched([camera], { clock });
   onTestFinished(() => {
-    state.searchClock = new SearchClock();
+    tellSearched([]);
     publish('searchDestroyed');
     publish('playStateChange', playState.play);
   });

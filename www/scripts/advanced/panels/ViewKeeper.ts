@@ -8,7 +8,6 @@ import type { PanelItem } from '../core/records';
 import { isLost, keepView, readRectangle, releaseViews, renameViews, renewView } from '../items/digitalViews';
 import { isView } from '../items/isView';
 import { getSystem } from '../state/queries';
-import { getSearched } from '../state/searched';
 import { state } from '../state/state';
 
 const holdsView = (item: unknown): item is Camera => item instanceof Camera && isView(item);
@@ -16,10 +15,7 @@ const holdsView = (item: unknown): item is Camera => item instanceof Camera && i
 /** Milliseconds without a move after which a view counts as being where the user wants it. */
 const STILLNESS = 1000;
 
-/**
- * Has the digital-PTZ views deleted that nobody shows any more. They stay while any mode remembers them, or a search has them
- * among its cameras.
- */
+/** Has the digital-PTZ views deleted that nobody shows any more. They stay while any mode remembers them. */
 export class ViewKeeper {
   /** The panels of administration pages, which belong to no mode. */
   readonly #previews = new Map<PanelIndex, PanelItem>();
@@ -35,8 +31,6 @@ export class ViewKeeper {
       this.#previews.delete(panel);
       this.#releaseSoon();
     });
-    subscribe('searchInputsSet', () => this.#releaseSoon());
-    subscribe('searchInputsSelectionsUpdated', () => this.#releaseSoon());
     subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
     subscribe('serverLoaded', () => this.#renewLost());
     subscribe('serverCamerasLoaded', renameViews);
@@ -48,11 +42,7 @@ export class ViewKeeper {
 
   /** A view that leaves its panel may be on its way into another, or back: so whatever is going on ends first. */
   readonly #releaseSoon = oncePerTask(() => {
-    const held = new Set([
-      ...this.listRemembered(),
-      ...this.#previews.values(),
-      ...getSearched().cameras.items,
-    ]);
+    const held = new Set([...this.listRemembered(), ...this.#previews.values()]);
     releaseViews((view) => held.has(view));
   });
 

@@ -1,8 +1,8 @@
-import type { Camera } from '../../api-v2/video/Camera';
 import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../core/bus';
 import { getInterval } from '../core/dates';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../core/limits';
+import { getSearchClock, getSearched } from '../state/searched';
 import { state } from '../state/state';
 import { areThumbnailsShown } from './run/panels';
 
@@ -16,33 +16,30 @@ type Found = {
 
 /** Spreads what a thumbnail search has found over the panels, each of which stands for a part of its time. */
 export class ThumbnailFrames {
-  #searched: { readonly camera: Camera; readonly start: Date; readonly end: Date } | undefined;
   /** What no panel has shown yet. */
   #found: Found | undefined;
 
   constructor() {
-    subscribe('thumbnailSearchCreated', ({ camera, framesInfo }, start, end, interval) => {
-      this.#searched = camera ? { camera, start, end } : undefined;
+    subscribe('thumbnailSearchCreated', ({ framesInfo }, start, end, interval) => {
       this.#found = { frames: framesInfo, start: Math.floor(start.getTime() / 1000), interval }; // as the frames have them
       this.#showFound();
       this.#limitZoom(end.getTime() - start.getTime());
     });
     subscribe('panelLayoutChanged', () => this.#showFound());
     subscribe('changePanelLayout', () => this.#searchAgain());
-    subscribe('destroyThumbnailSearch', () => {
-      this.#found = undefined;
-    });
-    subscribe('serverLoggedOut', ({ server }) => {
-      if (this.#searched?.camera.server.id !== server.id) return;
-      this.#searched = undefined;
-      this.#found = undefined;
-    });
+    for (const name of ['destroyThumbnailSearch', 'searchInputsSet'] as const) {
+      subscribe(name, () => {
+        this.#found = undefined;
+      });
+    }
   }
 
   /** Searches the same time once more, for a layout with more panels or fewer. */
   #searchAgain(): void {
-    if (!this.#searched || !areThumbnailsShown()) return;
-    const { camera, start, end } = this.#searched;
+    const searched = getSearched();
+    const [camera] = searched?.cameras ?? [];
+    if (!searched || !camera || !areThumbnailsShown()) return;
+    const { start, end } = searched;
     const { layout } = state.currentPanelItems;
     publish('destroyThumbnailSearch', layout.length);
     publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
@@ -79,7 +76,7 @@ function showFrames({ frames, start, interval }: Found): void {
       publish(
         'setThumbnailTimestampOsd',
         panel,
-        state.searchClock.timeText(new Date(frame.frameTimestamp * 1000)),
+        getSearchClock().timeText(new Date(frame.frameTimestamp * 1000)),
       );
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search

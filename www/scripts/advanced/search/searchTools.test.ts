@@ -90,9 +90,7 @@ test('outside of a search, its kind is remembered and the panels stay as they ar
 
 test('thumbnails have a row once one camera is chosen, and panels without any say nothing', () => {
   const { gate, dock } = search();
-  const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(gate)]);
   tellSearched([gate, dock]);
-  publish('searchMetadataRetrieved', metadata, new Date(0), new Date(1));
   const seen = record('setTextOsd');
   thumbnail.click();
   expect(rows.classList.contains('hide')).toBe(true);

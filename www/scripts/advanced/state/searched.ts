@@ -1,14 +1,15 @@
-import type * as KZWEB2 from '../../api-v2';
-import type { SearchedInputs } from '../core/records';
+import type { Searched } from '../core/records';
+import { SearchClock } from '../core/SearchClock';
+import { searchMode } from '../core/types';
 import { state } from './state';
 
-/** What is searched now, in the present kind of search. */
-export const getSearched = (): {
-  cameras: SearchedInputs<KZWEB2.Camera>;
-  audio: SearchedInputs<KZWEB2.AudioDevice>;
-} => ({ cameras: state.searched.cameras[state.searched.kind], audio: state.searched.audio });
+/** The search that the user sees. Thumbnails show one camera: of a search with several, there are none. */
+export function getSearched(): Searched | undefined {
+  const { searched, modes } = state;
+  return modes.search === searchMode.thumbnail && searched?.cameras.length !== 1 ? undefined : searched;
+}
 
-export const selectedOf = <Input extends KZWEB2.Camera | KZWEB2.AudioDevice>({
-  items,
-  areSelected,
-}: SearchedInputs<Input>): Input[] => items.filter((_, index) => areSelected[index]);
+const clockOfBrowser = new SearchClock();
+
+/** Tells the times in the messages of a search. */
+export const getSearchClock = (): SearchClock => state.searched?.clock ?? clockOfBrowser;

@@ -5,17 +5,14 @@ import type {
   Dimensions,
   PageData,
   PanelItem,
-  SearchedInputs,
+  Searched,
   StoredChoices,
   SystemEntry,
 } from '../core/records';
-import { SearchClock } from '../core/SearchClock';
 import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 
 /** The lists that are asked of all systems together. */
 export type SharedList = 'views' | 'maps' | 'groups';
-
-const nothing = { items: [], areSelected: [] };
 
 /**
  * What all parts of the client know. It is there before any of them, and only ever changed in place, so whoever holds a
@@ -57,18 +54,15 @@ export const state = {
     /** The panel that the user has chosen last, with what it showed then. What that means by now, `findMeant` tells. */
     chosen: undefined as Chosen | undefined,
   },
-  /** What is searched, and what of it the user sees and hears. Only `ChosenInputs` changes it. */
-  searched: {
-    /** The kind of search that it is meant for. Panels and buttons may have gone on to the other one already. */
-    kind: searchMode.timeline as SearchMode,
-    /** Each kind of search has cameras of its own. */
-    cameras: { timeline: nothing, thumbnail: nothing } as Record<SearchMode, SearchedInputs<KZWEB2.Camera>>,
-    audio: nothing as SearchedInputs<KZWEB2.AudioDevice>,
-  },
+  /**
+   * The search that is in effect. While another one is awaited, it stays: rows, panels, exports and the address all mean it. Only
+   * `SearchRun` puts another record in its place, and nobody changes one.
+   */
+  searched: undefined as Searched | undefined,
+  /** Those of its inputs that the user has chosen to see and to hear. Only `SearchRun` changes it. */
+  selected: new Set() as ReadonlySet<KZWEB2.Camera | KZWEB2.AudioDevice>,
   /** The search that panels play from in search mode, while there is one. */
   search: undefined as KZWEB2.Search | undefined,
-  /** Tells the times in the messages of the present search. Only the search controller changes it. */
-  searchClock: new SearchClock(),
   /** In which forms the web service exports recordings. Only the export controller changes it. */
   exportFormats: [] as readonly string[],
   playState: playState.play as PlayState,

@@ -13,13 +13,16 @@ import { getLoadedSystems } from '../../state/queries';
 import { state } from '../../state/state';
 import type { MenuFacts, SearchMarks } from './MenuFacts';
 
+/** The search itself tells its length. */
+type Marks = Omit<SearchMarks, 'span'>;
+
 /** The context menu of the panels. What it offers is put together, and loaded, when it is asked for. */
 export class PanelMenu {
   readonly #panels: readonly HTMLElement[];
   /** Lie over the panels that an entry means. */
   readonly #layers: HTMLElement[] = [];
   readonly #zoomedMaps = new Set<PanelIndex>();
-  #marks: SearchMarks = { span: 0, interval: 0, exportStart: null, exportEnd: null };
+  #marks: Marks = { interval: 0, exportStart: null, exportEnd: null };
 
   /** @param config the selector of the panels' elements, which are there already, in their order */
   constructor({ selector }: { selector: string }) {
@@ -46,16 +49,12 @@ export class PanelMenu {
   }
 
   #followSearch(): void {
-    const note = (marks: Partial<SearchMarks>) => {
+    const note = (marks: Partial<Marks>) => {
       this.#marks = { ...this.#marks, ...marks };
     };
-    const spanOf = (start: Date, end: Date) => end.getTime() - start.getTime();
     subscribe('searchTimeUpdated', (time) => note({ time }));
     subscribe('searchDestroyed', () => note({ time: undefined }));
-    subscribe('searchMetadataRetrieved', (_metadata, start, end) => note({ span: spanOf(start, end) }));
-    subscribe('thumbnailSearchCreated', (_search, start, end, interval) =>
-      note({ span: spanOf(start, end), interval }),
-    );
+    subscribe('thumbnailSearchCreated', (_search, _start, _end, interval) => note({ interval }));
     subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }));
     subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }));
   }
@@ -68,7 +67,7 @@ export class PanelMenu {
   }
 
   #describe(panel: number): MenuFacts {
-    const { audioInput, currentPanelItems, modes, search } = state;
+    const { audioInput, currentPanelItems, modes, search, searched } = state;
     const { items, zoomedPanel } = currentPanelItems;
     const shown = items[panel];
     const item = shown === -1 ? undefined : shown;
@@ -82,7 +81,7 @@ export class PanelMenu {
       isZoomed: zoomedPanel !== undefined,
       isMapZoomed: this.#zoomedMaps.has(panel),
       hasSearch: search !== undefined,
-      marks: this.#marks,
+      marks: { ...this.#marks, span: searched ? +searched.end - +searched.start : 0 },
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),
       audioInput,

@@ -13,6 +13,7 @@ import type { PanelItem } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, searchMode } from '../../core/types';
 import { state } from '../../state/state';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { PanelOsd } from './PanelOsd';
 
 const PANEL = 3;
@@ -21,7 +22,7 @@ const service = new Service('http://nowhere.test');
 beforeEach(async () => {
   state.modes.main = mode.live;
   state.modes.search = searchMode.timeline;
-  state.searchClock = new SearchClock();
+  tellSearched([]);
   vi.useFakeTimers({
     now: new Date('2025-12-04T14:42:07.250Z'),
     toFake: ['Date', 'setTimeout', 'clearTimeout'],
@@ -234,12 +235,13 @@ test('a text stands beside the bar that an outside component shows along its edg
 
 test('recorded video has the time that its search gives, and none before', () => {
   state.modes.main = mode.search;
-  const { read, show } = createPanel({ gmtOffset: -5 });
+  const { camera, read, show } = createPanel({ gmtOffset: -5 });
   show();
   publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
   expect(read()).toBe('Yard  (GMT1:00)');
-  state.searchClock = new SearchClock(true, -5);
-  const timeOf = (instant: string) => state.searchClock.timeOf(new Date(instant));
+  const clock = new SearchClock(true, -5);
+  tellSearched([camera], { clock });
+  const timeOf = (instant: string) => clock.timeOf(new Date(instant));
   publish('setSearchOsd', PANEL, timeOf('2025-07-01T13:00:00Z')); // one of them lies beyond a change of the browser's clock
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 07/01/2025');
   const time = timeOf('2025-11-01T13:00:00Z');

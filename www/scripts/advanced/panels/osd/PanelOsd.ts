@@ -8,6 +8,7 @@ import type { PanelItem } from '../../core/records';
 import { type Mode, mode, searchMode } from '../../core/types';
 import { followNames } from '../../items/followNames';
 import { keyOf } from '../../items/keyOf';
+import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import type { Moment } from './cameraText';
 import { chooseWords, type Settings } from './chooseWords';
@@ -169,13 +170,13 @@ export class PanelOsd {
   }
 
   #choose(): Words {
-    const { modes, searchClock } = state;
-    const { main } = modes;
+    const { main } = state.modes;
+    const clock = getSearchClock();
     const expected = this.#item || this.#expected?.mode !== main ? undefined : this.#expected;
-    const time = this.#searchTime && searchClock.instantOf(this.#searchTime);
+    const time = this.#searchTime && clock.instantOf(this.#searchTime);
     const moment: Moment =
       main === mode.search
-        ? { kind: 'recorded', time, isServerTime: searchClock.isServerTime }
+        ? { kind: 'recorded', time, isServerTime: clock.isServerTime }
         : { kind: 'live', time: new Date() };
     return chooseWords({
       mode: main,

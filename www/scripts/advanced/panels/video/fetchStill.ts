@@ -1,7 +1,7 @@
 import { PATIENCE, readJpeg, request, takeTurn } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { state } from '../../state/state';
+import { getSearchClock } from '../../state/searched';
 import type { Size } from '../letterbox';
 import type { Still } from '../PanelMetadataManager';
 import { frameSizeFor } from './frameSizeFor';
@@ -36,7 +36,7 @@ export async function fetchStill({
     const { metadata, time } = wanted;
     const { quality, share } = readSelectors();
     const { width, height } = frameSizeFor(camera, size, share);
-    const instant = state.searchClock.instantOf(time);
+    const instant = getSearchClock().instantOf(time);
     const address = metadata.getFrameAtTime(camera, instant, width, height, quality);
     if (!address) return undefined;
     const options = { timeout: PATIENCE.silence, signal, credentials: 'same-origin' } as const;

@@ -1,22 +1,20 @@
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { getInterval, userTimeZoneOffset } from '../../core/dates';
+import { userTimeZoneOffset } from '../../core/dates';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { maximumInputsAllowed } from '../../core/limits';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
-import { searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getLoadedServers } from '../../state/queries';
-import { state } from '../../state/state';
 import { fitSpan } from './fitSpan';
 import { followQuickExport } from './followQuickExport';
 import { SpanEnd } from './SpanEnd';
 
 export type SpanConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
 
-/** Where the user sets the span of a search, and starts it. */
+/** Where the user sets the span of the next search, and starts it. Whatever else asks for one has its span shown here. */
 export class SearchSelector {
   readonly #start: SpanEnd;
   readonly #end: SpanEnd;
@@ -53,10 +51,16 @@ export class SearchSelector {
       this.#offerZones();
       this.#offerSearch();
     });
-    subscribe('searchMetadataRetrieved', (_metadata, start, end, isServerTime = false) => {
+    subscribe('retrieveSearchMetadata', ({ gmtOffset }, _cameras, _audioInputs, start, end, isServerTime) => {
       (isServerTime ? this.#serverZone : this.#clientZone).checked = true;
-      this.#showSpan(start, end, state.searchClock);
+      this.#showSpan(start, end, new SearchClock(isServerTime, gmtOffset));
       this.#offerSearch();
+    });
+    subscribe('setSearchInputs', (cameras, audioInputs) => {
+      this.#cameras = cameras;
+      this.#audioInputs = audioInputs;
+      this.#offerZones();
+      this.#search();
     });
   }
 
@@ -153,8 +157,6 @@ export class SearchSelector {
       return;
     }
     const { start, end } = fitSpan({ start: chosenStart, end: chosenEnd });
-    this.#showSpan(start, end, clock);
-    const [camera] = this.#cameras;
     publish(
       'retrieveSearchMetadata',
       first.server,
@@ -164,9 +166,5 @@ export class SearchSelector {
       end,
       clock.isServerTime,
     );
-    if (state.modes.search !== searchMode.thumbnail || !camera) return;
-    const { layout } = state.currentPanelItems;
-    publish('destroyThumbnailSearch', layout.length);
-    publish('createThumbnailSearch', camera, start, end, getInterval(start, end, layout));
   }
 }

@@ -4,7 +4,7 @@ import { dateString, timeString } from '../../core/dates';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
-import { state } from '../../state/state';
+import { getSearchClock } from '../../state/searched';
 
 const NOTHING = ['00', '00', '00'];
 
@@ -21,6 +21,6 @@ export class SearchTimestamp {
       show(time, new SearchClock(isServerTime, offset)),
     );
     // While the user drags the pointer, the panels show the frames of these times.
-    subscribe('updateSearchFramesForTime', (time) => show(time, state.searchClock));
+    subscribe('updateSearchFramesForTime', (time) => show(time, getSearchClock()));
   }
 }

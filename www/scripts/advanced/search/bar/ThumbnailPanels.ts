@@ -1,7 +1,7 @@
-import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { searchMode } from '../../core/types';
+import { getSearched } from '../../state/searched';
 import { state } from '../../state/state';
 
 /**
@@ -10,19 +10,10 @@ import { state } from '../../state/state';
  */
 export class ThumbnailPanels {
   readonly #rows: Element | null;
-  /** The first camera of the search. */
-  #camera: Camera | null = null;
 
   constructor(rows: Element | null) {
     this.#rows = rows;
-    subscribe('searchMetadataRetrieved', ({ cameras }) => {
-      this.#camera = cameras[0]?.instance ?? null;
-      this.#showRows();
-    });
     subscribe('searchInputsSet', () => this.#showRows());
-    subscribe('serverLoggedOut', ({ server }) => {
-      if (this.#camera?.server.id === server.id) this.#camera = null;
-    });
     subscribe('searchModeUpdated', (kind) => {
       this.#showRows();
       if (kind === searchMode.thumbnail) this.#begin();
@@ -31,22 +22,15 @@ export class ThumbnailPanels {
     this.#showRows();
   }
 
-  get #isCameraChosen(): boolean {
-    const { cameras, audio } = state.searched;
-    const isOpen =
-      cameras.thumbnail.items.length === 0 && cameras.timeline.items.length + audio.items.length > 1;
-    return this.#camera !== null && !isOpen;
-  }
-
   #showRows(): void {
-    const isHidden = state.modes.search === searchMode.thumbnail && !this.#isCameraChosen;
+    const isHidden = state.modes.search === searchMode.thumbnail && !getSearched();
     this.#rows?.classList.toggle('hide', isHidden);
   }
 
   #begin(): void {
     const { length } = state.currentPanelItems.layout;
     publish('destroyThumbnailSearch', length);
-    if (this.#isCameraChosen) return;
+    if (getSearched()) return;
     for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');
   }
 }

@@ -1,7 +1,7 @@
 import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
-import * as KZWEB2 from '../../../api-v2';
+import type * as KZWEB2 from '../../../api-v2';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
@@ -9,8 +9,8 @@ import { userTimeZoneOffset } from '../../core/dates';
 import type { SystemRecord } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
-import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { searchFrame } from '../searchFrame';
 import { SearchBar } from './SearchBar';
 import { SearchSelector } from './SearchSelector';
@@ -79,7 +79,7 @@ test('without inputs, or with an end that is not after the start, nothing is sea
 
 test("the fields can be read by the recorder's clock, and follow the span of the search to the second", async () => {
   const offset = userTimeZoneOffset() + 5.5;
-  const { server } = choose(offset);
+  const { server, camera } = choose(offset);
   const seen = record('retrieveSearchMetadata');
   await page.getByLabelText('Server time').click();
   await setSpan('10:00', '12:00');
@@ -91,13 +91,12 @@ test("the fields can be read by the recorder's clock, and follow the span of the
     new Date(Date.parse('2026-03-01T10:00Z') - offset * 60 * MINUTE),
   );
 
-  state.searchClock = clock;
   const [from, to] = [30_500, 40 * MINUTE].map((later) => new Date(Number(start) + later));
   if (!from || !to) return;
-  publish('searchMetadataRetrieved', new KZWEB2.Metadata(), from, to, true, server.gmtOffset);
+  publish('retrieveSearchMetadata', server, [camera], [], from, to, true); // as a zoom does
   await expect.element(page.getByLabelText('End time')).toHaveValue('10:40');
   await searchButton.click();
-  expect(seen[1]?.slice(4)).toEqual([from, to, true]);
+  expect(seen[2]?.slice(4)).toEqual([from, to, true]);
   publish('searchTimeUpdated', from, true, offset);
   const [time] = node.querySelectorAll('time');
   expect(time?.textContent).toContain(
@@ -117,24 +116,22 @@ test('nothing is searched after the present moment', async () => {
 });
 
 test('the same moments are searched by the clock of a recorder where the fields would lie ahead', async () => {
-  const { server } = choose(userTimeZoneOffset() - 6);
+  const { server, camera } = choose(userTimeZoneOffset() - 6);
   const seen = record('retrieveSearchMetadata');
-  state.searchClock = new SearchClock();
   const [from, to] = [120, 60].map((ago) => new Date(Date.now() - ago * MINUTE));
   if (!from || !to) return;
-  publish('searchMetadataRetrieved', new KZWEB2.Metadata(), from, to);
+  publish('retrieveSearchMetadata', server, [camera], [], from, to, false);
   await page.getByLabelText('Server time').click();
   await searchButton.click();
   const clock = new SearchClock(true, server.gmtOffset);
-  expect(seen[0]?.slice(4)).toEqual([clock.timeOf(from), clock.timeOf(to), true]);
+  expect(seen.at(-1)?.slice(4)).toEqual([clock.timeOf(from), clock.timeOf(to), true]);
 });
 
 test('all that was searched can be exported while no part of it is marked', async () => {
   const { server, camera } = choose();
   Object.assign(server.userPermissions?.searchPermissions ?? {}, { exportVideo: true });
-  const metadata = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera)]);
   const seen = record('showVideoExportDialog');
-  publish('searchMetadataRetrieved', metadata, new Date(0), new Date(1));
+  tellSearched([camera]);
   await expect.element(quickExport).toBeEnabled();
   publish('videoExportStartTimeSet', new Date());
   await expect.element(quickExport).toBeDisabled();

@@ -4,7 +4,7 @@ import { playState } from '../../core/types';
 import { isSearchGranted } from '../../items/searchRights';
 import { loadLate } from '../../kit/loadLate';
 import { showAlert, waitForAlerts } from '../../kit/modal/showAlert';
-import { getExportServer, getExportSpan } from './exportChoice';
+import { readExportChoice } from './exportChoice';
 
 /** Exports what has been searched, and hands over the files. */
 export class VideoExportDialog {
@@ -17,9 +17,9 @@ export class VideoExportDialog {
   }
 
   async #open(format?: string): Promise<void> {
-    const server = getExportServer();
-    if (!server || !getExportSpan()) return showAlert(_('There is nothing to export.'));
-    if (!isSearchGranted(server, 'exportVideo')) {
+    const choice = readExportChoice();
+    if (!choice) return showAlert(_('There is nothing to export.'));
+    if (!isSearchGranted(choice.server, 'exportVideo')) {
       return showAlert(_('You do not have permission to export video.'));
     }
     this.#isOpen = true;
@@ -29,7 +29,7 @@ export class VideoExportDialog {
     publish('changePlayState', playState.pause);
     const loaded = await loadLate(() => import('./openExportDialog'));
     await waitForAlerts(); // an address may open it while another message tells what it has lost
-    if (loaded) loaded.openExportDialog(format, forget);
+    if (loaded) loaded.openExportDialog(choice, format, forget);
     else forget();
   }
 }

@@ -1,52 +1,48 @@
 import { publish, subscribe } from '../../core/bus';
+import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { state } from '../../state/state';
 import { ExportSession } from './ExportSession';
-import { exportChoice, getExportInputs, getExportSpan } from './exportChoice';
+import { exportMarks, readExportChoice } from './exportChoice';
 
 /** Keeps which time is to be exported, and runs at most one export. */
 export class VideoExportRun {
   #session: ExportSession | undefined;
 
   constructor() {
-    subscribe('searchMetadataRetrieved', (_metadata, start, end) => {
-      this.#end();
-      exportChoice.span = { start, end };
+    subscribe('searchInputsSet', () => {
       this.#mark('start', null);
       this.#mark('end', null);
     });
     subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
-    subscribe('startVideoExport', (format) => this.#start(format));
+    subscribe('startVideoExport', (format, choice = readExportChoice()) => this.#start(format, choice));
     subscribe('endVideoExport', () => this.#end());
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
 
   /** A mark on the edge of the search is none. */
   #mark(edge: 'start' | 'end', time: Date | null): void {
-    const { marks, span } = exportChoice;
-    marks[edge] = time && time.getTime() === span?.[edge].getTime() ? null : time;
-    publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', marks[edge]);
+    exportMarks[edge] = time && time.getTime() === state.searched?.[edge].getTime() ? null : time;
+    publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', exportMarks[edge]);
   }
 
-  #start(format: string): void {
+  #start(format: string, choice: ExportChoice | undefined): void {
     this.#end();
-    const inputs = getExportInputs();
-    const [first] = inputs;
-    const span = getExportSpan();
-    if (!first || !span) {
+    if (!choice) {
       publish('videoExportFailed');
       return;
     }
-    const { searchClock } = state;
+    const { server, inputs, start, end, clock } = choice;
+    const [first] = inputs;
     this.#session = new ExportSession(
       {
-        server: first.server,
+        server,
         inputs,
         format,
-        start: searchClock.instantOf(span.start),
-        end: searchClock.instantOf(span.end),
-        name: inputs.length === 1 ? first.name : _('Export'),
+        start: clock.instantOf(start),
+        end: clock.instantOf(end),
+        name: first && inputs.length === 1 ? first.name : _('Export'),
       },
       {
         onStarted: (videoExport) => publish('videoExportStarted', videoExport),

@@ -2,8 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { urls } from '../../../api-v2/head/urls';
-import { Camera } from '../../../api-v2/video/Camera';
-import { Metadata } from '../../../api-v2/video/Metadata';
 import { publish, subscribe } from '../../core/bus';
 import { SearchClock } from '../../core/SearchClock';
 import { state } from '../../state/state';
@@ -33,24 +31,21 @@ async function search(count: number) {
   const clock = new SearchClock(true, 5.5);
   const start = new Date(Math.floor(Date.now() / HOUR) * HOUR - 3 * HOUR);
   const at = (minutes: number) => clock.timeOf(new Date(start.getTime() + minutes * MINUTE));
-  state.searchClock = clock;
   state.exportFormats = ['ps', 'mp4', 'ps_zip'];
-  publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
-  const areSelected = cameras.map(() => true);
-  tellSearched(cameras, areSelected);
-  return { demo, cameras, start: start.getTime(), at };
+  tellSearched(cameras, { start: at(0), end: at(60), clock });
+  return { demo, cameras, start: start.getTime(), at, clock };
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('a marked span becomes a file with just that span, which the dialog hands over and then ends', async () => {
-  const { demo, cameras, start, at } = await search(1);
+  const { demo, cameras, start, at, clock } = await search(1);
   publish('setVideoExportStartTime', at(10));
   publish('setVideoExportEndTime', at(11));
   publish('showVideoExportDialog');
 
   await expect.element(page.getByRole('dialog')).toHaveTextContent(`Server time (GMT+5:30)`);
-  await expect.element(page.getByRole('dialog')).toHaveTextContent(state.searchClock.timeText(at(10)));
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(clock.timeText(at(10)));
   await expect.element(page.getByRole('combobox')).toHaveValue('mp4');
   await demo.hold({ path: urls.videoexport, action: 'status' });
   await button('Export').click();
@@ -99,57 +94,47 @@ test.each([
   { what: 'is refused', action: 'start' },
   { what: 'loses touch', action: 'status' },
   { what: 'fails in the middle', failsAt: 0.1 },
-  { what: 'has no inputs', hasNoInputs: true },
-  { what: 'is overtaken by another search', isOvertaken: true },
-])(
-  'an export that $what tells so, and leaves nothing open',
-  async ({ action, failsAt, hasNoInputs, isOvertaken }) => {
-    const { demo, at } = await search(2);
-    if (action) await demo.answer({ path: urls.videoexport, action }, { body: { success: false } });
-    await demo.failExports(failsAt);
-    publish('showVideoExportDialog', 'mp4'); // not for two cameras
-    await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
-    if (hasNoInputs) tellSearched([]);
-    await button('Export').click();
-    if (isOvertaken) {
-      await expect.poll(() => told).toEqual(['videoExportStarted']);
-      publish('searchMetadataRetrieved', new Metadata(), at(0), at(30), true, 5.5);
-    }
-    await expect
-      .element(page.getByRole('alertdialog'))
-      .toHaveTextContent('The video export has failed. Please try again.');
-    await button('OK').click();
-    expect(page.getByRole('dialog').elements()).toEqual([]);
-    await expect.poll(() => demo.openExports()).toBe(0);
-  },
-);
+])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt }) => {
+  const { demo } = await search(2);
+  if (action) await demo.answer({ path: urls.videoexport, action }, { body: { success: false } });
+  await demo.failExports(failsAt);
+  publish('showVideoExportDialog', 'mp4'); // not for two cameras
+  await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
+  await button('Export').click();
+  await expect
+    .element(page.getByRole('alertdialog'))
+    .toHaveTextContent('The video export has failed. Please try again.');
+  await button('OK').click();
+  expect(page.getByRole('dialog').elements()).toEqual([]);
+  await expect.poll(() => demo.openExports()).toBe(0);
+});
+
+test('a search that comes while the dialog is open changes nothing of what the dialog has named', async () => {
+  const { demo, cameras, start, at } = await search(2);
+  publish('showVideoExportDialog');
+  await expect
+    .element(page.getByRole('dialog'))
+    .toHaveTextContent(`${cameras[0]?.name}, ${cameras[1]?.name}`);
+  tellSearched(cameras.slice(1), { start: at(10), end: at(20) });
+  await button('Export').click();
+  await expect.poll(() => told).toEqual(['videoExportStarted', 'videoExportComplete']);
+  const [asked] = await demo.requests(urls.videoexport);
+  const fields = (name: string) =>
+    (asked?.query ?? []).filter(([key]) => key === name).map(([, value]) => value);
+  expect(fields('camera')).toEqual(cameras.map(({ id }) => `${id}`));
+  expect(fields('start').map(Date.parse)).toEqual([start]);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
 
 test('a mark on the edge of the search is none, and a new search takes all marks away', async () => {
-  const { at } = await search(1);
+  const { at, cameras } = await search(1);
   const marks: (Date | null)[] = [];
   subscribe('videoExportStartTimeSet', (time) => marks.push(time));
   publish('setVideoExportStartTime', at(5));
   publish('setVideoExportStartTime', at(0));
   publish('setVideoExportStartTime', at(7));
-  publish('searchMetadataRetrieved', new Metadata(), at(0), at(60), true, 5.5);
+  tellSearched(cameras);
   expect(marks).toEqual([at(5), null, at(7), null]);
-});
-
-test('a digital-PTZ view is exported as the camera that it was made from, and once', async () => {
-  const { demo, cameras } = await search(1);
-  const [camera] = cameras;
-  if (!camera) throw new Error('There is no camera.');
-  const view = new Camera(camera.server, 70_000);
-  view.sourceCamera = camera;
-  tellSearched([view, camera]);
-  await demo.answer(urls.videoexport, { fault: 'drop' });
-  publish('startVideoExport', 'mp4');
-  await expect.poll(() => told).toEqual(['videoExportFailed']);
-  const [request] = await demo.requests(urls.videoexport);
-  expect(request?.query.slice(0, 2)).toEqual([
-    ['camera', '1'],
-    ['s', camera.server.sessionId],
-  ]);
 });
 
 test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {

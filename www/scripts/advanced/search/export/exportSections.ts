@@ -1,21 +1,21 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, type TemplateResult } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
+import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
-import { state } from '../../state/state';
-import { getExportInputs, getExportSpan } from './exportChoice';
 import type { OfferedFormat } from './exportFormats';
 import { sizeText } from './sizeText';
 
 /** What will be exported, and in which form. */
 export const choiceSection = (
+  choice: ExportChoice,
   offered: readonly OfferedFormat[],
   chosen: string | undefined,
   onChoose: (format: string) => void,
 ): TemplateResult => html`
   <section class="exportDialogSection section1">
-    <dl class="facts">${describeChoice().map(([name, text]) => html`<dt>${name}</dt><dd>${text}</dd>`)}</dl>
+    <dl class="facts">${describe(choice).map(([name, text]) => html`<dt>${name}</dt><dd>${text}</dd>`)}</dl>
     <label class="field">
       ${_('Format')}
       <select id="exportOutputFormats" @change=${({ target }: Event) => onChoose((target as HTMLSelectElement).value)}>
@@ -57,21 +57,13 @@ export const filesSection = (videoExport: VideoExport, size: number): TemplateRe
   </section>
 `;
 
-function describeChoice(): [name: string, text: string][] {
-  const { searchClock } = state;
-  const textOf = (time: Date) => `${searchClock.dateText(time)} ${searchClock.timeText(time)}`;
-  const span = getExportSpan();
-  if (!span) return [];
-  const zone = searchClock.isServerTime ? _('Server time ({0})') : _('Client time ({0})');
+function describe({ inputs, start, end, clock }: ExportChoice): [name: string, text: string][] {
+  const textOf = (time: Date) => `${clock.dateText(time)} ${clock.timeText(time)}`;
+  const zone = clock.isServerTime ? _('Server time ({0})') : _('Client time ({0})');
   return [
-    [_('From'), textOf(span.start)],
-    [_('To'), textOf(span.end)],
-    [_('Time zone'), formatString(zone, [searchClock.zoneText(span.start)])],
-    [
-      _('Inputs'),
-      getExportInputs()
-        .map(({ name }) => name)
-        .join(', '),
-    ],
+    [_('From'), textOf(start)],
+    [_('To'), textOf(end)],
+    [_('Time zone'), formatString(zone, [clock.zoneText(start)])],
+    [_('Inputs'), inputs.map(({ name }) => name).join(', ')],
   ];
 }

@@ -2,12 +2,12 @@ import '../../../../css/advanced/export.css';
 import { html } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
 import { publish, subscribe } from '../../core/bus';
+import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { openModal } from '../../kit/modal/openModal';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
-import { countSelectedCameras } from './exportChoice';
 import { chooseFormat, offerFormats } from './exportFormats';
 import { choiceSection, filesSection, progressSection } from './exportSections';
 
@@ -16,8 +16,14 @@ type Stage =
   | { name: 'exporting'; percent: number }
   | { name: 'complete'; videoExport: VideoExport };
 
-/** Takes the user from the choice of a format to the files. To close the dialog ends the export. */
-export function openExportDialog(wanted: string | undefined, onClosed: () => void): void {
+/**
+ * Takes the user from the choice of a format to the files, which hold just what the dialog has named. To close it ends the export.
+ */
+export function openExportDialog(
+  choice: ExportChoice,
+  wanted: string | undefined,
+  onClosed: () => void,
+): void {
   const ending = new AbortController();
   const { signal } = ending;
   let stage: Stage = { name: 'choosing' };
@@ -27,9 +33,9 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
   const drawStage = () => {
     switch (stage.name) {
       case 'choosing': {
-        const offered = offerFormats(state.exportFormats, countSelectedCameras());
+        const offered = offerFormats(state.exportFormats, choice.selectedCameras);
         format = chooseFormat(offered, format);
-        return choiceSection(offered, format, (chosen) => {
+        return choiceSection(choice, offered, format, (chosen) => {
           format = chosen;
         });
       }
@@ -75,7 +81,7 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
     if (format === undefined) return;
     dialog.changeButton('export', { disabled: true });
     show({ name: 'exporting', percent: 0 });
-    publish('startVideoExport', format);
+    publish('startVideoExport', format, choice);
   }
 
   function askToEnd(): void {
@@ -94,15 +100,6 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
   }
 
   subscribe(
-    'searchInputsSelectionsUpdated',
-    () => {
-      if (stage.name !== 'choosing') return;
-      show(stage);
-      dialog.changeButton('export', { disabled: format === undefined });
-    },
-    signal,
-  );
-  subscribe(
     'videoExportProgress',
     (percent, bytes) => {
       size = bytes;
@@ -120,7 +117,7 @@ export function openExportDialog(wanted: string | undefined, onClosed: () => voi
     signal,
   );
   subscribe('videoExportFailed', fail, signal);
-  // Another search, or the end of the log-in, has taken it away.
+  // The end of the log-in has taken it away.
   subscribe(
     'videoExportEnded',
     () => {

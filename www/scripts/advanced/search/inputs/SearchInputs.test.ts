@@ -103,20 +103,18 @@ test('thumbnails show one camera, and each kind of search keeps its own', async 
   logOut(system);
 });
 
-test('the inputs of a search have the ticks, its selected ones are bold, and a view stands for its camera', async () => {
+test('whoever asks for a search chooses its inputs, and its answer makes them bold and changes no choice', async () => {
   const system = load('1', ['Dock', 'Gate', 'Roof']);
   const [dock, gate] = system.cameras;
   if (!dock || !gate) throw new Error('The system has no cameras.');
   await row('Roof').click();
-  tellSearched([]); // there is no search yet
-  await expect.poll(ticked).toEqual(['Roof']);
-
-  const view = Object.assign(gate.cloneCamera(), { id: 'view', sourceCamera: gate });
-  tellSearched([dock, view], [false, true]);
+  publish('retrieveSearchMetadata', system.server, [dock, gate], [], new Date(0), new Date(1), false);
   await expect.poll(ticked).toEqual(['Dock', 'Gate']);
-  expect(bold()).toEqual(['Gate']);
+  expect(bold()).toEqual([]);
   await row('Gate').click();
-  await expect.poll(ticked).toEqual(['Dock']);
+  tellSearched([dock, gate], { areSelected: [false, true] });
+  await expect.poll(bold).toEqual(['Gate']);
+  expect(ticked()).toEqual(['Dock']);
 
   const renamed = Object.assign(dock.cloneCamera(), { name: 'Quay' });
   system.cameras = [renamed];

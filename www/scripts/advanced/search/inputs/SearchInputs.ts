@@ -12,8 +12,8 @@ import { showThumbnails } from '../../items/showThumbnails';
 import { showAlert } from '../../kit/modal/showAlert';
 import { Tree } from '../../kit/tree/Tree';
 import { getLoadedSystems } from '../../state/queries';
-import { getSearched, selectedOf } from '../../state/searched';
 import { state } from '../../state/state';
+import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
 import { drawSystem, isAudible, isSearchable } from './drawSystem';
 import { adopt, nothingTicked, press, renew, type Ticked, without } from './ticked';
@@ -54,14 +54,12 @@ export class SearchInputs {
   #followSearch(): void {
     // Each kind of search has cameras of its own.
     subscribe('searchModeChange', () => this.#tick(this.#ticked));
-    subscribe(
-      'searchInputsSelectionsUpdated',
-      (_areCamerasSelected, cameras, _areAudioSelected, audioInputs) => {
-        // Without a search, what the user has ticked for the first one stays.
-        if (cameras.length + audioInputs.length === 0) this.#redraw();
-        else this.#tick(adopt(this.#ticked, state.modes.search, cameras, audioInputs));
-      },
-    );
+    subscribe('searchInputsSelectionsUpdated', () => this.#redraw());
+    // Whoever asks for a search chooses its inputs. Its answer, which may be late, changes no choice.
+    const choose = (cameras: readonly Camera[], audioInputs: readonly AudioDevice[]) =>
+      this.#tick(adopt(this.#ticked, state.modes.search, cameras, audioInputs));
+    subscribe('retrieveSearchMetadata', (_server, cameras, audioInputs) => choose(cameras, audioInputs));
+    subscribe('setSearchInputs', choose);
   }
 
   #followSystems(): void {
@@ -121,10 +119,4 @@ export class SearchInputs {
     this.#tree.draw(rows);
     this.#notice.textContent = rows.length === 0 && !state.WSConnecting ? _('No available Cameras') : '';
   }
-}
-
-/** What the user sees and hears of the present search. */
-function listSelected(): Input[] {
-  const { cameras, audio } = getSearched();
-  return [...selectedOf(cameras), ...selectedOf(audio)];
 }

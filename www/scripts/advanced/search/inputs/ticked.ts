@@ -31,7 +31,7 @@ export const without = (ticked: Ticked, { id }: Server): Ticked =>
 
 const onlyOf = (ticked: Ticked, { id }: Server): Ticked => filter(ticked, ({ server }) => server.id === id);
 
-/** Takes over the inputs of a search. Those of another system go, since one search can't have both. */
+/** Ticks the inputs of a search alone. Those of another system go, since one search can't have both. */
 export function adopt(
   ticked: Ticked,
   kind: SearchMode,

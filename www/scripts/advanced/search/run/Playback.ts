@@ -17,6 +17,8 @@ const STANDING_SPEEDS = [0, -1];
 export type PlaybackConfig = {
   readonly search: Search;
   readonly wish: Wish;
+  /** Tells the user how it plays. */
+  readonly say: (text: string) => void;
   readonly onLost: () => void;
   /** Publishes where the search stands, as an instant. */
   readonly onTime: (instant: Date) => void;
@@ -129,7 +131,7 @@ export class Playback {
       this.#restingText = _('Paused');
       this.#tellPlayState(playState.play);
     }
-    publish('updatePlayStateDisplay', wanted === 0 ? this.#restingText : `${this.#speed / 100}x`);
+    this.#config.say(wanted === 0 ? this.#restingText : `${this.#speed / 100}x`);
     publish('searchSpeedChanged', this.#speed);
   }
 
@@ -149,7 +151,7 @@ export class Playback {
     if (frame === undefined || this.#isOver || !size) return;
     this.#hasMoved = true;
     this.#restingText = _('Paused');
-    if (this.#wish.speed === 0) publish('updatePlayStateDisplay', this.#restingText);
+    if (this.#wish.speed === 0) this.#config.say(this.#restingText);
   }
 
   /** Where the search stands now, the panels show the frame of that time. */
@@ -166,7 +168,7 @@ export class Playback {
     this.#wish = { speed: 0 };
     this.#config.playSound(false);
     this.#tellPlayState(playState.pause);
-    publish('updatePlayStateDisplay', this.#restingText);
+    this.#config.say(this.#restingText);
     void this.#steer(); // or a step back would let it play on from there
   }
 

@@ -1,39 +1,42 @@
-import type { Server } from '../../../api-v2/Server';
 import { getSearch } from '../../../api-v2/search/getSearch';
+import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { type PlayState, playState } from '../../core/types';
 import { isView } from '../../items/isView';
+import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
-import type { ChosenInputs } from './ChosenInputs';
-import { EndedViews } from './EndedViews';
+import { listSelected } from '../selected';
 import { Playback } from './Playback';
+import type { PlayText } from './PlayText';
 import { isPlayerShown, listCameraPanels } from './panels';
-import type { Range } from './ranges';
+import type { SearchViews } from './SearchViews';
 import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
 
-/** `waiting`: for what was recorded; a search follows. `empty`: it has found nothing to play. */
+/** `empty`: there is nothing to play. */
 type Stage =
   | { readonly is: 'none' | 'empty' }
-  | { readonly is: 'waiting'; wish: Wish }
   | { readonly is: 'creating'; wish: Wish; readonly session: RecordingSession<Search> }
   | { readonly is: 'open'; readonly playback: Playback; readonly session: RecordingSession<Search> };
 
 type PlayerConfig = {
-  readonly inputs: ChosenInputs;
-  /** The user wants to play while there is no search. Tells whether one begins. */
+  readonly views: SearchViews;
+  readonly text: PlayText;
+  /** Gives what comes in place of the present search once it is answered, and is to do then what the user wishes until then. */
+  readonly getAwaited: () => { wish: Wish } | undefined;
+  /** The user wants to play while there is nothing open. Tells whether that changes now. */
   readonly onWish: (wish: Wish) => boolean;
-  /** No search could be opened, or the web service doesn't know it any more. */
+  /** Nothing could be opened, or the web service doesn't know it any more. */
   readonly onFailure: (wish: Wish) => void;
 };
 
-/** Opens the search that the panels play, and steers it as the user wishes, also before it is there. */
+/** Has the web service play the search that is in effect, and steers that as the user wishes, also before it is there. */
 export class Player {
   readonly #config: PlayerConfig;
   #stage: Stage = { is: 'none' };
-  /** Where the present search begins. */
+  /** Where it has begun to play. */
   #from = new Date();
   /** Where the user was told last that it stands. */
   #time = new Date();
@@ -41,7 +44,6 @@ export class Player {
   #isLeft = false;
   /** Whether the user has just pressed a button that starts a search, and so means no change of its speed. */
   #isStarting = false;
-  readonly #endedViews = new EndedViews();
 
   constructor(config: PlayerConfig) {
     this.#config = config;
@@ -63,42 +65,29 @@ export class Player {
     return this.#time;
   }
 
-  get isWaiting(): boolean {
-    return this.#stage.is === 'waiting';
-  }
-
-  /** Whether a search is there or on its way. */
-  get hasSearch(): boolean {
-    return !['none', 'empty'].includes(this.#stage.is);
-  }
-
-  /** Remembers what is wanted until it is known what was recorded. */
-  wait(from: Date, wish: Wish): void {
+  /** Opens the search from a time on, in place of what is open. */
+  open(from: Date, wish: Wish): void {
     this.end();
-    this.#begin(from);
-    this.#stage = { is: 'waiting', wish };
-  }
-
-  /** Opens a search from a time on, in place of the present one. */
-  open(server: Server, { end }: Range, from = this.#from, wish = this.#wish): void {
-    this.end();
-    this.#begin(from);
-    const { sources } = this.#config.inputs;
-    const { searchClock } = state;
-    const [first, last] = [searchClock.instantOf(from), searchClock.instantOf(end)];
+    const { searched } = state;
+    if (!searched) return;
+    const { server, cameras, audioInputs, end, clock } = searched;
+    this.#from = from;
+    this.#time = from;
+    const [first, last] = [clock.instantOf(from), clock.instantOf(end)];
     const session = new RecordingSession<Search>(
       server,
-      (callback) => getSearch(callback, sources, first, last, true),
+      (callback) => getSearch(callback, [...cameras, ...audioInputs], first, last, true),
       (_status, search) => this.#onAnswer(session, search),
     );
     this.#stage = { is: 'creating', wish, session };
+    this.#config.text.say(_('Loading…'));
   }
 
-  /** Ends the search that is open or on its way. */
+  /** Ends what is open or on its way. */
   end(): void {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
-    const mayEnd = this.#endedViews.add(this.#config.inputs.takeViews());
+    const mayEnd = this.#config.views.end();
     if (ended.is === 'creating') void ended.session.end();
     if (ended.is !== 'open') return;
     ended.playback.end();
@@ -109,7 +98,7 @@ export class Player {
       }
       publish('changePlayState', playState.pause);
     }
-    publish('updatePlayStateDisplay', _('No Search'));
+    this.#config.text.say(_('No Search'));
     void mayEnd.then(() => ended.session.end());
     publish('searchSpeedChanged', 0);
     publish('searchDestroyed');
@@ -117,12 +106,14 @@ export class Player {
 
   /** Pauses while nobody looks. */
   rest(): void {
-    if (this.hasSearch) this.#play(0);
+    if ('session' in this.#stage) this.#play(0);
   }
 
-  /** Has the panels show where the search stands. */
+  /** Has the panels show where the search stands, after their cameras have changed. */
   refresh(): void {
-    if (isPlayerShown() && this.#stage.is === 'open') this.#stage.playback.refresh();
+    if (!isPlayerShown() || this.#stage.is !== 'open') return;
+    this.#stage.playback.refresh();
+    this.#renewViews();
   }
 
   keep(): void {
@@ -133,7 +124,7 @@ export class Player {
     if (!isPlayerShown()) return;
     const time = reported < this.#from ? this.#from : reported;
     this.#time = time;
-    const { isServerTime, offset } = state.searchClock;
+    const { isServerTime, offset } = getSearchClock();
     publish('searchTimeUpdated', new Date(time), isServerTime, offset);
     for (const { panel, camera } of listCameraPanels()) {
       if (camera.server.osd) publish('setSearchOsd', panel, new Date(time));
@@ -146,7 +137,7 @@ export class Player {
 
   playSound(isPlaying = this.#wantedSpeed !== 0): void {
     if (!isPlayerShown()) return;
-    const { heard } = this.#config.inputs;
+    const heard = listSelected().find((input) => input instanceof AudioDevice);
     if (isPlaying && heard) publish('attachAudioInput', heard);
     else publish('detachAudioInput');
   }
@@ -161,12 +152,9 @@ export class Player {
   }
 
   get #wantedSpeed(): number {
-    return this.#stage.is === 'open' ? this.#stage.playback.wantedSpeed : this.#wish.speed;
-  }
-
-  #begin(from: Date): void {
-    this.#from = from;
-    this.#time = from;
+    const { is } = this.#stage;
+    if (this.#stage.is === 'open') return this.#stage.playback.wantedSpeed;
+    return (is === 'creating' ? this.#wish : this.#config.getAwaited()?.wish)?.speed ?? 0;
   }
 
   #onAnswer(session: RecordingSession<Search>, search: Search | undefined): void {
@@ -178,22 +166,28 @@ export class Player {
     } else if (search.frames <= 0 && !search.frameInfo?.audio) {
       this.#stage = { is: 'empty' };
       void session.end();
+      this.#config.text.say(+this.#from < Number(state.searched?.end) ? _('No Search') : _('At END'));
       this.tellPause();
       // Nothing can be played from there on, and yet there may be a last frame to look at.
       if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
     } else {
       this.#start(search, session, wish);
-      const started = this.#stage;
-      void this.#endedViews.renew(() => this.#stage === started);
+      this.#renewViews();
     }
+  }
+
+  #renewViews(): void {
+    const started = this.#stage;
+    void this.#config.views.renew(() => this.#stage === started);
   }
 
   #start(search: Search, session: RecordingSession<Search>, wish: Wish): void {
     const playback = new Playback({
       search,
       wish,
+      say: this.#config.text.say,
       onLost: () => this.#config.onFailure(this.wish),
-      onTime: (instant) => this.#isLeft || this.tellTime(state.searchClock.timeOf(instant)),
+      onTime: (instant) => this.#isLeft || this.tellTime(getSearchClock().timeOf(instant)),
       playSound: (isPlaying) => this.playSound(isPlaying),
     });
     this.#isLeft = false;
@@ -220,10 +214,13 @@ export class Player {
 
   #play(speed: number): void {
     const stage = this.#stage;
+    const wish = speed === 0 ? standing : { speed };
+    const awaited = this.#config.getAwaited();
+    if (awaited) awaited.wish = wish;
     if (speed !== 0) this.#isLeft = false;
     if (stage.is === 'open') stage.playback.play(speed);
-    else if ('wish' in stage) stage.wish = speed === 0 ? standing : { speed };
-    else if (speed !== 0 && !this.#config.onWish({ speed })) {
+    else if (stage.is === 'creating') stage.wish = wish;
+    else if (speed !== 0 && !this.#config.onWish(wish)) {
       queueMicrotask(() => this.tellPause()); // when everybody has heard that it was to play
     }
   }
@@ -236,10 +233,10 @@ export class Player {
   #step(size: StepSize): void {
     const stage = this.#stage;
     if (stage.is === 'empty') publish('changePlayState', playState.play);
-    if (!this.hasSearch) return;
+    if (!('session' in stage)) return;
     this.#isLeft = false;
     if (this.#wantedSpeed !== 0) publish('changePlayState', playState.pause);
     if (stage.is === 'open') stage.playback.step(size);
-    else if ('wish' in stage) stage.wish = { speed: 0, step: size };
+    else stage.wish = { speed: 0, step: size };
   }
 }

@@ -1,69 +1,73 @@
 import { getMetadata } from '../../../api-v2/metadata/getMetadata';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
-import type { Server } from '../../../api-v2/Server';
-import type { RecordedInput } from '../../../api-v2/server/inputs';
 import type { Metadata } from '../../../api-v2/video/Metadata';
 import { publish } from '../../core/bus';
+import type { Searched } from '../../core/records';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { stretchesOf } from '../stretches';
 import { listCameraPanels } from './panels';
-import type { Range } from './ranges';
 
 /** Milliseconds by which a still may lie beside what was recorded. */
 const TOLERANCE = 1000;
 
-type Stage =
-  | { readonly is: 'none' | 'failed' }
-  | { readonly is: 'asked'; readonly session: RecordingSession<Metadata> }
-  | { readonly is: 'known'; readonly session: RecordingSession<Metadata>; readonly metadata: Metadata };
-
-/** Knows what was recorded in a range, and has its single frames shown. */
+/** Asks what was recorded, and keeps the last answer open, so that its single frames can be shown. */
 export class Recordings {
-  #stage: Stage = { is: 'none' };
+  #asked: RecordingSession<Metadata> | undefined;
+  #known: { readonly session: RecordingSession<Metadata>; readonly metadata: Metadata } | undefined;
 
-  get stage(): Stage['is'] {
-    return this.#stage.is;
+  /** Whether single frames can be had of the search that is in effect. */
+  get isOpen(): boolean {
+    return this.#known !== undefined;
   }
 
-  /** Asks about another range, or about other inputs. */
+  /** Asks in place of any question that is still open. */
   ask(
-    server: Server,
-    inputs: readonly RecordedInput[],
-    { start, end }: Range,
+    { server, cameras, audioInputs, start, end, clock }: Omit<Searched, 'metadata'>,
     onAnswer: (status: ResponseStatus, metadata?: Metadata) => void,
   ): void {
-    this.end();
-    const { searchClock } = state;
+    this.withdraw();
+    const inputs = [...cameras, ...audioInputs];
     const session = new RecordingSession<Metadata>(
       server,
-      (callback) => getMetadata(callback, inputs, searchClock.instantOf(start), searchClock.instantOf(end)),
+      (callback) => getMetadata(callback, inputs, clock.instantOf(start), clock.instantOf(end)),
       (status, metadata) => {
-        this.#stage = metadata ? { is: 'known', session, metadata } : { is: 'failed' };
+        this.#asked = undefined;
+        if (metadata) {
+          this.close();
+          this.#known = { session, metadata };
+        }
         onAnswer(status, metadata);
       },
     );
-    this.#stage = { is: 'asked', session };
+    this.#asked = session;
   }
 
-  end(): void {
-    if ('session' in this.#stage) void this.#stage.session.end();
-    if (this.#stage.is === 'known') this.#stage.metadata.sessionId = ''; // others may still hold it
-    this.#stage = { is: 'none' };
+  /** Nobody waits for the answer any more. */
+  withdraw(): void {
+    void this.#asked?.end();
+    this.#asked = undefined;
+  }
+
+  close(): void {
+    if (!this.#known) return;
+    void this.#known.session.end();
+    this.#known.metadata.sessionId = ''; // others may still hold it
+    this.#known = undefined;
   }
 
   keep(): void {
-    if (this.#stage.is === 'known') this.#stage.metadata.notifyUse();
+    this.#known?.metadata.notifyUse();
   }
 
   /** Shows in every panel the frame of a time, while the search itself stays where it is. */
   showStills(time: Date): void {
-    if (this.#stage.is !== 'known' || !this.#stage.metadata.sessionId) return;
-    const { metadata } = this.#stage;
+    const { searched } = state;
+    if (!searched?.metadata.sessionId) return;
+    const { metadata, clock } = searched;
     const stretches = stretchesOf(metadata);
-    const instant = state.searchClock.instantOf(time);
     for (const { panel, camera } of listCameraPanels()) {
-      if (stretches.isRecorded(camera, instant, TOLERANCE)) {
+      if (stretches.isRecorded(camera, clock.instantOf(time), TOLERANCE)) {
         publish('displayMetadataFrame', panel, metadata, new Date(time));
       } else publish('displayNoVideo', panel);
     }

@@ -79,6 +79,9 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
   return { demo, system, server, cameras, after, seen, last, search, restAt, listEnded, listSpeeds };
 }
 
+/** What the panels show. */
+const held = () => state.currentPanelItems.items.filter((item) => item !== -1);
+
 /** Looks at something while all that has failed is asked for at once. */
 const hurryUntil =
   <Seen>(look: () => Seen) =>
@@ -119,13 +122,12 @@ test.each([
 ] as const)(
   'a $kind that is answered late is ended, and nobody hears of it',
   async ({ kind, path, name, ended }) => {
-    const { demo, cameras, after, seen, search, restAt, listEnded } = await startSearching();
+    const { demo, cameras, seen, search, restAt, listEnded } = await startSearching();
     await demo.seizeOne(path);
     search(cameras.slice(0, 3));
     await expect.poll(async () => (await demo.openSearches())[kind]).toBe(1);
     search(cameras.slice(0, 1));
-    publish('setSearchPosition', after(120), false);
-    await restAt(120);
+    await restAt(0);
     await demo.release(path);
 
     await expect.poll(listEnded).toHaveLength(ended);
@@ -170,36 +172,36 @@ test('from the end on there is nothing to play, but still the last frame to look
   await expect.poll(listShown).toEqual([...forBothPanels, ...forBothPanels]); // the search has found nothing
 });
 
-test('where a wider range is refused, the panels still show the time at which the search has stood', async () => {
+test('where a wider range is refused, the search stays as it is', async () => {
   const { server, cameras, after, restAt } = await startSearching();
   const week = after(7 * 86_400);
   publish('retrieveSearchMetadata', server, cameras.slice(0, 1), [], after(0), week, false);
   await restAt(0);
-  const shown = record('displayMetadataFrame');
+  const ended = record('searchDestroyed');
   publish('zoomSearch', false);
   await page.getByRole('button', { name: 'OK' }).click();
-  expect(shown.map(([, , , time]) => time)).toEqual([after(0)]);
+  expect(ended).toEqual([]);
 });
 
 test.each([
-  { what: 'metadata', path: urls.metadata },
-  { what: 'search', path: urls.search },
+  { what: 'metadata', path: urls.metadata, shown: [0, 1], time: 60 },
+  { what: 'search', path: urls.search, shown: [1, 3], time: 0 },
 ])(
-  'where the $what fails, the time and the panels are those that were asked for, and the search comes by itself',
-  async (failing) => {
+  'where the $what fails, the panels show cameras $shown from second $time on, and the search comes by itself',
+  async ({ path, shown, time }) => {
     const { demo, cameras, after, last, search, restAt } = await startSearching();
     search(cameras.slice(0, 1));
     await restAt(0);
     publish('setSearchPosition', after(60), false);
     await restAt(60);
-    await demo.answerOne(failing.path, { status: 500 });
+    await demo.answerOne(path, { status: 500 });
     const unseen = record('displayNoVideo');
     search(cameras.slice(1, 3));
     await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
-    expect(last('searchTimeUpdated')?.[0]).toEqual(after(0));
-    const [first, second] = state.currentPanelItems.items.values();
-    expect([first, second]).toEqual(cameras.slice(1, 3));
+    expect(last('searchTimeUpdated')?.[0]).toEqual(after(time));
+    expect(held()).toEqual(cameras.slice(...shown));
     await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('Paused');
+    expect([held(), last('searchTimeUpdated')?.[0]]).toEqual([cameras.slice(1, 3), after(0)]);
     expect(unseen).toEqual([]);
   },
 );
@@ -238,11 +240,13 @@ test('a search that is refused because the log-in is lost begins with the next o
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Paused']);
   expect(page.getByRole('alertdialog').elements()).toEqual([]);
 
+  const { searched } = state;
   await demo.answer(urls.metadata, { status: 403 });
-  search();
+  publish('shiftSearch', 'shiftLeft');
   await expect.element(page.getByText('You do not have permission to search.')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
-  expect(last('updatePlayStateDisplay')).toEqual(['No Search']);
+  expect(last('updatePlayStateDisplay')).toEqual(['Paused']);
+  expect(state.searched).toBe(searched);
 });
 
 test('with a log-out all that was searched ends first, also what is still being opened', async () => {
@@ -278,30 +282,34 @@ test('thumbnails are asked for once, and lead to their moment', async () => {
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
-test('live mode is left alone, and the search is found where it was', async () => {
-  const { demo, after, search, restAt } = await startSearching();
-  await demo.hold(urls.search);
-  search();
-  publish('setSearchPosition', after(60), false);
-  await expect.poll(async () => (await demo.requests(urls.search)).length).toBe(1);
-  publish('modeChange', mode.live);
-  const touched = record(
-    'attachItemPanel',
-    'detachItemPanel',
-    'changePanelLayout',
-    'changePlayState',
-    'detachAudioInput',
-    'loadFramePanel',
-    'displayNoVideo',
-  );
-  await demo.release(urls.search);
-  await expect.poll(async () => (await demo.requests(urls.time)).length).toBe(1);
-  publish('panelZoomed', 0, true, -1);
-  expect(touched).toEqual([]);
-  publish('modeChange', mode.search);
-  await restAt(60);
-  expect(state.currentPanelItems.layout.length).toBe(4);
-});
+test.each([urls.metadata, urls.search])(
+  'live mode is left alone by the answer of %s, and the search is found where it was',
+  async (path) => {
+    const { demo, after, search, restAt } = await startSearching();
+    await demo.hold(path);
+    search();
+    publish('setSearchPosition', after(60), false);
+    await expect.poll(async () => (await demo.requests(path)).length).toBe(1);
+    publish('modeChange', mode.live);
+    const touched = record(
+      'attachItemPanel',
+      'detachItemPanel',
+      'changePanelLayout',
+      'changePlayState',
+      'detachAudioInput',
+      'loadFramePanel',
+      'displayNoVideo',
+      'updateSearchFramesForTime',
+    );
+    await demo.release(path);
+    await expect.poll(async () => (await demo.requests(urls.time)).length).toBe(1);
+    publish('panelZoomed', 0, true, -1);
+    expect(touched).toEqual([]);
+    publish('modeChange', mode.search);
+    await restAt(60);
+    expect(state.currentPanelItems.layout.length).toBe(4);
+  },
+);
 
 test('a digital-PTZ view shows the same part of its camera after the user has gone to another time', async () => {
   const { cameras, after, search, restAt } = await startSearching({ recorders: ['depot'] });

@@ -1,29 +1,46 @@
 import { Repetition } from '@brinmoor/chain';
 import { clamp } from 'es-toolkit';
-import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
-import type { Server } from '../../../api-v2/Server';
-import { Metadata } from '../../../api-v2/video/Metadata';
+import { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Camera } from '../../../api-v2/video/Camera';
+import type { Metadata } from '../../../api-v2/video/Metadata';
 import { publish, subscribe } from '../../core/bus';
+import type { Searched } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
 import { type Mode, mode, type SearchMode, searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getSystem } from '../../state/queries';
+import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { checkSession } from '../../systems/keepAlive';
-import { ChosenInputs } from './ChosenInputs';
+import { listSelected } from '../selected';
+import { filterInvalidInputs, hasSameInputs, selectInputs, takeAlong } from './inputs';
 import { Player } from './Player';
-import { areThumbnailsShown, isPlayerShown } from './panels';
+import { PlayText } from './PlayText';
+import { isPlayerShown, showCameras } from './panels';
 import { Recordings } from './Recordings';
 import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
-import { type Subject, Thumbnails } from './Thumbnails';
+import { SearchViews } from './SearchViews';
+import { Thumbnails } from './Thumbnails';
 import { playing, standing, type Wish } from './wishes';
 
 /** Milliseconds between two signs of life to the sessions that nobody uses. */
 const KEEP_ALIVE_PERIOD = 60_000;
 
-/** What is searched, and under which log-in. */
-type Searched = Range & { readonly server: Server; readonly login: string };
+type Wanted = Omit<Searched, 'metadata'>;
+
+/** What has been asked for. Until it is answered, the search before stays in effect, with all that can be done with it. */
+type Awaited = Wanted & {
+  /** Where it is to begin, if it has that time. `here`: where the search in effect stands by then. */
+  from: Date | 'here';
+  wish: Wish;
+  /** The only camera that the user wants to see of it. */
+  only?: Camera;
+  /** `failed`: it is asked for again by itself. */
+  is: 'asked' | 'failed';
+  /** Whether it is the search in effect once more, since the web service has lost that. */
+  readonly isRepeated: boolean;
+};
 
 /** What only the user can change, and what they are told of it. */
 const refusals: Readonly<Record<string, () => string>> = {
@@ -34,29 +51,39 @@ const refusals: Readonly<Record<string, () => string>> = {
   'No permission to search.': () => _('You do not have permission to search.'),
 };
 
-/** Searches the recordings of a system, and tells everybody of it: first what was recorded, then what can be played of it. */
+/**
+ * Searches the recordings of a system, and tells everybody of it. It alone writes `state.searched`: as a whole, when the answer
+ * has come.
+ */
 export class SearchRun {
   #mode: Mode = state.modes.main;
-  #searched: Searched | undefined;
-  readonly #inputs = new ChosenInputs();
+  /** The kind of search that the panels have been laid out for. */
+  #kind: SearchMode = state.modes.search;
+  #awaited: Awaited | undefined;
+  /** The log-in under which anything was asked last. */
+  #login = '';
+  /** What was searched last in each kind of search, each of which has cameras of its own. */
+  readonly #cameras: Record<SearchMode, readonly Camera[]> = { timeline: [], thumbnail: [] };
+  readonly #text = new PlayText();
   readonly #recordings = new Recordings();
+  readonly #views = new SearchViews();
   readonly #player = new Player({
-    inputs: this.#inputs,
-    onWish: (wish) => this.#playFrom(this.#player.time, wish),
-    onFailure: (wish) => void this.#onFailure(wish),
+    views: this.#views,
+    text: this.#text,
+    getAwaited: () => this.#awaited,
+    onWish: (wish) => this.#play(wish),
+    onFailure: (wish) => this.#onLost(wish),
   });
   readonly #thumbnails = new Thumbnails(
-    () => this.#findSubject(),
-    () => void this.#onFailure(),
+    () => this.#awaited !== undefined,
+    () => this.#onLost(),
   );
-  /** What is to be played once the web service answers again. */
-  #failed: { readonly from: Date; readonly wish: Wish } | undefined;
   readonly #repetition = new Repetition({
     owner: '',
-    getState: () => (this.#failed && this.#mode === mode.search ? 'failed' : 'known'),
+    getState: () => (this.#awaited?.is === 'failed' && this.#mode === mode.search ? 'failed' : 'known'),
     ask: () => this.#searchAgain(),
   });
-  /** Where the user has left the timeline for the thumbnails. */
+  /** Where the timeline is to go on when the user comes back from the thumbnails. */
   #left = new Date();
   /** Who has played from a thumbnail wants to watch, until the thumbnails are shown again. */
   #isWatching = false;
@@ -64,16 +91,11 @@ export class SearchRun {
   constructor() {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
     subscribe('retrieveSearchMetadata', (server, cameras, audioInputs, start, end, isServerTime) => {
-      this.#inputs.replace(cameras, audioInputs);
-      this.#search(server, { start, end }, new SearchClock(isServerTime, server.gmtOffset));
+      const clock = new SearchClock(isServerTime, server.gmtOffset);
+      this.#await({ server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock });
     });
-    subscribe('updateSearchInputsSelections', (...areSelected) => {
-      const { heard } = this.#inputs;
-      this.#inputs.select(...areSelected);
-      this.#layOut();
-      this.#inputs.announceSelection();
-      if (heard !== this.#inputs.heard) this.#player.playSound();
-    });
+    subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
+    subscribe('panelZoomed', () => isPlayerShown() && announceSelection());
     subscribe('updateSearchFramesForTime', (time) => this.#recordings.showStills(time));
     subscribe('setSearchPosition', (time, startsPlaying) => this.#seek(time, startsPlaying));
     subscribe('shiftSearch', (direction) => {
@@ -96,9 +118,9 @@ export class SearchRun {
     subscribe('searchModeUpdated', (kind) => this.#changeKind(kind));
     subscribe('thumbnailPlay', ({ frameTimestamp }) => {
       this.#isWatching = true;
+      this.#left = new Date(frameTimestamp * 1000);
       publish('thumbnailPlayClicked', true);
       publish('searchModeChange', searchMode.timeline); // by its end, everybody shows the timeline
-      this.#seek(new Date(frameTimestamp * 1000), true);
     });
     subscribe('thumbnailZoom', ({ frameTimestamp }, interval, isIn) => {
       this.#changeRange((range) => zoomAround(new Date(frameTimestamp * 1000), range, interval, isIn));
@@ -106,21 +128,26 @@ export class SearchRun {
   }
 
   #followSystems(): void {
-    subscribe('serverLoggedOut', ({ server }) => {
-      if (this.#searched?.server.id === server.id) {
-        this.#forget();
-        this.#thumbnails.end();
-        this.#searched = undefined;
-        this.#isWatching = false;
+    subscribe('serverLoggedOut', ({ server: { id } }) => {
+      for (const kind of Object.values(searchMode)) {
+        this.#cameras[kind] = this.#cameras[kind].filter(({ server }) => server.id !== id);
       }
-      this.#inputs.drop(server.id);
+      if (this.#awaited?.server.id === id) this.#withdraw();
+      if (state.searched?.server.id !== id) return;
+      this.#player.end();
+      this.#thumbnails.end();
+      this.#recordings.close();
+      this.#isWatching = false;
+      state.searched = undefined;
+      state.selected = new Set();
+      this.#text.say(_('No Search'));
+      announceInputs();
     });
     subscribe('serverLoaded', (id, isLoaded) => {
-      const searched = this.#searched;
-      if (!isLoaded || searched?.server.id !== id || searched.login === searched.server.sessionId) return;
-      if (this.#mode === mode.search && (this.#failed || this.#player.hasSearch || areThumbnailsShown()))
-        this.#searchAgain();
-      else this.#forget();
+      const { server } = this.#awaited ?? state.searched ?? {};
+      if (!isLoaded || server?.id !== id || server.sessionId === this.#login) return;
+      this.#recordings.close(); // with the log-in, its sessions have gone
+      if (this.#mode === mode.search) this.#searchAgain();
     });
   }
 
@@ -132,157 +159,222 @@ export class SearchRun {
   }
 
   #enter(): void {
-    if (this.#recordings.stage === 'none' || this.#failed) this.#searchAgain(); // it was lost while nobody looked
+    const isLost = !this.#awaited && !this.#recordings.isOpen; // while nobody looked
+    if (this.#awaited?.is === 'failed' || isLost) this.#searchAgain();
     this.#layOut();
     this.#thumbnails.review();
     publish('searchModeChanged', state.modes.search);
   }
 
   #layOut(): void {
-    this.#inputs.showSelected();
+    if (!state.searched || !isPlayerShown()) return;
+    const { cameras } = state.searched;
+    showCameras(
+      cameras.filter((camera) => state.selected.has(camera)).map((camera) => this.#views.find(camera)),
+    );
     this.#player.refresh();
   }
 
-  /** Asks what was recorded in a range, and then plays from its start, or from another time in it. */
-  #search(
-    server: Server,
-    range: Range,
-    clock: SearchClock,
-    from = range.start,
-    wish = this.#isWatching ? playing : standing,
-  ): void {
-    this.#forget();
-    this.#searched = { server, start: range.start, end: range.end, login: server.sessionId };
-    state.searchClock = clock;
-    const { sources } = this.#inputs;
-    if (sources.length === 0) return;
-    this.#recordings.ask(server, sources, range, (status, metadata) => {
-      if (metadata) this.#onMetadata(metadata);
-      else void this.#onNoMetadata(status);
+  #select(areCamerasSelected: readonly boolean[], areAudioInputsSelected: readonly boolean[]): void {
+    const { searched, currentPanelItems } = state;
+    if (!searched) return;
+    const findHeard = () => listSelected().find((input) => input instanceof AudioDevice);
+    const heard = findHeard();
+    state.selected = new Set([
+      ...searched.cameras.filter((_camera, index) => areCamerasSelected[index]),
+      ...searched.audioInputs.filter((_input, index) => areAudioInputsSelected[index]),
+    ]);
+    // Or what was added would stay behind the panel that fills the room.
+    if (isPlayerShown() && currentPanelItems.zoomedPanel !== undefined)
+      publish('zoomPanel', currentPanelItems.zoomedPanel);
+    this.#layOut();
+    announceSelection();
+    if (heard !== findHeard()) this.#player.playSound();
+  }
+
+  /** Another search is wanted. The one in effect rests until it is there. */
+  #await(wanted: Wanted): void {
+    if (wanted.cameras.length + wanted.audioInputs.length === 0) return;
+    this.#player.tellPause();
+    const wish = this.#isWatching ? playing : standing;
+    this.#ask({ ...wanted, from: wanted.start, wish, is: 'asked', isRepeated: false });
+    this.#text.await(_('Loading…'));
+    this.#thumbnails.review();
+  }
+
+  #ask(awaited: Awaited): void {
+    awaited.is = 'asked';
+    this.#awaited = awaited;
+    this.#login = awaited.server.sessionId;
+    this.#recordings.ask(awaited, (status, metadata) => {
+      if (metadata) this.#adopt(awaited, metadata);
+      else void this.#onFailure(awaited, status.errorText);
     });
-    if (state.searched.kind === searchMode.timeline) this.#player.wait(from, wish);
-    else this.#thumbnails.renew();
   }
 
-  #searchAgain({ from, wish } = this.#failed ?? { from: this.#player.time, wish: this.#player.wish }): void {
-    if (this.#searched) this.#search(this.#searched.server, this.#searched, state.searchClock, from, wish);
+  #searchAgain(): void {
+    const awaited = this.#awaited ?? this.#repeat();
+    if (awaited) this.#ask(awaited);
   }
 
-  #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {
-    if (!this.#searched) return;
-    this.#player.end(); // also where the new range is refused
-    const range = choose(this.#searched, state.searchClock);
-    if (range) {
-      this.#search(this.#searched.server, range, state.searchClock);
-      return;
-    }
-    if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#player.time)); // where the ended one has stood
-    showAlert(_('Search exceeds 7 days'));
+  /** The search in effect once more, from where it stands. */
+  #repeat(wish = this.#player.wish): Awaited | undefined {
+    return state.searched && { ...state.searched, from: 'here', wish, is: 'failed', isRepeated: true };
   }
 
-  #onMetadata(metadata: Metadata): void {
-    if (state.modes.main === mode.search) {
-      this.#layOut();
-      this.#inputs.announceSelection();
-      publish('updateSearchFramesForTime', new Date(this.#player.time));
-    }
-    this.#tellMetadata(metadata);
-    this.#player.tellTime(this.#player.time); // also where no search can be opened
-    if (this.#searched && this.#player.isWaiting) this.#player.open(this.#searched.server, this.#searched);
+  #withdraw(): void {
+    this.#awaited = undefined;
+    this.#recordings.withdraw();
+    this.#text.await(undefined);
   }
 
-  async #onNoMetadata({ errorText }: ResponseStatus): Promise<void> {
-    const { wish } = this.#player;
-    if (this.#mode === mode.search) {
-      if (state.searched.kind === searchMode.thumbnail) this.#thumbnails.renew(); // there are none of this range
-      this.#inputs.showSelected();
-      this.#tellMetadata(new Metadata()); // or the rows would show another range than the fields
-      this.#player.tellTime(this.#player.time);
-      this.#player.tellPause();
-    }
-    const refusal = refusals[errorText];
-    const holds = await this.#onFailure(wish, refusal !== undefined);
-    if (!refusal || !holds) return;
-    publish('updatePlayStateDisplay', _('No Search'));
-    showAlert(refusal());
-  }
-
-  #tellMetadata(metadata: Metadata): void {
-    if (!this.#searched) return;
-    const { start, end } = this.#searched;
-    const { isServerTime, offset } = state.searchClock;
-    publish('searchMetadataRetrieved', metadata, new Date(start), new Date(end), isServerTime, offset);
+  /** The answer has come. From now on, all that the user sees is of this search. */
+  #adopt(
+    { server, cameras, audioInputs, start, end, clock, wish, only, ...awaited }: Awaited,
+    metadata: Metadata,
+  ): void {
+    const here = clock.timeOf(getSearchClock().instantOf(this.#player.time));
+    const wanted = awaited.from === 'here' ? here : awaited.from;
+    const from = start <= wanted && wanted <= end ? wanted : start;
+    this.#awaited = undefined;
+    this.#player.end();
+    this.#thumbnails.end();
+    const { searched, selected } = state;
+    if (searched?.server.id !== server.id) Object.assign(this.#cameras, { timeline: [], thumbnail: [] });
+    this.#cameras[this.#kind] = cameras;
+    state.searched = { server, cameras, audioInputs, start, end, clock, metadata };
+    state.selected = selectInputs(state.searched, searched, selected, only);
+    announceInputs();
+    this.#layOut();
+    if (this.#kind === searchMode.timeline) this.#player.open(from, wish);
+    if (this.#mode === mode.search) publish('updateSearchFramesForTime', new Date(from));
+    publish(
+      'searchMetadataRetrieved',
+      metadata,
+      new Date(start),
+      new Date(end),
+      clock.isServerTime,
+      clock.offset,
+    );
+    this.#player.tellTime(from);
+    this.#thumbnails.review();
+    this.#text.await(undefined);
   }
 
   /**
-   * Searches again by itself what has failed, from where it stood. Without its log-in a system refuses everything, and so that is
-   * looked at first: the next one begins the search anew. Tells whether the log-in holds.
-   *
-   * @param isRefused whether there is no use in that while the log-in holds
+   * Asks again by itself for what has failed. Without its log-in a system refuses everything, and so that is looked at first: the
+   * next one begins the search anew. What is refused all the same is withdrawn, and the user told why.
    */
-  async #onFailure(wish = standing, isRefused = false): Promise<boolean> {
-    const failed = { from: this.#player.time, wish };
-    const system = this.#searched && getSystem(this.#searched.server.id);
-    this.#player.end();
-    this.#failed = failed;
-    if (this.#mode === mode.search) publish('updatePlayStateDisplay', _('Connecting…'));
+  async #onFailure(awaited: Awaited, errorText = ''): Promise<void> {
+    awaited.is = 'failed';
+    const refusal = refusals[errorText];
+    if (this.#mode === mode.search) this.#text.await(_('Connecting…'));
+    const system = getSystem(awaited.server.id);
     const holds = system !== undefined && (await checkSession(system));
-    if (this.#failed !== failed) return false; // something else is searched by now
-    if (holds && isRefused) this.#failed = undefined;
-    this.#repetition.follow();
-    return holds;
+    if (this.#awaited !== awaited || awaited.is !== 'failed') return; // it was asked for again, or something else was
+    if (!refusal || !holds) {
+      this.#repetition.follow();
+      return;
+    }
+    this.#withdraw();
+    if (!state.searched) this.#text.say(_('No Search'));
+    this.#thumbnails.review();
+    showAlert(refusal());
   }
 
-  #forget(): void {
-    this.#failed = undefined;
+  /** The web service has lost the search that is in effect. */
+  #onLost(wish = standing): void {
+    const repeated = this.#repeat(wish);
     this.#player.end();
-    this.#recordings.end();
+    if (this.#awaited || !repeated) return; // another one comes anyway
+    this.#awaited = repeated;
+    void this.#onFailure(repeated);
+  }
+
+  #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {
+    const base = this.#awaited ?? state.searched;
+    const range = base && choose(base, base.clock);
+    if (range) request({ ...base, ...range });
+    else if (base) showAlert(_('Search exceeds 7 days'));
   }
 
   #seek(time: Date, startsPlaying: boolean): void {
-    if (!this.#searched || !isPlayerShown()) return;
-    const { start, end } = this.#searched;
-    const from = new Date(clamp(+time, +start, +end));
-    if (!this.#playFrom(from, startsPlaying ? playing : standing)) return;
-    if (time >= end) publish('updatePlayStateDisplay', _('At END'));
+    if (!isPlayerShown()) return;
+    const { searched } = state;
+    const from = searched ? new Date(clamp(+time, +searched.start, +searched.end)) : time;
+    if (!this.#play(startsPlaying ? playing : standing, from) || !searched) return;
+    if (time >= searched.end) this.#text.say(_('At END'));
     this.#player.tellTime(from);
     publish('updateSearchFramesForTime', time);
   }
 
-  /** Tells whether there is anything to play. */
-  #playFrom(from: Date, wish: Wish): boolean {
-    const searched = this.#searched;
-    if (!searched || this.#inputs.sources.length === 0) return false;
-    if (this.#player.isWaiting) this.#player.wait(from, wish);
-    else if (this.#recordings.stage === 'known') {
-      this.#failed = undefined;
-      this.#player.open(searched.server, searched, from, wish);
+  /**
+   * Opens what the user wants to see, or has them wait for it. Tells whether there is anything.
+   *
+   * @param time where they have gone, if anywhere
+   */
+  #play(wish: Wish, time?: Date): boolean {
+    const isOpen = state.searched !== undefined && this.#recordings.isOpen;
+    if (isOpen && this.#awaited?.isRepeated) this.#withdraw(); // it may well be there again
+    const awaited = this.#awaited ?? (isOpen ? undefined : this.#repeat());
+    if (awaited) {
+      awaited.wish = wish;
+      // Whoever moves through one search while another one is awaited goes on in that from there.
+      if (time) awaited.from = isOpen ? 'here' : awaited.clock.timeOf(getSearchClock().instantOf(time));
+    }
+    if (isOpen) {
+      this.#player.open(time ?? this.#player.time, wish);
       this.#layOut();
-    } else this.#searchAgain({ from, wish });
-    return true;
+    } else if (awaited?.is === 'failed') this.#ask(awaited);
+    return isOpen || awaited !== undefined;
   }
 
   /** Moves to the other kind of search, with the one camera that the user has had there. */
   #changeKind(kind: SearchMode): void {
-    if (kind === state.searched.kind) return;
+    if (kind === this.#kind) return;
     if (kind === searchMode.thumbnail) {
       this.#left = this.#player.time;
       this.#isWatching = false;
     }
+    this.#kind = kind;
     this.#player.end();
     this.#thumbnails.end();
-    this.#inputs.changeMode(kind);
-    if (!this.#searched) return;
-    const { server, start, end } = this.#searched;
-    const isBack = kind === searchMode.timeline && start < this.#left && this.#left <= end;
-    this.#search(server, { start, end }, state.searchClock, isBack ? this.#left : start);
+    const base = this.#awaited ?? state.searched;
+    if (!base) return;
+    const wanted = { ...base, cameras: takeAlong(base.cameras, kind, this.#cameras[kind]) };
+    if (state.searched && isSameSearch(wanted, state.searched)) {
+      if (this.#awaited) this.#withdraw();
+    } else if (wanted.cameras.length > 0) {
+      request(wanted);
+      if (this.#awaited && base.cameras.length === 1) this.#awaited.only = base.cameras[0];
+    }
+    const isWithin = base.start < this.#left && this.#left <= base.end;
+    if (kind === searchMode.timeline) this.#seek(isWithin ? this.#left : base.start, this.#isWatching);
+    else this.#thumbnails.review();
   }
+}
 
-  #findSubject(): Subject | undefined {
-    const [camera] = this.#inputs.cameras;
-    const hasThumbnails = state.searched.kind === searchMode.thumbnail && this.#recordings.stage !== 'failed';
-    if (!this.#searched || !camera || !hasThumbnails) return undefined;
-    const { start, end } = this.#searched;
-    return { camera: camera.sourceCamera, start, end };
-  }
+/** Asks for another search as everybody does, so that the user's choice goes along. */
+const request = ({ server, cameras, audioInputs, start, end, clock }: Wanted): void =>
+  publish('retrieveSearchMetadata', server, [...cameras], [...audioInputs], start, end, clock.isServerTime);
+
+const isSameSearch = (one: Wanted, other: Wanted): boolean =>
+  hasSameInputs(one, other) && +one.start === +other.start && +one.end === +other.end;
+
+function announceInputs(): void {
+  const { cameras = [], audioInputs = [] } = state.searched ?? {};
+  publish('searchInputsSet', [...cameras], [...audioInputs]);
+  announceSelection();
+}
+
+function announceSelection(): void {
+  const { cameras = [], audioInputs = [] } = state.searched ?? {};
+  const selected = listSelected();
+  publish(
+    'searchInputsSelectionsUpdated',
+    cameras.map((camera) => selected.includes(camera)),
+    [...cameras],
+    audioInputs.map((input) => selected.includes(input)),
+    [...audioInputs],
+  );
 }

@@ -3,14 +3,14 @@ import { ThumbnailSearch, ThumbnailSearchInfo } from '../../../api-v2/video/Thum
 import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
 import { oncePerTask } from '../../core/oncePerTask';
+import { getSearchClock, getSearched } from '../../state/searched';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { isSame } from '../sourceOf';
 import { areThumbnailsShown } from './panels';
 import type { Range } from './ranges';
 
-/** The camera itself, whatever digital-PTZ view it is seen through, and the range that is searched. */
-export type Subject = Range & { readonly camera: Camera };
+type Subject = Range & { readonly camera: Camera };
 /** `interval` is in seconds. */
 type Wish = Subject & { readonly interval: number };
 
@@ -39,19 +39,17 @@ const isAbout = ({ camera, start, end }: Subject, other: Camera, otherStart: Dat
  * requests are answered once, and those for another camera or range than the present one are dropped.
  */
 export class Thumbnails {
-  readonly #findSubject: () => Subject | undefined;
   #stage: Stage = { is: 'none' };
   /** Whether the panels know what was found. */
   #isTold = false;
 
-  /** @param findSubject gives what is searched at the moment, if thumbnails can be had of it */
+  /** @param isAwaited tells whether another search is on its way */
   constructor(
-    findSubject: () => Subject | undefined,
+    readonly isAwaited: () => boolean,
     readonly onFailure: () => void,
   ) {
-    this.#findSubject = findSubject;
     subscribe('createThumbnailSearch', (camera, start, end, interval) => {
-      const subject = areThumbnailsShown() && this.#findSubject();
+      const subject = areThumbnailsShown() && !this.isAwaited() && findSubject();
       if (subject && isAbout(subject, camera, start, end)) this.#ask({ ...subject, interval });
     });
     subscribe('destroyThumbnailSearch', () => {
@@ -63,12 +61,6 @@ export class Thumbnails {
       if (this.#stage.is !== 'found') return;
       publish('thumbnailMarkOnTimeline', state.currentPanelItems.layout, this.#stage.wish.interval);
     });
-  }
-
-  /** Another camera or range is searched. */
-  renew(): void {
-    this.end();
-    this.review();
   }
 
   end(): void {
@@ -87,7 +79,12 @@ export class Thumbnails {
    */
   readonly review = oncePerTask(() => {
     if (!areThumbnailsShown()) return;
-    const subject = this.#findSubject();
+    if (this.isAwaited()) {
+      this.#isTold = false; // should nothing come of it, those that are there are shown again
+      publish('thumbnailSearchDestroyed', state.currentPanelItems.layout.length);
+      return;
+    }
+    const subject = findSubject();
     if (subject) {
       const { layout } = state.currentPanelItems;
       this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
@@ -105,19 +102,14 @@ export class Thumbnails {
     this.end();
     publish('thumbnailSearchDestroyed', state.currentPanelItems.layout.length);
     const { camera, start, end, interval } = wish;
-    const { searchClock } = state;
+    const clock = getSearchClock();
     const session = new RecordingSession<ThumbnailSearch>(
       camera.server,
       (callback) =>
-        camera.getThumbnailSearch(
-          callback,
-          searchClock.instantOf(start),
-          searchClock.instantOf(end),
-          interval,
-        ),
+        camera.getThumbnailSearch(callback, clock.instantOf(start), clock.instantOf(end), interval),
       ({ success }, search) => {
         this.#stage = search
-          ? { is: 'found', wish, session, search: moveTimes(search, searchClock.difference) }
+          ? { is: 'found', wish, session, search: moveTimes(search, clock.difference) }
           : { is: success ? 'empty' : 'failed', wish, session };
         this.#tell();
         if (!success) this.onFailure();
@@ -147,6 +139,12 @@ export class Thumbnails {
     publish('thumbnailSearchDestroyed', length);
     for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');
   }
+}
+
+function findSubject(): Subject | undefined {
+  const searched = getSearched();
+  const [camera] = searched?.cameras ?? [];
+  return searched && camera && { camera, start: searched.start, end: searched.end };
 }
 
 /** Gives a search in the times of the messages. Those of the web service are instants. */

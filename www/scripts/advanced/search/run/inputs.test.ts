@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import { searchMode } from '../../core/types';
-import { ChosenInputs } from './ChosenInputs';
-import { filterInvalidInputs, replaceInputs } from './inputs';
+import { filterInvalidInputs, selectInputs, takeAlong } from './inputs';
 
 const service = new KZWEB2.Service('https://recorder.test/');
 const [server, other] = ['1', '2'].map((id) => new KZWEB2.Server(service, '', id)) as [
@@ -19,41 +18,53 @@ test('a search has inputs of one system, each once, and sixteen at most', () => 
   const heard = Array.from({ length: 20 }, (_, id) => microphone(id));
   const muted = new KZWEB2.AudioDevice(server, 50);
   const kept = filterInvalidInputs([view, first, off, camera(1, other), second], [muted, ...heard]);
-  expect(kept.cameras).toEqual([view, second]);
+  expect(kept.cameras).toEqual([first, second]);
   expect(kept.audioInputs).toEqual(heard.slice(0, 14));
 });
 
-const nothing = { items: [], areSelected: [] };
+/** The numbers of cameras and microphones. */
+const inputsOf = (cameras: readonly number[], audio: readonly number[]) => ({
+  cameras: cameras.map((id) => camera(id)),
+  audioInputs: audio.map(microphone),
+});
 
 test.each([
-  { before: [], areSelected: [], audio: [true, false], cameras: [true, true] },
-  { before: [1], areSelected: [false], audio: [true, false], cameras: [false, true] },
-  { before: [1, 2], areSelected: [false, false], audio: [true, false], cameras: [false, false] },
+  { what: 'of a first search', selected: { cameras: [1, 2], audio: [1] } },
+  { what: 'after one without sound', before: [[1], []], was: [], selected: { cameras: [2], audio: [1] } },
+  { what: 'that were there', before: [[1, 2], [1]], was: [2], selected: { cameras: [2], audio: [] } },
+  {
+    what: 'that nobody has selected',
+    before: [[1, 2], [1]],
+    was: [],
+    selected: { cameras: [1, 2], audio: [1] },
+  },
+  { what: 'beside the only one', only: 2, selected: { cameras: [2], audio: [1] } },
 ])(
-  'cameras $before, selected $areSelected, leave $cameras selected',
-  ({ before, areSelected, ...selected }) => {
-    const earlier = { cameras: { items: before.map((id) => camera(id)), areSelected }, audio: nothing };
-    const replaced = replaceInputs(earlier, [camera(1), camera(2)], [microphone(1), microphone(2)]);
-    expect(replaced.cameras.areSelected).toEqual(selected.cameras);
-    expect(replaced.audio.areSelected).toEqual(selected.audio);
+  'of the inputs $what, the user sees and hears $selected',
+  ({ before = [[], []], was = [], only, selected }) => {
+    const earlier = inputsOf(before[0] ?? [], before[1] ?? []);
+    const shown = new Set(earlier.cameras.filter(({ id }) => was.some((one) => one === id)));
+    const searched = inputsOf([1, 2], [1, 2]);
+    const chosen = selectInputs(searched, earlier, shown, only === undefined ? undefined : camera(only));
+    const numbersOf = (inputs: readonly KZWEB2.Camera[] | readonly KZWEB2.AudioDevice[]) =>
+      inputs.filter((input) => chosen.has(input)).map(({ id }) => id);
+    expect({ cameras: numbersOf(searched.cameras), audio: numbersOf(searched.audioInputs) }).toEqual(
+      selected,
+    );
   },
 );
 
-test('nobody sees and hears nothing at all', () => {
-  const earlier = {
-    cameras: { items: [camera(1), camera(2)], areSelected: [false, true] },
-    audio: { items: [microphone(1)], areSelected: [false] },
-  };
-  const replaced = replaceInputs(earlier, [camera(1)], [microphone(1)]);
-  expect([replaced.cameras.areSelected, replaced.audio.areSelected]).toEqual([[true], [true]]);
-});
+const { timeline, thumbnail } = searchMode;
 
-test('a search of another system takes the cameras of both kinds of search away', () => {
-  const inputs = new ChosenInputs();
-  inputs.changeMode(searchMode.thumbnail);
-  inputs.replace([camera(1)], []);
-  inputs.changeMode(searchMode.timeline);
-  inputs.replace([camera(1, other), camera(2, other)], []);
-  inputs.changeMode(searchMode.thumbnail);
-  expect(inputs.cameras).toEqual([]); // or the other system would be asked for the first one's camera
-});
+test.each([
+  { from: [1], kind: thumbnail, own: [3], taken: [1] },
+  { from: [1, 2], kind: thumbnail, own: [3], taken: [3] },
+  { from: [3], kind: timeline, own: [1, 2], taken: [1, 2, 3] },
+  { from: [2], kind: timeline, own: [1, 2], taken: [1, 2] },
+])(
+  'whoever leaves a search of $from for the $kind, which has had $own, finds $taken',
+  ({ from, kind, own, taken }) => {
+    const [cameras, others] = [from, own].map((ids) => ids.map((id) => camera(id)));
+    expect(takeAlong(cameras ?? [], kind, others ?? []).map(({ id }) => id)).toEqual(taken);
+  },
+);

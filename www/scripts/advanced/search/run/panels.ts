@@ -23,10 +23,17 @@ export function listCameraPanels(): { panel: number; camera: Camera }[] {
 export const findPanel = (wanted: Camera): number | undefined =>
   listCameraPanels().find(({ camera }) => isSame(camera, wanted))?.panel;
 
-/** Shows these cameras, one in each panel, in the first layout that has room for them. */
+/**
+ * Shows these cameras, one in each panel, in the first layout that has room for them. Where the panels have just these already,
+ * they keep what the user has made of them.
+ */
 export function showCameras(cameras: readonly Camera[]): void {
-  const layout = layouts.find(({ length }) => length >= cameras.length) ?? state.currentPanelItems.layout;
-  if (layout !== state.currentPanelItems.layout) publish('changePanelLayout', layout);
+  const { items, layout: present, zoomedPanel } = state.currentPanelItems;
+  const shown = items.filter((item) => item !== -1);
+  if (shown.length === cameras.length && cameras.every((camera) => shown.includes(camera))) return;
+  if (zoomedPanel !== undefined) publish('zoomPanel', zoomedPanel);
+  const layout = layouts.find(({ length }) => length >= cameras.length) ?? present;
+  if (layout !== present) publish('changePanelLayout', layout);
   for (let panel = 0; panel < layout.length; panel++) {
     const camera = cameras[panel];
     if (camera) publish('attachItemPanel', panel, camera);

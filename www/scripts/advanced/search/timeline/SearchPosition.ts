@@ -1,13 +1,10 @@
-import type { Metadata } from '../../../api-v2/video/Metadata';
 import { publish, subscribe } from '../../core/bus';
 import { mode, playState } from '../../core/types';
 import { onPress } from '../../kit/pointer/onPress';
 import { state } from '../../state/state';
 import { frameRecorded } from './frameRecorded';
-import { lengthOf, type Span, shareAt, shareOn, timeAt, timeOfPress, toSecond } from './span';
+import { lengthOf, shareAt, shareOn, timeAt, timeOfPress, toSecond } from './span';
 import { TimePointer } from './TimePointer';
-
-export type Found = Span & { readonly metadata: Metadata };
 
 export type PositionConfig = {
   /** As wide as the scale. */
@@ -31,12 +28,9 @@ const ownKeys = 'input, select, textarea, dialog, [contenteditable], [role=tree]
 export class SearchPosition {
   readonly #scale: HTMLElement;
   readonly #pointer: TimePointer;
-  #found: Found | undefined;
   #time: Date | undefined;
   #isScrubbing = false;
   #lastPress = Number.NEGATIVE_INFINITY;
-  /** Whether timeline mode is entered to play from a thumbnail, which brings a time of its own. */
-  #isFromThumbnail = false;
 
   constructor({ slider, ruler, rows }: PositionConfig) {
     this.#scale = ruler;
@@ -51,47 +45,29 @@ export class SearchPosition {
     this.#followMessages();
   }
 
-  /** Nothing when there is no search any more. */
-  show(found: Found | undefined): void {
-    this.#found = found;
-    this.#draw();
-  }
-
   #followMessages(): void {
     subscribe('searchTimeUpdated', (time) => {
       this.#time = time;
-      if (!this.#isScrubbing) this.#draw();
+      if (!this.#isScrubbing) this.draw();
     });
-    subscribe('panelAttachedItem', () => this.#draw());
+    subscribe('panelAttachedItem', () => this.draw());
     subscribe('updateSliderPosition', (x) => {
       const time = this.#findPressed(x - scrollX);
       if (time) publish('setSearchPosition', time, false);
     });
-    subscribe('thumbnailPlayClicked', (isClicked) => {
-      this.#isFromThumbnail = isClicked;
-    });
-    subscribe('searchModeUpdated', () => {
-      this.#draw();
-      if (this.#found && this.#time && !this.#isFromThumbnail) {
-        publish('setSearchPosition', toSecond(this.#found, this.#time), false);
-      }
-      this.#isFromThumbnail = false;
-    });
   }
 
-  #draw(time = this.#time): void {
-    if (!this.#found) {
+  draw(time = this.#time): void {
+    const { searched } = state;
+    if (!searched) {
       this.#pointer.hide();
       return;
     }
-    const { searchClock } = state;
-    const isKnown = time !== undefined && time >= this.#found.start;
-    const zone = time && searchClock.isServerTime ? ` (${searchClock.zoneText(time)})` : '';
-    const text = isKnown ? searchClock.timeText(time) + zone : '';
-    this.#pointer.show(isKnown ? shareAt(this.#found, time) : 0, text);
-    if (isKnown && state.modes.main === mode.search) {
-      frameRecorded(this.#found.metadata, searchClock.instantOf(time));
-    }
+    const { start, clock, metadata } = searched;
+    const isKnown = time !== undefined && time >= start;
+    const zone = time && clock.isServerTime ? ` (${clock.zoneText(time)})` : '';
+    this.#pointer.show(isKnown ? shareAt(searched, time) : 0, isKnown ? clock.timeText(time) + zone : '');
+    if (isKnown && state.modes.main === mode.search) frameRecorded(metadata, clock.instantOf(time));
   }
 
   /**
@@ -100,8 +76,7 @@ export class SearchPosition {
    * @param grip how far beside the pointer it was taken, in pixels: by its time, or by a broad finger
    */
   #scrub(grip = 0) {
-    const found = this.#found;
-    if (!found) return undefined;
+    if (!state.searched) return undefined;
     const wasPlaying = state.playState === playState.play;
     let shown: Date | undefined;
     return {
@@ -110,17 +85,19 @@ export class SearchPosition {
         publish('changePlayState', playState.pause);
       },
       onStep: ({ x }: { x: number }) => {
+        const { searched } = state; // another one may have come meanwhile
+        if (!searched) return;
         const share = Math.min(1, Math.max(0, shareOn(this.#scale, x - grip)));
-        const time = toSecond(found, timeAt(found, share));
+        const time = toSecond(searched, timeAt(searched, share));
         if (time.getTime() === shown?.getTime()) return;
         shown = time;
-        this.#draw(time);
+        this.draw(time);
         publish('updateSearchFramesForTime', time);
       },
       onEnd: (isDone: boolean) => {
         this.#isScrubbing = false;
         if (isDone && shown) this.#time = shown;
-        this.#draw();
+        this.draw();
         if (this.#time) publish('setSearchPosition', this.#time, isDone || wasPlaying);
       },
     };
@@ -134,18 +111,18 @@ export class SearchPosition {
   }
 
   #findPressed = (x: number): Date | undefined =>
-    this.#found && timeOfPress(this.#found, Math.max(0, shareOn(this.#scale, x)));
+    state.searched && timeOfPress(state.searched, Math.max(0, shareOn(this.#scale, x)));
 
   #onPointerKey(event: KeyboardEvent): void {
-    const found = this.#found;
-    if (!found) return;
-    const { start, end } = found;
+    const { searched } = state;
+    if (!searched) return;
+    const { start, end } = searched;
     const now = (this.#time ?? start).getTime();
-    const page = PAGE * lengthOf(found);
+    const page = PAGE * lengthOf(searched);
     const target = { PageUp: now + page, PageDown: now - page, Home: +start, End: +end }[event.key];
     if (target === undefined) return;
     event.preventDefault();
-    seek(toSecond(found, new Date(target)));
+    seek(toSecond(searched, new Date(target)));
   }
 
   #onKey(event: KeyboardEvent): void {

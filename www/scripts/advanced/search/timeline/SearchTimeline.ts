@@ -3,6 +3,7 @@ import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
 import { searchMode } from '../../core/types';
+import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { listRulerMarks, type RulerMark, thinOut } from './rulerMarks';
 import { SearchTimelineMenu } from './SearchTimelineMenu';
@@ -17,25 +18,29 @@ type Thumbnails = { readonly count: number; readonly interval: number; readonly 
 export class SearchTimeline {
   readonly #bar: HTMLElement;
   readonly #ruler: HTMLElement;
-  #span: Span;
+  /** What the ruler shows until something has been searched. */
+  readonly #initial: Span;
   #marks: readonly RulerMark[];
   /** Those marks, with the labels that there is room for. */
   #shownMarks: readonly RulerMark[] = [];
-  #hasSearch = false;
   #thumbnails: Thumbnails | undefined;
 
   constructor({ node, initialStart, initialEnd }: TimelineConfig) {
     this.#bar = elementOf(node);
     this.#ruler = this.#find('.timeline');
-    this.#span = { start: initialStart, end: initialEnd };
-    this.#marks = listRulerMarks(this.#span, state.searchClock);
+    this.#initial = { start: initialStart, end: initialEnd };
+    this.#marks = listRulerMarks(this.#initial, getSearchClock());
     this.#attachButtons();
     this.#followMessages();
     new SearchTimelineMenu({ node });
     this.#ruler.addEventListener('click', ({ pageX, detail }) => {
-      if (this.#hasSearch && detail < 2) publish('updateSliderPosition', pageX, false);
+      if (state.searched && detail < 2) publish('updateSliderPosition', pageX, false);
     });
     new ResizeObserver(() => this.#fit()).observe(this.#ruler);
+  }
+
+  get #span(): Span {
+    return state.searched ?? this.#initial;
   }
 
   #find(selector: string): HTMLElement {
@@ -53,12 +58,11 @@ export class SearchTimeline {
   }
 
   #followMessages(): void {
-    subscribe('searchMetadataRetrieved', (_metadata, start, end) => {
-      this.#span = { start, end };
-      this.#marks = listRulerMarks(this.#span, state.searchClock);
-      this.#hasSearch = true;
+    subscribe('searchInputsSet', () => {
+      this.#marks = listRulerMarks(this.#span, getSearchClock());
       this.#limitButtons();
       this.#fit();
+      this.#showThumbnails(undefined); // those of another search lie on another scale
     });
     for (const [name, mark] of [
       ['videoExportStartTimeSet', this.#find('.exportStart')],
@@ -90,7 +94,7 @@ export class SearchTimeline {
       }
     };
     const length = lengthOf(this.#span);
-    limit('#shiftRight', state.searchClock.isOnLaterDay(this.#span.end));
+    limit('#shiftRight', getSearchClock().isOnLaterDay(this.#span.end));
     limit('#zoomIn1, #zoomIn2', length <= minimumSearchTimeMs);
     limit('#zoomOut1, #zoomOut2', length > maximumSearchTimeMs);
   }

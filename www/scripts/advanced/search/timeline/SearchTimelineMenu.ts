@@ -1,4 +1,3 @@
-import type { Server } from '../../../api-v2/Server';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
@@ -8,14 +7,11 @@ import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { state } from '../../state/state';
-import { isOnScale, type Span, shareOn, timeAt, toSecond } from './span';
-
-type Searched = Span & { readonly server: Server | null };
+import { isOnScale, shareOn, timeAt, toSecond } from './span';
 
 /** The menu of the ruler, the rows and the pointer: marks what is exported. */
 export class SearchTimelineMenu {
   readonly #scale: HTMLElement;
-  #searched: Searched | undefined;
   /** Where the pointer stands. */
   #position: Date | undefined;
   readonly #marks: { start: Date | null; end: Date | null } = { start: null, end: null };
@@ -31,15 +27,12 @@ export class SearchTimelineMenu {
       hidesOnLeave: true,
     });
     onClickBesideMenu(({ clientX, pageX }) => {
-      const isSearch = state.modes.main === mode.search && this.#searched;
+      const isSearch = state.modes.main === mode.search && state.searched;
       if (isSearch && isOnScale(shareOn(this.#scale, clientX))) publish('updateSliderPosition', pageX, false);
     });
   }
 
   #followMessages(): void {
-    subscribe('searchMetadataRetrieved', ({ server }, start, end) => {
-      this.#searched = { server, start, end };
-    });
     subscribe('searchTimeUpdated', (time) => {
       this.#position = time;
     });
@@ -55,7 +48,7 @@ export class SearchTimelineMenu {
   #build({ target, x }: MenuRequest): MenuEntries | undefined {
     if (target.closest('.inputNames')) return undefined;
     const { start, end } = this.#marks;
-    const isAllowed = this.#searched?.server && isSearchGranted(this.#searched.server, 'exportVideo');
+    const isAllowed = state.searched && isSearchGranted(state.searched.server, 'exportVideo');
     const time = this.#findTime(target, x);
     const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
       text,
@@ -80,7 +73,7 @@ export class SearchTimelineMenu {
   }
 
   #findTime(target: Element, x: number): Date | null {
-    const searched = this.#searched;
+    const { searched } = state;
     if (!searched) return null;
     if (this.#position && target.closest('[role=slider]')) return toSecond(searched, this.#position);
     const share = shareOn(this.#scale, x);

@@ -6,10 +6,8 @@ import { page, userEvent } from 'vitest/browser';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
 import { publish, subscribe } from '../../core/bus';
-import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
 import { showMenu } from '../../kit/menu/showMenu';
-import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { searchFrame } from '../searchFrame';
@@ -41,7 +39,7 @@ const grant = (exportVideo: boolean) =>
     .mockReturnValue({ searchPermissions: { exportVideo } } as KZWEB2.UserPermissions);
 
 /** At the gate, an alarm of a second within a long free run; in the yard, motion. */
-function showSearch(end = after(3600)) {
+function showSearch(end = after(3600), from = start) {
   const metadata = new Metadata([
     new MetadataInformation(gate, [
       new MetadataItem(after(1000), after(1001), ['alarm']),
@@ -49,8 +47,7 @@ function showSearch(end = after(3600)) {
     ]),
     new MetadataInformation(yard, [new MetadataItem(after(900), after(4000), ['motion'])]),
   ]);
-  tellSearched(cameras);
-  publish('searchMetadataRetrieved', metadata, start, end, false, 0);
+  tellSearched(cameras, { start: from, end, metadata });
   publish('searchTimeUpdated', after(600), false, 0);
 }
 
@@ -72,7 +69,6 @@ const send = (name: string, seconds: number, buttons = 1) =>
 
 beforeEach(async () => {
   await page.viewport(1000, 700);
-  state.searchClock = new SearchClock();
   publish('modeChange', mode.search);
   publish('playStateChange', playState.pause);
   grant(true);
@@ -171,7 +167,7 @@ test('many rows scroll, and take nothing from the panels', () => {
   const metadata = many.map(
     (camera) => new MetadataInformation(camera, [new MetadataItem(start, after(60), ['motion'])]),
   );
-  publish('searchMetadataRetrieved', new Metadata(metadata), start, after(3600), false, 0);
+  tellSearched(many, { start, end: after(3600), metadata: new Metadata(metadata) });
   const rows = node.querySelector('#Scroll');
   rows?.scrollTo(0, 1000);
   expect(rows?.scrollTop).toBeGreaterThan(0);
@@ -180,15 +176,7 @@ test('many rows scroll, and take nothing from the panels', () => {
 
 test('both edges of a search are its very start and end, also where these are no whole seconds', async () => {
   const [first, last] = [after(0.4), after(3600.7)];
-  publish(
-    'searchMetadataRetrieved',
-    new Metadata([new MetadataInformation(gate, [])]),
-    first,
-    last,
-    false,
-    0,
-  );
-  await userEvent.keyboard('{Enter}'); // closes the alert that nothing was recorded
+  showSearch(last, first);
   const heard = record('setSearchPosition');
   pointer.element().focus();
   await userEvent.keyboard('{Home}{End}');
@@ -277,18 +265,15 @@ test('the buttons beside the ruler stop at the limits of a search', async () => 
     ['shiftSearch', 'shiftLeft'],
   ]);
   const tomorrow = new Date(Date.now() + 86_400_000);
-  publish(
-    'searchMetadataRetrieved',
-    new Metadata([new MetadataInformation(gate, [new MetadataItem()])]),
-    start,
-    tomorrow,
-  );
+  showSearch(tomorrow);
   expect(isOff()).toEqual([false, true, false, true]);
 });
 
 test('thumbnails are marked where they were recorded, and the one under the mouse tells what it stands for', async () => {
   publish('searchModeChange', searchMode.thumbnail);
   publish('searchModeUpdated', searchMode.thumbnail);
+  tellSearched(cameras.slice(0, 1), { start, end: after(3600) });
+  await page.getByRole('button', { name: 'OK' }).click(); // it has found nothing
   publish('thumbnailMarkOnTimeline', { length: 4 } as KZWEB2.Layout, 900);
   publish('changeTimelineBackground', 2, 900);
   const selected = node.querySelector('.timeline .selected')?.getBoundingClientRect();
@@ -297,16 +282,15 @@ test('thumbnails are marked where they were recorded, and the one under the mous
     150 + 360,
     180,
   ]);
-  publish('thumbnailMarkOnMetadataContent', [
-    { frameTimestamp: after(1800).getTime() / 1000 } as KZWEB2.ThumbnailSearchInfo,
-  ]);
+  const frame = { frameTimestamp: after(1800).getTime() / 1000 } as KZWEB2.ThumbnailSearchInfo;
+  publish('thumbnailMarkOnMetadataContent', [frame]);
   const findMark = () => node.querySelector('.recorded .frameSpan');
   expect(findMark()?.getBoundingClientRect().left).toBe(150 + 360);
-  showSearch(after(7200)); // the rows are found last
-  expect(findMark()?.getBoundingClientRect().left).toBe(150 + 180);
   publish('thumbnailSearchDestroyed', 4);
   expect(findMark()).toBeNull();
+  publish('thumbnailMarkOnMetadataContent', [frame]);
+  showSearch(after(7200)); // another search lies on another scale
+  expect(node.querySelectorAll('.frameSpan')).toHaveLength(0);
   publish('searchModeChange', searchMode.timeline);
   publish('searchModeUpdated', searchMode.timeline);
-  expect(node.querySelectorAll('.frameSpan')).toHaveLength(0);
 });
