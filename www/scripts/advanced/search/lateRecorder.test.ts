@@ -1,0 +1,152 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { urls } from '../../api-v2/head/urls';
+import type { ItemId } from '../../api-v2/ItemId';
+import { Camera } from '../../api-v2/video/Camera';
+import { CurrentScreen } from '../address/CurrentScreen';
+import type { ItemReference } from '../address/Screen';
+import { publish } from '../core/bus';
+import { mode, searchMode } from '../core/types';
+import { PanelManager } from '../panels/PanelManager';
+import { recordedTenMinutes } from '../panels/testing/recordedTenMinutes';
+import { state } from '../state/state';
+import { loadSystem } from '../systems/loadSystem';
+import { logOut } from '../systems/logOut';
+import { StateManager } from '../systems/StateManager';
+import { listsOf } from '../systems/systemLists';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { readExportChoice } from './export/exportChoice';
+import { VideoExportController } from './export/VideoExportController';
+import { SearchCameraList } from './SearchCameraList';
+import { SearchController } from './SearchController';
+import { SearchMetadata } from './SearchMetadata';
+import { SearchModeToggle } from './SearchModeToggle';
+
+const MINUTE = 60_000;
+
+// The widgets live as long as the page, so all tests share them.
+const create = (name = 'div') => document.body.appendChild(document.createElement(name));
+const [list, panels, bar] = [create(), create(), create()];
+bar.id = 'SearchBar';
+panels.style.height = '300px';
+new StateManager();
+new PanelManager({ container: panels });
+new SearchModeToggle({ timeline: create('button'), thumbnail: create('button') });
+new SearchCameraList({ node: list });
+new VideoExportController();
+new SearchController();
+new SearchMetadata({ container: bar });
+const screen = new CurrentScreen(() => {});
+
+beforeEach(async () => {
+  await page.viewport(1300, 900);
+});
+
+const { start, end } = recordedTenMinutes();
+const input = (name: string) => page.getByRole('treeitem', { name, exact: true });
+const textsOf = (selector: string) =>
+  [...document.querySelectorAll(selector)].map((element) => element.textContent.trim()).sort();
+
+/** The test room in search mode, with the first two cameras searched. */
+async function searchTwo() {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await loadSystem(first);
+  await listsOf(first).audio.ask();
+  publish('modeChange', mode.search);
+  onTestFinished(() => {
+    logOut(first);
+    publish('searchModeChange', searchMode.timeline);
+    publish('modeChange', mode.configuration);
+  });
+  await expect.element(input('Camera 1')).toBeVisible();
+  publish('retrieveSearchMetadata', first.server, first.cameras.slice(0, 2), [], start, end, false);
+  await expect.poll(() => state.search).toBeDefined();
+
+  const namesIn = (inputs: readonly { id: ItemId; name: string }[], references: readonly ItemReference[]) =>
+    references.map(({ itemId }) => inputs.find(({ id }) => id === itemId)?.name);
+  /** What everything that the user sees or takes along says is searched: all of it must mean the same. */
+  const look = () => {
+    const described = screen.describe();
+    const choice = readExportChoice();
+    if (described?.mode !== 'search' || !choice) return undefined;
+    const minuteOf = (time: Date | number = 0) => (Number(time) - Number(start)) / MINUTE;
+    return {
+      panels: state.currentPanelItems.items.flatMap((item) => (item instanceof Camera ? item.name : [])),
+      bold: textsOf('.srch-disp'),
+      rows: textsOf('.inputNames button .inputName'),
+      address: [...namesIn(first.cameras, described.items), ...namesIn(first.audio, described.audioInputs)],
+      exported: choice.inputs.map(({ name }) => name),
+      from: [minuteOf(described.span?.start), minuteOf(choice.start)],
+    };
+  };
+  return { demo, system: first, look };
+}
+
+const allAre = (names: readonly string[], from = 0) => ({
+  panels: names,
+  bold: names,
+  rows: names,
+  address: names,
+  exported: names,
+  from: [from, from],
+});
+
+const ticked = () => textsOf('.searchInput[aria-checked=true]');
+
+test('until a late answer comes, all means the search before, and then all means the new one, but for the choice of the user', async () => {
+  const { demo, look } = await searchTwo();
+  await expect.poll(look).toEqual(allAre(['Camera 1', 'Camera 2']));
+  const { search } = state;
+
+  await demo.hold(urls.metadata);
+  await input('Camera 1').click();
+  await input('Camera 3').click();
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await expect.element(page.getByText('Loading…')).toBeVisible();
+  publish('shiftSearch', 'shiftLeft');
+  publish('shiftSearch', 'shiftLeft'); // goes on from what is awaited
+  await input('Camera 4').click();
+  await page.getByLabelText('Start time').fill('01:00');
+  expect(look()).toEqual(allAre(['Camera 1', 'Camera 2']));
+  expect(state.search).toBe(search);
+
+  await demo.release(urls.metadata);
+  await expect.poll(look).toEqual(allAre(['Camera 2', 'Camera 3'], -10));
+  expect(ticked()).toEqual(['Camera 2', 'Camera 3', 'Camera 4']);
+  await expect.element(page.getByLabelText('Start time')).toHaveValue('01:00');
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('a camera is searched from its panel in the span of the bar, and a microphone leaves no camera behind', async () => {
+  const { system, look } = await searchTwo();
+  const [, , third] = system.cameras;
+  const [microphone] = system.audio;
+  if (!third || !microphone) throw new Error('The test room has cameras and microphones.');
+  publish('modeChange', mode.live);
+  publish('modeChange', mode.search);
+  publish('setSearchInputs', [third], []);
+  await expect.poll(look).toEqual(allAre(['Camera 3']));
+  expect(ticked()).toEqual(['Camera 3']);
+
+  publish('setSearchInputs', [], [microphone]);
+  await expect.poll(look).toEqual({ ...allAre([microphone.name]), panels: [] });
+});
+
+test('thumbnails show one camera of several, and whoever comes back finds all rows and that camera', async () => {
+  const { demo, look } = await searchTwo();
+  publish('searchModeChange', searchMode.thumbnail);
+  await expect.poll(() => textsOf('.inputNames button')).toEqual([]);
+  await input('Camera 2').click();
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  await expect.poll(async () => (await demo.openSearches()).thumbnails).toBe(1);
+  expect(look()).toEqual({ ...allAre(['Camera 2']), panels: [] });
+
+  await demo.hold(urls.metadata);
+  publish('searchModeChange', searchMode.timeline);
+  await expect.poll(look).toEqual(allAre(['Camera 2']));
+  await demo.release(urls.metadata);
+  const both = ['Camera 1', 'Camera 2'];
+  const seen = { panels: ['Camera 2'], bold: ['Camera 2'] };
+  await expect.poll(look).toMatchObject({ ...seen, rows: both, exported: both });
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
