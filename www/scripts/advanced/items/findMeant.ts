@@ -13,24 +13,23 @@ import { listShown } from './listShown';
 type Shown<Item extends PanelItem> = { readonly panel: number; readonly item: Item };
 
 /**
- * The panel that is meant by a tool which acts on one at a time: the one that fills the room, and then no other; else the one
- * that the user has chosen last, wherever it is by now; else the first. So every such tool asks here, whenever it is used.
- * @param offers whether the tool has a use for what a panel shows. A tool that can't say which camera it acts on takes whatever
- * is meant, and turns to no other one.
+ * The panel that is meant by a tool which acts on one at a time: the one that fills the room, and then no other; else, of those
+ * that the tool has a use for, the one that the user has chosen last, wherever its item is by now; else the first. So every
+ * such tool asks here, each time that it is used.
+ * @param offers whether the tool has a use for what a panel shows. One that can't say which camera it acts on leaves this out,
+ * and doesn't turn to another one than the user has chosen.
  */
 export function findMeant<Item extends PanelItem>(
-  offers: (item: PanelItem) => item is Item = (item): item is Item => item !== undefined,
+  offers: (item: PanelItem) => item is Item = (_item): _item is Item => true,
 ): Shown<Item> | undefined {
   if (state.modes.main === mode.configuration) return undefined; // the panels are hidden
   const offered = listShown().filter((shown): shown is Shown<Item> => offers(shown.item));
-  const { chosen } = state.currentPanelItems;
-  const isChosen = ({ item }: Shown<Item>) => chosen !== undefined && isSame(item, chosen.item);
-  // Two panels may show the same camera.
-  return (
-    offered.find((shown) => shown.panel === chosen?.panel && isChosen(shown)) ??
-    offered.find(isChosen) ??
-    offered[0]
-  );
+  for (const chosen of state.currentPanelItems.chosen) {
+    const places = offered.filter(({ item }) => isSame(item, chosen.item));
+    const found = places.find(({ panel }) => panel === chosen.panel) ?? places[0];
+    if (found) return found;
+  }
+  return offered[0];
 }
 
 /** Whatever may lead to another answer. */

@@ -177,10 +177,13 @@ export class PanelManager {
     this.#tellOfZoom(panel);
   }
 
-  #choose(panel: PanelIndex, item = this.#wall.items[Number(panel)]): void {
+  #choose(panel: PanelIndex): void {
+    const wall = this.#wall;
+    const item = wall.items[Number(panel)];
     if (typeof panel !== 'number' || !item || item === -1) return;
-    this.#wall.chosen = { panel, item };
-    state.currentPanelItems.chosen = this.#wall.chosen;
+    const before = wall.chosen.filter((chosen) => chosen.item !== item && wall.items.includes(chosen.item));
+    wall.chosen = [{ panel, item }, ...before];
+    state.currentPanelItems.chosen = wall.chosen;
   }
 
   #tellOfZoom(panel: number): void {
@@ -199,9 +202,6 @@ export class PanelManager {
     publish('detachItemPanel', other);
     if (item) publish('attachItemPanel', other, item);
     if (otherItem) publish('attachItemPanel', panel, otherItem);
-    const { chosen } = this.#wall;
-    if (chosen?.panel === panel) this.#choose(other, chosen.item);
-    else if (chosen?.panel === other) this.#choose(panel, chosen.item);
     publish('panelItemsSwapped');
   }
 

@@ -9,8 +9,8 @@ export type Wall = {
   items: (PanelItem | -1)[];
   /** The panel that fills the whole room, if one does. */
   zoomed: number | undefined;
-  /** The panel that the user has chosen last there. */
-  chosen: Chosen | undefined;
+  /** What the user has chosen there, the last one first. */
+  chosen: readonly Chosen[];
   /** The stored view that the panels show, as long as nobody has changed them. */
   view: View | undefined;
 };
@@ -19,6 +19,6 @@ export const createWall = (layout: Layout): Wall => ({
   layout,
   items: [],
   zoomed: undefined,
-  chosen: undefined,
+  chosen: [],
   view: undefined,
 });

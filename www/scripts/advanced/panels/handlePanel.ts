@@ -39,7 +39,11 @@ export function handlePanel(panel: Handled): void {
   makeDragSource(node, () => takeUp(panel), { signal });
   const target = {
     accepts: (cargo: Cargo) => isWelcome(cargo, index, getShown()?.item()),
-    onDrop: (cargo: Cargo) => takeCargo(cargo, index, getShown()?.item()),
+    onDrop: (cargo: Cargo) => {
+      takeCargo(cargo, index, getShown()?.item());
+      // What the user has in hand keeps the focus, and with it the keys that steer.
+      if (cargo.kind === 'panel') node.focus({ preventScroll: true });
+    },
   };
   makeDropTarget(node, target, signal);
 }

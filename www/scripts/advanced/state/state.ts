@@ -51,8 +51,8 @@ export const state = {
     layout: layouts[0] as KZWEB2.Layout,
     /** The panel that fills the whole room, if one does. */
     zoomedPanel: undefined as number | undefined,
-    /** The panel that the user has chosen last, with what it showed then. What that means by now, `findMeant` tells. */
-    chosen: undefined as Chosen | undefined,
+    /** What the user has chosen there, the last one first. What follows from it, `findMeant` tells. */
+    chosen: [] as readonly Chosen[],
   },
   /**
    * The search that is in effect. While another one is awaited, it stays: rows, panels, exports and the address all mean it. Only

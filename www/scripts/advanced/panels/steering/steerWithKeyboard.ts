@@ -22,20 +22,21 @@ const pageKeys: Readonly<Record<string, string>> = {
  * zoom the panel that is meant, and switch its digital PTZ.
  */
 export function steerWithKeyboard(content: PanelContent, panel: HTMLElement, signal?: AbortSignal): void {
-  const isMeant = () => findMeant()?.panel === content.panel;
+  /** The panel that has the focus keeps the keys from all others. */
+  const isMeant = ({ target }: KeyboardEvent) => {
+    const focused = target instanceof Element && target.closest('.VideoPanel');
+    return focused ? focused === panel : findMeant()?.panel === content.panel;
+  };
   const directionOf = (event: KeyboardEvent): string | undefined => {
     const { target, key } = event;
-    const hasFocus = target === panel;
-    if (hasFocus && key in arrows) return arrows[key];
-    const isOnOther = target instanceof Element && target.matches('.VideoPanel') && !hasFocus;
-    if (!(key in pageKeys) || isOnOther || isScrolled(event)) return undefined;
-    return hasFocus || isMeant() ? pageKeys[key] : undefined;
+    if (target === panel && key in arrows) return arrows[key];
+    return key in pageKeys && isMeant(event) && !isScrolled(event) ? pageKeys[key] : undefined;
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const { key, ctrlKey, altKey, metaKey, repeat } = event;
     if (metaKey || !isForPanels(event)) return;
     if (ctrlKey || altKey) {
-      if (key.toLowerCase() === 'z' && !repeat && isMeant() && toggleDigitalPtz(content))
+      if (key.toLowerCase() === 'z' && !repeat && isMeant(event) && toggleDigitalPtz(content))
         event.preventDefault();
       return;
     }

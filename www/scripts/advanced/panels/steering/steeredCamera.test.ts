@@ -91,7 +91,7 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   publish('swapPanelItems', 1, itemOf(1), 2, itemOf(2));
   expect(await read()).toEqual(steers('Camera 3', 1));
   click(2); // it can't be steered
-  expect(await read()).toEqual(steers('Camera 1', 0));
+  expect(await read()).toEqual(steers('Camera 3', 1));
 
   publish('zoomPanel', 3);
   expect(await read()).toEqual(steers('Camera 4', 3));
@@ -104,6 +104,8 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   }
   expect(await read()).toEqual(steers('Camera 4', 3));
   publish('detachItemPanel', 3);
+  expect(await read()).toEqual(steers('Camera 3', 2));
+  publish('attachItemPanel', 2, itemOf(0));
   expect(await read()).toEqual(steers('Camera 1', 0));
 });
 
