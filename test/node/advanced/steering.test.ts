@@ -159,17 +159,6 @@ test('keys steer the panel that has the focus or is selected, and leave text fie
   await page.keyboard.up('PageUp');
   await expect.poll(() => demo.getPtzPosition(2, cameraIds.yard).isMoving).toBe(false);
 
-  // They go along with the camera, as the drawer does.
-  await page.getByRole('button', { name: 'PTZ controls' }).click();
-  await drawer(page).getByRole('heading', { name: 'Container Yard' }).waitFor();
-  await panel(page, 1).dragTo(panel(page, 3));
-  await expect.poll(() => panel(page, 3).getAttribute('aria-label')).toContain('Container Yard');
-  await page.keyboard.down('ArrowDown');
-  await expect.poll(() => told(demo, 'move').at(-1)).toBe('yard down');
-  await page.keyboard.up('ArrowDown');
-  await drawer(page).getByRole('heading', { name: 'Container Yard' }).waitFor();
-  await page.keyboard.press('Escape');
-
   await panel(page, 2).click();
   await page.getByRole('textbox', { name: 'Size' }).press('Control+z');
   await panel(page, 2).press('Control+z');

@@ -66,8 +66,11 @@ export class PtzControlsDialog {
       return;
     }
     const { panel, camera } = this.#steered ?? {};
-    if (panel !== steered.panel || camera !== steered.camera) this.#steer(steered);
-    else this.#draw();
+    if (panel !== steered.panel || camera !== steered.camera) {
+      this.#steer(steered);
+      // What is framed counts as chosen, also where nobody has chosen before: so the drawer stays with it when panels change.
+      publish('selectedPanel', steered.panel);
+    } else this.#draw(); // it may have another name
     // A panel loses its frames whenever it begins anew.
     publish('setFrameBorderPanel', steered.panel, 'var(--frame-steered)', 'steered');
   }

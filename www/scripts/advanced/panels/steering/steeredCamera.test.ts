@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { userEvent } from 'vitest/browser';
+import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { addSystem } from '../../address/testing/addSystem';
@@ -17,8 +18,10 @@ const [one, four] = layouts;
 
 // The widgets live as long as the page, so all tests share them.
 const room = document.createElement('div');
+room.id = 'Right';
 room.style.cssText = 'width: 400px; height: 300px';
 const container = document.createElement('div');
+container.className = 'panelContainer';
 const drawer = document.createElement('div');
 const button = document.createElement('button');
 room.append(container);
@@ -97,16 +100,24 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   expect(await read()).toEqual(steers('Camera 4', 3));
   publish('zoomPanel', 3);
   expect(await read()).toEqual(steers('Camera 4', 3));
-  if (one && four) {
-    publish('changePanelLayout', one);
+  for (const layout of [one, four]) {
+    if (layout) publish('changePanelLayout', layout);
     expect(await read()).toEqual(steers('Camera 1', 0));
-    publish('changePanelLayout', four);
   }
+  click(3);
   expect(await read()).toEqual(steers('Camera 4', 3));
   publish('detachItemPanel', 3);
-  expect(await read()).toEqual(steers('Camera 3', 2));
-  publish('attachItemPanel', 2, itemOf(0));
   expect(await read()).toEqual(steers('Camera 1', 0));
+});
+
+test('drawer and keys go along with the camera that is dragged to another panel', async () => {
+  publish('showPtzControlsDialog');
+  const [from, , to] = container.querySelectorAll<HTMLElement>('.VideoPanel');
+  if (from && to) await userEvent.dragAndDrop(from, to);
+  expect(await read()).toEqual(steers('Camera 1', 2));
+  const told = record('panelPtzActionPerformed');
+  await userEvent.keyboard('{ArrowUp}');
+  expect(told).toEqual([['panelPtzActionPerformed', 2, ptzDirections.up]]);
 });
 
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
