@@ -110,14 +110,16 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   expect(await read()).toEqual(steers('Camera 1', 0));
 });
 
-test('drawer and keys go along with the camera that is dragged to another panel', async () => {
+test('drawer and keys go along with a dragged camera, and the drawer also with one that makes room', async () => {
   publish('showPtzControlsDialog');
-  const [from, , to] = container.querySelectorAll<HTMLElement>('.VideoPanel');
+  const [from, , to, other] = container.querySelectorAll<HTMLElement>('.VideoPanel');
   if (from && to) await userEvent.dragAndDrop(from, to);
   expect(await read()).toEqual(steers('Camera 1', 2));
   const told = record('panelPtzActionPerformed');
   await userEvent.keyboard('{ArrowUp}');
   expect(told).toEqual([['panelPtzActionPerformed', 2, ptzDirections.up]]);
+  if (other && to) await userEvent.dragAndDrop(other, to);
+  expect(await read()).toEqual(steers('Camera 1', 3));
 });
 
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
