@@ -59,8 +59,8 @@ test('a search has the instants that were searched in the time of the system, an
   expect(current.describe()).toMatchObject({
     searchMode: 'timeline',
     items: [
-      { panel: 0, systemId: '1', itemId: 6, kind: 1 },
       { panel: 1, systemId: '1', itemId: 5, kind: 1 },
+      { panel: 0, systemId: '1', itemId: 6, kind: 1 },
       { panel: 2, systemId: '1', itemId: 7, kind: 1 },
     ],
     span: { start: instant, end: instant + HOUR },

@@ -122,7 +122,10 @@ export class CurrentScreen {
     };
   }
 
-  /** All cameras of the search. Those that the user doesn't look at get panels that the layout hasn't. */
+  /**
+   * All cameras of the search, in the order of its rows, but for those that the user has moved to other panels. Those that they
+   * don't look at get panels that the layout hasn't.
+   */
   #describeSearched(): PanelEntry[] {
     const { searchMode, layout } = this.#info;
     const cameras = (state.searched?.cameras ?? []).map((camera) => ({
@@ -130,14 +133,14 @@ export class CurrentScreen {
       kind: panelItem.camera,
     }));
     if (searchMode === 'thumbnail') return cameras.map((camera, panel) => ({ panel, ...camera }));
-    const panels = this.#describePanels();
-    const isAmong = (items: readonly ItemReference[], { systemId, itemId }: ItemReference) =>
-      items.some((other) => other.systemId === systemId && other.itemId === itemId);
-    const hidden = cameras.filter((camera) => !isAmong(panels, camera));
-    return [
-      ...panels.filter((shown) => isAmong(cameras, shown)),
-      ...hidden.map((camera, index) => ({ panel: (layout?.length ?? 0) + index, ...camera })),
-    ];
+    const isSame = (one: ItemReference) => (other: ItemReference) =>
+      one.systemId === other.systemId && one.itemId === other.itemId;
+    const shown = this.#describePanels().filter((entry) => cameras.some(isSame(entry)));
+    const inPanelOrder = [...shown];
+    let panel = layout?.length ?? 0;
+    return cameras.flatMap((camera) =>
+      shown.some(isSame(camera)) ? (inPanelOrder.shift() ?? []) : { panel: panel++, ...camera },
+    );
   }
 }
 

@@ -252,6 +252,8 @@ export const catalogue = {
     message<[metadata: KZWEB2.Metadata, start: Date, end: Date, isServerTime?: boolean, offset?: number]>(),
   /** Searches these in the span that the search bar shows. */
   setSearchInputs: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
+  /** Chooses what the next search is to have. Whoever asks for a search does so by that already. */
+  tickSearchInputs: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
   /** Another search is in effect, or none: these are its inputs. */
   searchInputsSet: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
   createThumbnailSearch: message<[camera: KZWEB2.Camera, start: Date, end: Date, interval: number]>(),

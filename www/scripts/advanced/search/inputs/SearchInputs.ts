@@ -60,6 +60,7 @@ export class SearchInputs {
       this.#tick(adopt(this.#ticked, state.modes.search, cameras, audioInputs));
     subscribe('retrieveSearchMetadata', (_server, cameras, audioInputs) => choose(cameras, audioInputs));
     subscribe('setSearchInputs', choose);
+    subscribe('tickSearchInputs', choose);
   }
 
   #followSystems(): void {

@@ -342,11 +342,13 @@ export class SearchRun {
     const base = this.#awaited ?? state.searched;
     if (!base) return;
     const wanted = { ...base, cameras: takeAlong(base.cameras, kind, this.#cameras[kind]) };
-    if (state.searched && isSameSearch(wanted, state.searched)) {
-      if (this.#awaited) this.#withdraw();
-    } else if (wanted.cameras.length > 0) {
+    const isInEffect = state.searched !== undefined && isSameSearch(wanted, state.searched);
+    if (isInEffect && this.#awaited) this.#withdraw();
+    if (wanted.cameras.length > 0 && !isInEffect && !isSameSearch(wanted, base)) {
       request(wanted);
       if (this.#awaited && base.cameras.length === 1) this.#awaited.only = base.cameras[0];
+    } else if (base.cameras.length === 1) {
+      publish('tickSearchInputs', [...wanted.cameras], [...wanted.audioInputs]);
     }
     const isWithin = base.start < this.#left && this.#left <= base.end;
     if (kind === searchMode.timeline) this.#seek(isWithin ? this.#left : base.start, this.#isWatching);
