@@ -31,7 +31,10 @@ export const without = (ticked: Ticked, { id }: Server): Ticked =>
 
 const onlyOf = (ticked: Ticked, { id }: Server): Ticked => filter(ticked, ({ server }) => server.id === id);
 
-/** Ticks the inputs of a search alone. Those of another system go, since one search can't have both. */
+/**
+ * Ticks the inputs of a search alone. Those of another system go, since one search can't have both. Several cameras are meant for
+ * the timeline.
+ */
 export function adopt(
   ticked: Ticked,
   kind: SearchMode,
@@ -39,7 +42,8 @@ export function adopt(
   audioInputs: readonly AudioDevice[],
 ): Ticked {
   const [first] = [...cameras, ...audioInputs];
-  return { ...(first ? onlyOf(ticked, first.server) : ticked), [kind]: cameras, audioInputs };
+  const meant = cameras.length > 1 ? searchMode.timeline : kind;
+  return { ...(first ? onlyOf(ticked, first.server) : ticked), [meant]: cameras, audioInputs };
 }
 
 /** Takes the inputs of a system as it lists them now. Those that have gone there go here too. */

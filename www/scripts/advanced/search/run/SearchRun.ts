@@ -241,7 +241,7 @@ export class SearchRun {
     this.#thumbnails.end();
     const { searched, selected } = state;
     if (searched?.server.id !== server.id) Object.assign(this.#cameras, { timeline: [], thumbnail: [] });
-    this.#cameras[this.#kind] = cameras;
+    this.#cameras[cameras.length > 1 ? searchMode.timeline : this.#kind] = cameras;
     state.searched = { server, cameras, audioInputs, start, end, clock, metadata };
     state.selected = selectInputs(state.searched, searched, selected, only);
     announceInputs();
