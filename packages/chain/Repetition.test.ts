@@ -22,7 +22,7 @@ afterEach(() => {
 
 test.each<{ is: LinkState; seconds: number[] }>([
   { is: 'failed', seconds: [5, 10, 20, 40, 45, 45] },
-  { is: 'doubted', seconds: [5, 5, 5] },
+  { is: 'doubted', seconds: [5, 20, 20] },
   { is: 'missed', seconds: [5, 10, 20, 40, 45] },
 ])('what is $is is asked for again after $seconds seconds', ({ is, seconds }) => {
   stopClock();

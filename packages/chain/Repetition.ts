@@ -1,9 +1,15 @@
 import type { LinkState } from './LinkState';
 
-/** Milliseconds until something is asked for again. After each attempt the next pause is twice as long, up to the longest. */
-const FIRST_PAUSE = 5000;
-/** Short enough that all is well again within a minute, once the outside is. */
-const LONGEST_PAUSE = 45_000;
+/**
+ * Seconds until something is asked for again, after one attempt and the next. The last pause stays, short enough that all is
+ * well again within a minute, once the outside is. What is doubted is asked about over a longer time than a recorder takes to
+ * find its devices again.
+ */
+const PAUSES: Readonly<Partial<Record<LinkState, readonly number[]>>> = {
+  failed: [5, 10, 20, 40, 45],
+  missed: [5, 10, 20, 40, 45],
+  doubted: [5, 20],
+};
 
 type Options = {
   /** The key of the recorder or the web service that is asked. */
@@ -24,7 +30,8 @@ const followed = new Set<Repetition>();
  */
 export class Repetition {
   readonly #options: Options;
-  #pause = FIRST_PAUSE;
+  /** Since the last one that has led to something else. */
+  #attempts = 0;
   /** What the last attempt has led to. The pauses grow for as long as that stays the same. */
   #outcome: LinkState | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -46,7 +53,7 @@ export class Repetition {
     if (state === this.#state) return;
     if (state !== 'asking' && state !== this.#outcome) {
       this.#outcome = state;
-      this.#pause = FIRST_PAUSE;
+      this.#attempts = 0;
     }
     const pause = this.#isNeeded && state === 'failed' ? 0 : this.#getPause(state);
     this.stop();
@@ -79,13 +86,14 @@ export class Repetition {
       this.follow();
       return;
     }
-    this.#pause = Math.min(2 * this.#pause, LONGEST_PAUSE);
+    this.#attempts += 1;
     ask();
   }
 
+  /** In milliseconds; nothing where the state asks for no repetition. */
   #getPause(state: LinkState): number | undefined {
-    if (state === 'failed' || state === 'missed') return this.#pause;
-    return state === 'doubted' ? FIRST_PAUSE : undefined;
+    const seconds = PAUSES[state];
+    return seconds && 1000 * (seconds[this.#attempts] ?? seconds.at(-1) ?? 0);
   }
 }
 

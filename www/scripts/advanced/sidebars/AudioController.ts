@@ -7,6 +7,7 @@ import { loadLate } from '../kit/loadLate';
 import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { ListLink } from '../systems/Link';
+import { serviceLinks } from '../systems/serviceLinks';
 import { listsOf } from '../systems/systemLists';
 import { chooseFormat } from './sound/chooseFormat';
 import { LateSound } from './sound/LateSound';
@@ -136,5 +137,6 @@ function learnFormats(service: Service): void {
     send: (callback) => service.audioInputFormatTypes(callback),
     take: (listed) => void (chooseFormat(listed) && publish('supportedAudioFormatsRetrieved', listed)),
   });
+  serviceLinks.audioFormats = formats;
   void formats.ask();
 }

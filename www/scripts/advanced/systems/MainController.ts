@@ -117,6 +117,7 @@ export class MainController {
       send: (callback) => service.auth.getType(callback),
       take: (type = '', info = {}) => publish('authTypeRetrieved', type, info),
     });
+    serviceLinks.exportFormats = formats;
     for (const link of [formats, auth]) void link.ask();
   }
 }

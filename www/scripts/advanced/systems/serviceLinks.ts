@@ -3,5 +3,8 @@ import type { ListLink } from './Link';
 
 /** The links to what the web service lists, for whoever misses something there. */
 export const serviceLinks: Partial<
-  Record<SharedList | 'systems', Pick<ListLink<never>, 'join' | 'lookAgain' | 'isDoubted'>>
+  Record<
+    SharedList | 'systems' | 'audioFormats' | 'exportFormats',
+    Pick<ListLink<never>, 'join' | 'lookAgain' | 'isDoubted'>
+  >
 > = {};

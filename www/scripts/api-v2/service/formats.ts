@@ -18,7 +18,7 @@ export class AudioInputFormats {
       this.#formats = listOf(formats);
       return [this.#formats];
     };
-    call(this.service, { path: urls.audio }, callback, read);
+    call(this.service, { path: urls.audio }, callback, read, { list: 'formats' });
   }
 }
 
@@ -28,5 +28,5 @@ export function getVideoExportFormats(
 ): void {
   const request = { path: urls.videoexport, data: { output: 'json' } };
   const read = ({ formatTypes }: { formatTypes?: string[] }): [readonly string[]] => [listOf(formatTypes)];
-  call(service, request, callback, read);
+  call(service, request, callback, read, { list: 'formatTypes' });
 }

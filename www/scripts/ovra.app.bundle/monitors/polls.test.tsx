@@ -35,9 +35,9 @@ describe('the keep-alives', () => {
     },
   ] as const)('of $of are all that ten idle minutes bring', async ({ options, useCredentials, sent }) => {
     const { takeRequests, countSteps } = await connectSite(options, { useCredentials });
-    // An empty list is asked for twice more, after five seconds each, before anybody believes it.
-    for (let answer = 1; answer < 3; answer += 1) {
-      vi.advanceTimersByTime(5000);
+    // An empty list is asked for twice more, after 5 and 20 seconds, before anybody believes it.
+    for (const seconds of [5, 20]) {
+      vi.advanceTimersByTime(1000 * seconds);
       await calmDown();
     }
     await takeRequests();

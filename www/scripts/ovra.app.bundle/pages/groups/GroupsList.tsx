@@ -1,5 +1,7 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import GroupsActions from '../../actions/GroupsActions';
+import ServerActions from '../../actions/ServerActions';
+import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
@@ -8,6 +10,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import GroupsStore from '../../stores/GroupsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { askOnceMore } from '../../utils/askOnceMore';
 import { getGroupsItems } from './groupItems';
 import { containsText, type ListedGroup, toRow } from './groupRows';
 
@@ -18,6 +21,11 @@ export function GroupsList({ id }: { id: string }) {
   const cameras = useStores(() => CameraStore.getCameras(undefined, { archive: true }));
   const audioDevices = useStores(() => AudioDeviceStore.getAllAudioDevices());
   const triggers = useStores(() => SoftTriggerStore.getAllTriggers());
+  useEffect(() => {
+    // A group can only show what its recorder lists.
+    for (const call of [ServerActions.fetchAudioDevices, SoftTriggerActions.fetchSoftTriggers])
+      askOnceMore(call);
+  }, []);
   const listed = useMemo(() => {
     const items = getGroupsItems(groups, { cameras, audioDevices, triggers }, sort);
     return groups.map((group): ListedGroup => ({ group, items: items.get(group.path) ?? [] }));
