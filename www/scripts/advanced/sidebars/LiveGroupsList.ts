@@ -19,6 +19,7 @@ import { state } from '../state/state';
 import { byName } from '../systems/order';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
+import { watchLive } from './watchLive';
 
 const pictures: Partial<Record<number, GlyphName>> = {
   [groupIconTypes.factory]: 'business',
@@ -54,8 +55,9 @@ export class LiveGroupsList {
       }),
     });
     showThumbnails(section.tree);
+    const isLive = watchLive();
     // A camera that comes as a member of a group is told of once more, with the group.
-    subscribe('panelAttachedItem', (panel) => this.#members.delete(panel));
+    subscribe('panelAttachedItem', (panel) => isLive() && this.#members.delete(panel));
     subscribe('panelAttachedGroupItem', (panel, camera, _previous, group) => {
       this.#members.set(panel, { camera, group });
       section.markAgain();

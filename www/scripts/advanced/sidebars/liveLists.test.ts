@@ -348,6 +348,11 @@ test('a camera that a group has brought is marked there alone, and any other in 
   await row('Gate').first().dblClick();
   expect(shown()).toEqual(['Gate']);
   await expect.poll(marked).toEqual(['Gate']);
+  publish('modeChange', mode.search);
+  publish('attachItemPanel', 0, system.cameras[1] ?? -1);
+  publish('modeChange', mode.live);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(marked()).toEqual(['Gate']);
 
   // The next log-in gives the groups other ids.
   await row('Yard').click();

@@ -3,9 +3,9 @@ import type { View } from '../../../api-v2/video/View';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
-import { type Mode, mode } from '../../core/types';
+import { mode } from '../../core/types';
 import { isLost } from '../../items/digitalViews';
-import { state } from '../../state/state';
+import { watchLive } from '../watchLive';
 import { AppliedView } from './AppliedView';
 
 /** Puts views on the panels, and knows which one is there: none any more as soon as the user changes something. */
@@ -16,8 +16,7 @@ export class ViewOnPanels {
   /** The name of a view that wasn't listed when somebody asked for it, or couldn't be shown in the mode of that moment. */
   #queued: string | undefined;
   #isAtWork = false;
-  /** Follows behind the panels, which by then have what the new mode shows. */
-  #mode: Mode = state.modes.main;
+  readonly #isLive = watchLive();
 
   /** @param onChange is called when another view is on the panels, or none */
   constructor(private readonly onChange: () => void) {
@@ -36,7 +35,6 @@ export class ViewOnPanels {
       subscribe(name, () => this.#proceed());
     }
     subscribe('modeChange', (changed) => {
-      this.#mode = changed;
       if (changed === mode.live) this.#work(() => this.#applied?.renew());
       this.#proceed();
     });
@@ -115,9 +113,6 @@ export class ViewOnPanels {
   /** Panels that have a name belong to administration pages. */
   #isOurs = (panel: PanelIndex, item: PanelItem): boolean =>
     typeof panel !== 'number' || (this.#applied?.isExpected(panel, item) ?? false);
-
-  /** While the mode changes, the panels tell of what they showed in the other one. */
-  #isLive = (): boolean => this.#mode === mode.live && state.modes.main === mode.live;
 
   /** Whatever the panels tell meanwhile is our doing. */
   #work(task: () => void): void {
