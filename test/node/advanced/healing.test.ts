@@ -4,6 +4,7 @@ import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { readAddress } from '../../../www/scripts/advanced/address/readAddress';
 import { writeAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openClient } from './openClient';
 import { askForPassword, listIds, listLoaded, publish, storeChoices, typeLogin } from './systems';
@@ -81,6 +82,22 @@ test.each([
       .toBeGreaterThan(0);
   },
 );
+
+test('a page that nobody has touched begins anew once it can have the texts of its language', async () => {
+  const { page, demo } = await openClient({
+    browser: { locale: 'de' },
+    prepare: (service) => service.answer(pages.resource, { status: 500 }),
+  });
+  // To look at a page counts as a touch.
+  await page.addInitScript(
+    `Object.defineProperty(navigator, 'userActivation', { value: { hasBeenActive: false } })`,
+  );
+  await page.reload();
+  const nameOf = (button: string) => page.getByRole('button', { name: button, exact: true }).isVisible();
+  await expect.poll(() => nameOf('Connect All')).toBe(true);
+  demo.release(pages.resource);
+  await expect.poll(hurrying(page, () => nameOf('Alle verbinden'))).toBe(true);
+});
 
 test('a list that was empty for long is asked for once more when its section is opened', async () => {
   const { page, demo } = await openClient({

@@ -2,11 +2,13 @@ import '../../css/advanced.css';
 import { render } from 'lit-html';
 import { frame } from './frame';
 import { publishNamespace } from './KZ';
+import { loadTexts } from './loadTexts';
 import { mayStart } from './systems/leaveService';
 import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
+await loadTexts();
 const language = globalThis.KZ?.localization?.lang;
 if (language) document.documentElement.lang = language.replace('_', '-'); // for screen readers and the choice of fonts
 const place = document.getElementById('client');

@@ -6,7 +6,7 @@ export type Localization = {
 };
 
 /** The language that the texts are written in. */
-const SOURCE_LANGUAGE = 'en_US';
+export const SOURCE_LANGUAGE = 'en_US';
 
 const indexes = new WeakMap<Localization, ReadonlyMap<string, string>>();
 
