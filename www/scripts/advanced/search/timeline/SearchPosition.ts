@@ -50,6 +50,11 @@ export class SearchPosition {
       this.#time = time;
       if (!this.#isScrubbing) this.draw();
     });
+    subscribe('searchInputsSet', () => {
+      const { searched } = state;
+      const isWithin = searched && this.#time && searched.start <= this.#time && this.#time <= searched.end;
+      if (!isWithin) this.#time = undefined; // thumbnails tell no other one
+    });
     subscribe('panelAttachedItem', () => this.draw());
     subscribe('updateSliderPosition', (x) => {
       const time = this.#findPressed(x - scrollX);
