@@ -88,6 +88,7 @@ export class Player {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
     const mayEnd = this.#config.views.end();
+    if ('session' in ended) this.#config.text.say(_('No Search'));
     if (ended.is === 'creating') void ended.session.end();
     if (ended.is !== 'open') return;
     ended.playback.end();
@@ -98,7 +99,6 @@ export class Player {
       }
       publish('changePlayState', playState.pause);
     }
-    this.#config.text.say(_('No Search'));
     void mayEnd.then(() => ended.session.end());
     publish('searchSpeedChanged', 0);
     publish('searchDestroyed');
