@@ -11,7 +11,7 @@ export class PlayText {
   };
 
   /** @param text nothing when there is nothing more to wait for */
-  await(text: string | undefined): void {
+  sayAwaited(text: string | undefined): void {
     this.#awaited = text;
     publish('updatePlayStateDisplay', text ?? this.#playing);
   }

@@ -92,7 +92,7 @@ export class SearchRun {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
     subscribe('retrieveSearchMetadata', (server, cameras, audioInputs, start, end, isServerTime) => {
       const clock = new SearchClock(isServerTime, server.gmtOffset);
-      this.#await({ server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock });
+      this.#askFor({ server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock });
     });
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
     subscribe('panelZoomed', () => isPlayerShown() && announceSelection());
@@ -193,12 +193,12 @@ export class SearchRun {
   }
 
   /** Another search is wanted. The one in effect rests until it is there. */
-  #await(wanted: Wanted): void {
+  #askFor(wanted: Wanted): void {
     if (wanted.cameras.length + wanted.audioInputs.length === 0) return;
     this.#player.tellPause();
     const wish = this.#isWatching ? playing : standing;
     this.#ask({ ...wanted, from: wanted.start, wish, is: 'asked', isRepeated: false });
-    this.#text.await(_('Loading…'));
+    this.#text.sayAwaited(_('Loading…'));
     this.#thumbnails.review();
   }
 
@@ -225,7 +225,7 @@ export class SearchRun {
   #withdraw(): void {
     this.#awaited = undefined;
     this.#recordings.withdraw();
-    this.#text.await(undefined);
+    this.#text.sayAwaited(undefined);
   }
 
   /** The answer has come. From now on, all that the user sees is of this search. */
@@ -258,7 +258,7 @@ export class SearchRun {
     );
     this.#player.tellTime(from);
     this.#thumbnails.review();
-    this.#text.await(undefined);
+    this.#text.sayAwaited(undefined);
   }
 
   /**
@@ -268,7 +268,7 @@ export class SearchRun {
   async #onFailure(awaited: Awaited, errorText = ''): Promise<void> {
     awaited.is = 'failed';
     const refusal = refusals[errorText];
-    if (this.#mode === mode.search) this.#text.await(_('Connecting…'));
+    if (this.#mode === mode.search) this.#text.sayAwaited(_('Connecting…'));
     const system = getSystem(awaited.server.id);
     const holds = system !== undefined && (await checkSession(system));
     if (this.#awaited !== awaited || awaited.is !== 'failed') return; // it was asked for again, or something else was
