@@ -41,8 +41,9 @@ export function handlePanel(panel: Handled): void {
     accepts: (cargo: Cargo) => isWelcome(cargo, index, getShown()?.item()),
     onDrop: (cargo: Cargo) => {
       takeCargo(cargo, index, getShown()?.item());
-      // What the user has in hand keeps the focus, and with it the keys that steer.
+      // What the user has in hand keeps the focus, and with it the keys that steer. What they bring from elsewhere is chosen.
       if (cargo.kind === 'panel') node.focus({ preventScroll: true });
+      else publish('selectedPanel', index);
     },
   };
   makeDropTarget(node, target, signal);

@@ -60,6 +60,7 @@ export class PanelMenu {
   }
 
   async #build(panel: number) {
+    publish('selectedPanel', panel); // the next tool means it as well
     publish('changePlayState', playState.pause);
     const loaded = await loadLate(() => import('./buildMenu'));
     learnPresets(state.currentPanelItems.items[panel]); // for the next time, where that has failed before

@@ -8,6 +8,7 @@ import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import { layouts } from '../../core/layouts';
 import { mode } from '../../core/types';
+import { findOwnTarget } from '../../kit/drag/dropTargets';
 import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
 import { PanelManager } from '../PanelManager';
@@ -33,6 +34,15 @@ new PtzControls({ ptzControls: button });
 
 const click = (panel: number) =>
   container.querySelector<HTMLElement>(`[data-panel-id="${panel}"] .manualPTZ`)?.click();
+function openMenu(panel: number): void {
+  const node = container.querySelector(`[data-panel-id="${panel}"]`);
+  node?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+}
+function dropOn(panel: number): void {
+  const node = container.querySelector(`[data-panel-id="${panel}"]`);
+  const cargo = { kind: 'camera', camera: itemOf(0) } as const;
+  if (node) findOwnTarget(node, cargo)?.onDrop(cargo);
+}
 /** A camera begins to move once the running task is over. */
 async function press(key: string, ctrlKey = false): Promise<void> {
   document.dispatchEvent(new KeyboardEvent('keydown', { key, code: key, ctrlKey }));
@@ -145,6 +155,12 @@ test.each([
   { what: 'the first panel before any choice', choose: () => {}, meant: 0 },
   { what: 'the panel that was clicked', choose: () => click(2), meant: 2 },
   { what: 'no other one where that has no use for them', choose: () => click(1), meant: undefined },
+  {
+    what: 'no other one where the user has had the menu of that',
+    choose: () => openMenu(1),
+    meant: undefined,
+  },
+  { what: 'the camera that was dropped last', choose: () => dropOn(3), meant: 3 },
   {
     what: 'the panel that fills the room, though another was clicked',
     choose: () => {

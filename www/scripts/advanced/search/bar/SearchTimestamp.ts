@@ -5,6 +5,7 @@ import { elementOf, type NodeConfig } from '../../core/elements';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
 import { getSearchClock } from '../../state/searched';
+import { state } from '../../state/state';
 
 const NOTHING = ['00', '00', '00'];
 
@@ -12,7 +13,10 @@ const NOTHING = ['00', '00', '00'];
 export class SearchTimestamp {
   constructor({ node }: NodeConfig) {
     const display = elementOf(node);
-    display.textContent = `${formatString(_('{0}/{1}/{2}'), NOTHING)} ${formatString(_('{0}:{1}:{2}'), NOTHING)}`;
+    const clear = () => {
+      display.textContent = `${formatString(_('{0}/{1}/{2}'), NOTHING)} ${formatString(_('{0}:{1}:{2}'), NOTHING)}`;
+    };
+    clear();
     const show = (time: Date, clock: SearchClock) => {
       const instant = clock.instantOf(time);
       display.textContent = `${dateString(instant)} ${timeString(instant)}`;
@@ -20,6 +24,9 @@ export class SearchTimestamp {
     subscribe('searchTimeUpdated', (time, isServerTime, offset) =>
       show(time, new SearchClock(isServerTime, offset)),
     );
+    subscribe('searchInputsSet', () => {
+      if (!state.searched) clear(); // its system has been disconnected
+    });
     // While the user drags the pointer, the panels show the frames of these times.
     subscribe('updateSearchFramesForTime', (time) => show(time, getSearchClock()));
   }

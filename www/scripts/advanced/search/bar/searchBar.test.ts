@@ -171,6 +171,16 @@ test('one button shows what is going on, also backwards', async () => {
   expect(pressed()).toEqual(['Pause']);
 });
 
+test('the clock stands at nothing again once there is no search', () => {
+  const clock = () => node.querySelector('#timestamp')?.textContent;
+  const atFirst = clock();
+  tellSearched([choose().camera]);
+  publish('searchTimeUpdated', new Date(2026, 2, 1, 10), false, 0);
+  expect(clock()).toContain('03/01/2026');
+  tellSearched([]);
+  expect(clock()).toBe(atFirst);
+});
+
 test('the upper edge gives the bar another height, which others hear', async () => {
   const seen = record('searchBarResized');
   const edge = page.getByLabelText('Height of the search bar');
