@@ -173,12 +173,11 @@ test('one button shows what is going on, also backwards', async () => {
 
 test('the clock stands at nothing again once there is no search', () => {
   const clock = () => node.querySelector('#timestamp')?.textContent;
-  const atFirst = clock();
   tellSearched([choose().camera]);
   publish('searchTimeUpdated', new Date(2026, 2, 1, 10), false, 0);
   expect(clock()).toContain('03/01/2026');
   tellSearched([]);
-  expect(clock()).toBe(atFirst);
+  expect(clock()).toBe('00/00/00 00:00:00');
 });
 
 test('the upper edge gives the bar another height, which others hear', async () => {
