@@ -11,19 +11,21 @@ test('a page without systems ends on their empty list, and offers no mode that n
   expect(await page.title()).toBe('Tandrel Web Client Advanced Interface -');
 });
 
-test('long words leave the whole tool bar in the window', async () => {
+test('the whole tool bar is in the window, also with long words and in a small one', async () => {
   const { page } = await openClient({
     address: `#${writeCameraAddress('2', [cameraIds.frontDoor])}`,
     browser: { locale: 'ru', viewport: { width: 1440, height: 800 } },
   });
-  await page.getByRole('button', { name: 'Поиск' }).waitFor();
-  for (const mode of ['live', 'search']) {
-    await page.locator(`#${mode}`).click();
-    await page.locator(`#${mode}[aria-pressed=true]`).waitFor();
-    const endOfBar = async () => {
-      const lastButton = await page.locator('#Toolbar button:visible').last().boundingBox();
-      return (lastButton?.x ?? 0) + (lastButton?.width ?? 0);
-    };
-    await expect.poll(endOfBar).toBeLessThanOrEqual(1440);
+  const beyond = () =>
+    page.evaluate(
+      `(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)(document.getElementById('Toolbar'))`,
+    );
+  for (const width of [1440, 900]) {
+    await page.setViewportSize({ width, height: 800 });
+    for (const id of ['live', 'search', 'ThumbnailMode']) {
+      await page.locator(`#${id}`).click();
+      await page.locator(`#${id}[aria-pressed=true]`).waitFor();
+      await expect.poll(beyond).toBe(0);
+    }
   }
 });

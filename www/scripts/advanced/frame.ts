@@ -93,7 +93,7 @@ const stepper = (id: string, name: string, lower: string, raise: string, value: 
   <div id=${`${id}Span`} class="stepper" role="group" aria-label=${name}>
     <span>${name}</span>
     <button id=${`${id}Dec`} type="button" title=${lower}>${glyph('remove')}</button>
-    <input id=${id} inputmode="numeric" autocomplete="off" aria-label=${name} .value=${`${value}`} />
+    <input id=${id} title=${name} inputmode="numeric" autocomplete="off" aria-label=${name} .value=${`${value}`} />
     <button id=${`${id}Inc`} type="button" title=${raise}>${glyph('add')}</button>
   </div>
 `;

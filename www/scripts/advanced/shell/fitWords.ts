@@ -1,8 +1,8 @@
 import { subscribe } from '../core/bus';
 
 /**
- * Drops the words of the tool bar's buttons where not all of them have room, which depends on the language, the window and
- * what the bar has to offer at the moment.
+ * Drops words of the tool bar where not all of them have room, which depends on the language, the window and what the bar has to
+ * offer at the moment.
  */
 export function fitWords(bar: HTMLElement): void {
   const fit = () => {
