@@ -1,5 +1,6 @@
-import type { ResponseStatus, Server } from '../../api-v2';
+import type { Server } from '../../api-v2';
 import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
+import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { subscribe } from '../core/bus';
 import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
@@ -14,6 +15,8 @@ type Source<Content> = {
   read: (server: Server, callback: (status: ResponseStatus, content?: Content) => void) => void;
   /** What a live change brings, or nothing where all has to be read again. */
   pick: (...delivery: never[]) => Content | undefined;
+  /** A recorder that has just started may list nothing. What can't be so counts as no answer. */
+  isPossible?: (content: Content) => boolean;
   show: (content: Content) => void;
   /**
    * Nothing is known yet, and reading has failed.
@@ -41,7 +44,11 @@ export class Followed<Content> {
       owner: page.systemId,
       rank: 'urgent',
       watch: () => () => page.isShown, // the next showing reads everything
-      send: (callback) => page.system && source.read(page.system.server, callback),
+      send: (callback) =>
+        page.system &&
+        source.read(page.system.server, (status, content) =>
+          callback(this.#isPossible(content) ? status : new ResponseStatus(), content),
+        ),
       take: (content) => content !== undefined && this.#show(content),
       onFailure: () => this.#tellOfFailure(),
     });
@@ -73,7 +80,7 @@ export class Followed<Content> {
     const hear: PublicationCallback = (_subscription, ...delivery) => {
       if (this.#link.state === 'asking' || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
-      if (content === undefined) this.readAgain();
+      if (content === undefined || !this.#isPossible(content)) this.readAgain();
       else this.#show(content);
     };
     this.subscriptions.subscribeFn(this.source.topic, server, hear, this.source.ids);
@@ -82,6 +89,10 @@ export class Followed<Content> {
     }
     until.addEventListener('abort', () => this.subscriptions.unsubscribeFn(server), { once: true });
     until.addEventListener('abort', () => this.#endFailure(), { once: true });
+  }
+
+  #isPossible(content: Content | undefined): boolean {
+    return content === undefined || this.source.isPossible?.(content) !== false;
   }
 
   #tellOfFailure(): void {

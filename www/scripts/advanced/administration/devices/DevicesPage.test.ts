@@ -190,10 +190,12 @@ test('what somebody else changes of a device stays when this page saves or switc
   await expect.poll(changesOfDevices).toEqual(wanted);
 
   // Without knowing what the system holds, nothing is sent.
-  await demo.answer({ path: urls.devices, method: 'GET' }, { status: 500 });
-  await boxOf('10.20.0.102').click();
-  await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
-  await button('OK').click();
-  await expect.element(boxOf('10.20.0.102')).toBeChecked();
+  for (const answer of [{ status: 500 }, { lists: 'empty' } as const]) {
+    await demo.answer({ path: urls.devices, method: 'GET' }, answer);
+    await boxOf('10.20.0.102').click();
+    await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+    await button('OK').click();
+    await expect.element(boxOf('10.20.0.102')).toBeChecked();
+  }
   expect(await changesOfDevices()).toEqual(wanted);
 });

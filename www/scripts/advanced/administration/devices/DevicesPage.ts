@@ -87,6 +87,7 @@ export class DevicesPage {
       hints: [pubSubTopic.deviceConnection],
       read: (server, callback) => server.configuration.getDevicesConfiguration(callback),
       pick: (listed: readonly DeviceConfig[]) => this.#complete(listed),
+      isPossible: ({ length }) => length > 0 || this.#list.all.length === 0 || !page.system?.cameras.length,
       show: (devices) => this.#show(devices),
       onFailure: (until) => showAlert(_('The IP cameras could not be loaded.'), undefined, undefined, until),
     });

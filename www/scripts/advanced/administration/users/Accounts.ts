@@ -37,6 +37,7 @@ export class Accounts {
       read: (server, callback) => server.getUserGroups(callback),
       pick: (groups: readonly UserGroup[]) =>
         isSame(groups, this.#groups, factsOfGroup) ? this.#groups : undefined,
+      isPossible: (groups) => groups.length > 0,
       show: (groups) => this.#takeGroups(groups),
       onFailure,
     });
@@ -44,6 +45,7 @@ export class Accounts {
       topic: pubSubTopic.users,
       read: (server, callback) => server.getUsers(callback),
       pick: (users: readonly User[]) => (isSame(users, this.#users, factsOfUser) ? this.#users : undefined),
+      isPossible: (users) => users.length > 0, // nobody can delete the administrator
       show: (users) => this.#takeUsers(users),
       onFailure,
     });

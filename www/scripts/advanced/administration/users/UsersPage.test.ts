@@ -61,13 +61,17 @@ test('what somebody else changes of a group stays, also when this page learns of
 
   // Without knowing what the recorder holds, nothing is sent.
   await clickBox('Workshop');
-  await demo.answer(urls.userGroups, { status: 500 });
-  await button('Apply').click();
-  await button('Yes').click();
-  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
-  await button('OK').click();
-  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'false');
-  await demo.answer(urls.userGroups);
+  for (const path of [urls.userGroups, urls.users]) {
+    for (const answer of [{ status: 500 }, { lists: 'empty' } as const]) {
+      await demo.answer(path, answer);
+      await button('Apply').click();
+      await button('Yes').click();
+      await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+      await button('OK').click();
+      await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'false');
+    }
+    await demo.answer(path);
+  }
   expect(await camerasOfGroup()).toEqual([carPark, workshop]);
   await giveCameras([mainGate, workshop]);
   await button('Apply').click();
