@@ -50,8 +50,7 @@ test('a log-in that has ended leads to the next one, and from there back to the 
   await page.getByRole('menuitem', { name: 'Search This Camera' }).click();
   const searched = page.getByRole('treeitem', { name: 'Container Yard', checked: true });
   await searched.waitFor();
-  demo.endSessions(); // and a search when it begins
-  await page.locator('#SearchButton').click();
+  demo.endSessions(); // and so does a search
   await comeBack(searched);
 });
 

@@ -8,13 +8,12 @@ import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
-// A top-level await would keep the build from having the late parts share what stands in the first script.
-void loadTexts().then(async () => {
+// What was stored is restored while everything is wired up, in one go, and that can't wait for the vault. Nor may the frame be
+// there much sooner: its buttons would do nothing. The late parts need this script, so there is no top-level await in it.
+void Promise.all([loadTexts(), readTokens()]).then(() => {
   const language = globalThis.KZ?.localization?.lang;
   if (language) document.documentElement.lang = language.replace('_', '-'); // for screen readers and the choice of fonts
   const place = document.getElementById('client');
   if (place) render(frame(), place);
-  // What was stored is restored while everything is wired up, in one go, and that can't wait for the vault.
-  await readTokens();
   if (mayStart()) wireUp();
 });
