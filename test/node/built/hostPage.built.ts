@@ -75,7 +75,7 @@ test('the web service leads from its front page to a camera and to both clients,
     .waitFor(PATIENCE);
   await page.goto(demo.url);
   await page.getByRole('link', { name: 'Tandrel Web Client' }).click();
-  await page.getByRole('button', { name: 'Live', exact: true }).waitFor(PATIENCE);
+  await page.getByRole('button', { name: 'Connect All', exact: true }).waitFor(PATIENCE);
 
   await page.goto(demo.url + urls.service);
   await checkAccessibility(page);
