@@ -11,6 +11,9 @@ export class ConfigPage {
   readonly #ending = new AbortController();
   readonly #handlers: PageHandler[] = [];
   #showing: AbortController | undefined;
+  #isLeft = false;
+  /** How many changes are about to be sent. */
+  #pending = 0;
   /** What the page is about, besides its system: such as a device and one of its cameras. Each showing brings the newest records. */
   parameters: readonly unknown[] = [];
 
@@ -40,7 +43,19 @@ export class ConfigPage {
     if (this.#showing) handler(this.#showing.signal);
   }
 
+  /** Has a change sent that needs something to be read first. If the user leaves meanwhile, the page counts as shown until then. */
+  async finish(change: () => Promise<void>): Promise<void> {
+    this.#pending++;
+    try {
+      await change();
+    } finally {
+      this.#pending--;
+      if (this.#isLeft) this.hide();
+    }
+  }
+
   show(): void {
+    this.#isLeft = false;
     if (this.#showing || this.#ending.signal.aborted) return;
     const showing = new AbortController();
     this.#showing = showing;
@@ -48,13 +63,18 @@ export class ConfigPage {
   }
 
   hide(): void {
+    this.#isLeft = true;
+    if (this.#pending === 0) this.#endShowing();
+  }
+
+  #endShowing(): void {
     const showing = this.#showing;
     this.#showing = undefined;
     showing?.abort();
   }
 
   end(): void {
-    this.hide();
+    this.#endShowing();
     this.#ending.abort();
     this.container.remove();
   }

@@ -66,14 +66,17 @@ export class FormEdit {
    */
   async merge({ read, failureText, onMerged }: Merge): Promise<void> {
     if (this.#isBusy) return;
+    const { page } = this.#config;
     const unlock = this.#lock();
     this.#enter('reading');
-    const hasCome = await read();
-    unlock();
-    if (this.#config.page.ending.aborted) return;
-    this.#enter(hasCome ? 'edited' : 'refused');
-    if (hasCome) onMerged();
-    else showAlert(failureText);
+    await page.finish(async () => {
+      const hasCome = await read();
+      unlock();
+      if (page.ending.aborted) return;
+      this.#enter(hasCome ? 'edited' : 'refused');
+      if (hasCome) onMerged();
+      else showAlert(failureText);
+    });
   }
 
   /** Sends one change, or several at once, each of which counts by its own answer. */

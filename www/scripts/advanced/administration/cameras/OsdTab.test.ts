@@ -135,7 +135,7 @@ test('an edit is previewed at once, stays while others change the same text, and
 });
 
 test('what somebody else changes of a text stays, and without knowing that, nothing is sent', async () => {
-  const { demo, camera, changes } = await openTab('Reception');
+  const { demo, camera, tab, changes } = await openTab('Reception');
   const path = { path: urls.camera, method: 'GET', camera: camera.id };
   await list('Size').selectOptions('24');
   await demo.answer(path, { status: 500 });
@@ -153,6 +153,15 @@ test('what somebody else changes of a text stays, and without knowing that, noth
     .poll(changes)
     .toMatchObject([{ fields: { fontName: 'Tahoma' } }, { fields: { fontSize: 24 } }]);
   await expect.element(list('Font')).toHaveDisplayValue('Tahoma');
+
+  // The user leaves while the system is slow.
+  await list('Size').selectOptions('8');
+  await demo.hold(path);
+  await button('Apply').click();
+  publish('modeChange', mode.live);
+  tab.hide();
+  await demo.release(path);
+  await expect.poll(changes).toMatchObject([{}, {}, { fields: { fontSize: 8 } }]);
 });
 
 test('others get the text from the dialog of the tab that was asked, and those that failed are named once', async () => {

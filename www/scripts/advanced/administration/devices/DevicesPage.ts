@@ -73,7 +73,7 @@ export class DevicesPage {
     this.#list = new DeviceList({
       region,
       onChoose: (device) => this.#leaveFor(device),
-      onSwitch: (device, isEnabled) => this.#switch(device, isEnabled),
+      onSwitch: (device, isEnabled) => void page.finish(() => this.#switch(device, isEnabled)),
     });
     this.#edit = new FormEdit({ page, locked: [region, form], onState: () => undefined });
 

@@ -25,7 +25,7 @@ const clickBox = async (camera: string) => {
 async function openInes() {
   const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
   await loadSystem(first);
-  await openPage('pageUsers', first);
+  const shown = await openPage('pageUsers', first);
   await page.getByRole('row', { name: 'ines' }).click();
   const { server } = first;
   const readGroup = async () => {
@@ -37,6 +37,7 @@ async function openInes() {
   return {
     demo,
     server,
+    shown,
     camerasOfGroup: async () => (await readGroup()).items.cameras,
     /** What another administrator does, who has the page open as well. */
     async giveCameras(cameras: readonly number[]) {
@@ -89,4 +90,16 @@ test('an account that somebody else has deleted is not made anew without the use
   await button('OK').click();
   await expect.element(button('Apply')).toBeDisabled(); // it would have no password
   expect(await demo.changes()).toMatchObject([{ id: 'ines', done: 'deleted' }]);
+});
+
+test('a change is sent although the user leaves the page while the recorder is slow', async () => {
+  const { demo, shown } = await openInes();
+  await page.getByLabelText('Username', { exact: true }).fill('ines v.');
+  await demo.hold(urls.users);
+  await button('Apply').click();
+  shown.hide();
+  await demo.release(urls.users);
+  await expect.poll(() => demo.changes()).toMatchObject([{ id: 'ines', fields: { name: 'ines v.' } }]);
+  await expect.poll(() => shown.isShown).toBe(false);
+  await expect.element(page.getByLabelText('Username', { exact: true })).toHaveValue('');
 });
