@@ -21,9 +21,11 @@ export class VideoExportRun {
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
 
-  /** A mark on the edge of the search is none. */
+  /** A mark lies within the search, or is none: a menu from before its answer still offers the times of another one. */
   #mark(edge: 'start' | 'end', time: Date | null): void {
-    exportMarks[edge] = time && time.getTime() === state.searched?.[edge].getTime() ? null : time;
+    const { searched } = state;
+    const isWithin = time && searched && searched.start < time && time < searched.end;
+    exportMarks[edge] = isWithin ? time : null;
     publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', exportMarks[edge]);
   }
 

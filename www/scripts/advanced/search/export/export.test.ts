@@ -126,15 +126,17 @@ test('a search that comes while the dialog is open changes nothing of what the d
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
 
-test('a mark on the edge of the search is none, and a new search takes all marks away', async () => {
+test('a mark on the edge of the search or beyond it is none, and a new search takes all marks away', async () => {
   const { at, cameras } = await search(1);
   const marks: (Date | null)[] = [];
   subscribe('videoExportStartTimeSet', (time) => marks.push(time));
   publish('setVideoExportStartTime', at(5));
   publish('setVideoExportStartTime', at(0));
   publish('setVideoExportStartTime', at(7));
+  publish('setVideoExportStartTime', at(-5)); // from a menu that was opened over the search before
+  publish('setVideoExportStartTime', at(7));
   tellSearched(cameras);
-  expect(marks).toEqual([at(5), null, at(7), null]);
+  expect(marks).toEqual([at(5), null, at(7), null, at(7), null]);
 });
 
 test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {
