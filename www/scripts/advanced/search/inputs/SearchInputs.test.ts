@@ -116,10 +116,16 @@ test('whoever asks for a search chooses its inputs, and its answer makes them bo
   await expect.poll(bold).toEqual(['Gate']);
   expect(ticked()).toEqual(['Dock']);
 
-  const renamed = Object.assign(dock.cloneCamera(), { name: 'Quay' });
-  system.cameras = [renamed];
   const seen = record('searchInputsSelected');
-  publish('serverCamerasUpdated', system.server, system.cameras);
-  expect(seen).toEqual([['searchInputsSelected', [renamed], []]]);
+  const { cameras } = system;
+  for (const { listed, chosen } of [
+    { listed: [gate], chosen: [] }, // the other one is switched off
+    { listed: cameras, chosen: [dock] },
+  ]) {
+    system.cameras = listed;
+    publish('serverCamerasUpdated', system.server, listed);
+    expect(seen.at(-1)).toEqual(['searchInputsSelected', chosen, []]);
+    await expect.poll(ticked).toEqual(chosen.map(({ name }) => name));
+  }
   logOut(system);
 });

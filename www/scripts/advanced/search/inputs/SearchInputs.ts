@@ -1,4 +1,3 @@
-import type { Server } from '../../../api-v2/Server';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
@@ -15,8 +14,8 @@ import { getLoadedSystems } from '../../state/queries';
 import { state } from '../../state/state';
 import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
-import { drawSystem, isAudible, isSearchable } from './drawSystem';
-import { adopt, nothingTicked, press, renew, type Ticked, without } from './ticked';
+import { drawSystem, isListed } from './drawSystem';
+import { adopt, filter, nothingTicked, press, type Ticked, without } from './ticked';
 
 type SearchInputsConfig = NodeConfig & {
   /** The order that the user has chosen for the rows. */
@@ -32,6 +31,7 @@ export class SearchInputs {
   readonly #notice = document.createElement('p');
   readonly #tree: Tree<Input>;
   readonly #getOrder: () => Sort;
+  /** Also what isn't listed now, such as a camera that is switched off: the choice of the user waits for it. */
   #ticked: Ticked = nothingTicked;
   readonly #redraw = oncePerTask(() => this.#draw());
 
@@ -64,21 +64,9 @@ export class SearchInputs {
   }
 
   #followSystems(): void {
-    const renewCameras = (server: Server, cameras: readonly Camera[]) => {
-      const { timeline, thumbnail } = this.#ticked;
-      const listed = cameras.filter(isSearchable);
-      this.#tick({
-        ...this.#ticked,
-        timeline: renew(timeline, server, listed),
-        thumbnail: renew(thumbnail, server, listed),
-      });
-    };
-    subscribe('serverCamerasUpdated', renewCameras);
-    subscribe('serverCamerasLoaded', ({ server, cameras }) => renewCameras(server, cameras));
-    subscribe('serverAudioInputsLoaded', ({ server, audio }) => {
-      const audioInputs = renew<AudioDevice>(this.#ticked.audioInputs, server, audio.filter(isAudible));
-      this.#tick({ ...this.#ticked, audioInputs });
-    });
+    for (const name of ['serverCamerasUpdated', 'serverCamerasLoaded', 'serverAudioInputsLoaded'] as const) {
+      subscribe(name, () => this.#tick(this.#ticked));
+    }
     subscribe('serverLoggedOut', ({ server }) => this.#tick(without(this.#ticked, server)));
     subscribe('loadedServersChanged', () => this.#redraw());
   }
@@ -92,7 +80,8 @@ export class SearchInputs {
   #tick(ticked: Ticked): void {
     this.#ticked = ticked;
     this.#redraw();
-    publish('searchInputsSelected', [...ticked[state.modes.search]], [...ticked.audioInputs]);
+    const { audioInputs, ...cameras } = filter(ticked, isListed);
+    publish('searchInputsSelected', [...cameras[state.modes.search]], [...audioInputs]);
   }
 
   #draw(): void {
@@ -104,14 +93,15 @@ export class SearchInputs {
       .filter(({ server }) => isSearchGranted(server, 'cameras'))
       .toSorted((one, other) => compare(one.server, other.server));
     const kind = state.modes.search;
+    const ticked = filter(this.#ticked, isListed);
     // A search has one system: the others wait until no camera of it is ticked.
-    const searched = this.#ticked[kind][0]?.server;
+    const searched = ticked[kind][0]?.server;
     const holder = systems.find(({ server }) => server.id === searched?.id);
     const rows = systems.map((system) =>
       drawSystem(system, {
         order,
         kind,
-        ticked: this.#ticked,
+        ticked,
         searched: listSelected(),
         isLocked: holder !== undefined && holder !== system,
         onPress: (inputs) => this.#press(inputs),

@@ -7,12 +7,21 @@ import { inOrder } from '../../items/inOrder';
 import { keyOf } from '../../items/keyOf';
 import type { TreeRow } from '../../kit/tree/TreeRow';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
+import { getSystem } from '../../state/queries';
 import { type Input, isSame } from '../sourceOf';
 import { has, type Ticked } from './ticked';
 
 /** Also a camera that has no video now may have recordings. */
-export const isSearchable = ({ disabled }: Camera): boolean => !disabled;
-export const isAudible = ({ enabled, supportsInput }: AudioDevice): boolean => enabled && supportsInput;
+const isSearchable = ({ disabled }: Camera): boolean => !disabled;
+const isAudible = ({ enabled, supportsInput }: AudioDevice): boolean => enabled && supportsInput;
+
+/** Whether an input has a row. */
+export function isListed(input: Input): boolean {
+  const { cameras = [], audio = [] } = getSystem(input.server.id) ?? {};
+  return [...cameras.filter(isSearchable), ...audio.filter(isAudible)].some((listed) =>
+    isSame(listed, input),
+  );
+}
 
 const isPlayable = (input: Input): boolean => !(input instanceof Camera) || hasSupportedCameraFormats(input);
 

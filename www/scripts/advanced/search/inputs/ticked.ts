@@ -20,7 +20,7 @@ const inputsOf = (ticked: Ticked, kind: SearchMode): readonly Input[] => [
 export const has = (ticked: Ticked, kind: SearchMode, input: Input): boolean =>
   inputsOf(ticked, kind).some((other) => isSame(other, input));
 
-const filter = (ticked: Ticked, isKept: (input: Input) => boolean): Ticked => ({
+export const filter = (ticked: Ticked, isKept: (input: Input) => boolean): Ticked => ({
   timeline: ticked.timeline.filter(isKept),
   thumbnail: ticked.thumbnail.filter(isKept),
   audioInputs: ticked.audioInputs.filter(isKept),
@@ -44,19 +44,6 @@ export function adopt(
   const [first] = [...cameras, ...audioInputs];
   const meant = cameras.length > 1 ? searchMode.timeline : kind;
   return { ...(first ? onlyOf(ticked, first.server) : ticked), [meant]: cameras, audioInputs };
-}
-
-/** Takes the inputs of a system as it lists them now. Those that have gone there go here too. */
-export function renew<Item extends Input>(
-  inputs: readonly Item[],
-  { id }: Server,
-  listed: readonly Item[],
-): readonly Item[] {
-  return inputs.flatMap((input) => {
-    const found = input.server.id === id ? listed.find((other) => isSame(other, input)) : input;
-    const isView = input instanceof Camera && input.sourceCamera !== input;
-    return found && isView ? input : (found ?? []);
-  });
 }
 
 type Pressed = { ticked: Ticked /** Whether there was no room for some of them. */; isFull: boolean };
