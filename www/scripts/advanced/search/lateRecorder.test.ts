@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { urls } from '../../api-v2/head/urls';
 import type { ItemId } from '../../api-v2/ItemId';
@@ -6,6 +6,7 @@ import { Camera } from '../../api-v2/video/Camera';
 import { CurrentScreen } from '../address/CurrentScreen';
 import type { ItemReference } from '../address/Screen';
 import { publish } from '../core/bus';
+import { dateString, timeString } from '../core/dates';
 import { mode, searchMode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { recordedTenMinutes } from '../panels/testing/recordedTenMinutes';
@@ -16,6 +17,7 @@ import { StateManager } from '../systems/StateManager';
 import { listsOf } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { readExportChoice } from './export/exportChoice';
+import { SaveImageController } from './export/SaveImageController';
 import { VideoExportController } from './export/VideoExportController';
 import { SearchCameraList } from './SearchCameraList';
 import { SearchController } from './SearchController';
@@ -34,6 +36,7 @@ new PanelManager({ container: panels });
 new SearchModeToggle({ timeline: create('button'), thumbnail: create('button') });
 new SearchCameraList({ node: list });
 new VideoExportController();
+new SaveImageController();
 new SearchController();
 new SearchMetadata({ container: bar });
 const screen = new CurrentScreen(() => {});
@@ -149,4 +152,26 @@ test('thumbnails show one camera of several, and whoever comes back finds all ro
   const seen = { panels: ['Camera 2'], bold: ['Camera 2'] };
   await expect.poll(look).toMatchObject({ ...seen, rows: both, exported: both });
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('a picture is saved as it was on the screen, also when the user has gone on before it could be fetched', async () => {
+  const { demo, system } = await searchTwo();
+  const saved: string[] = [];
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    saved.push(this.download);
+  });
+  onTestFinished(() => click.mockRestore());
+  const [camera] = system.cameras;
+  if (!camera) throw new Error('The test room has cameras.');
+
+  await demo.hold(urls.time);
+  publish('startImageDownload', camera);
+  publish('setSearchPosition', new Date(Number(start) + 5 * MINUTE), false);
+  await expect.poll(async () => (await demo.openSearches()).search).toBe(2);
+  await demo.release(urls.time);
+  const name = `${camera.name}-${dateString(start)}-${timeString(start)}.jpg`.replaceAll(/[/:]/g, '-');
+  await expect.poll(() => saved).toEqual([name]);
+  await expect.poll(async () => (await demo.openSearches()).search).toBe(1);
 });

@@ -1,5 +1,6 @@
 import { PATIENCE, readJpeg, request } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
+import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { dateString, timeString } from '../../core/dates';
 import { _ } from '../../core/texts';
@@ -7,6 +8,7 @@ import { playState } from '../../core/types';
 import { keyOf } from '../../items/keyOf';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
+import { holdSearch } from '../heldSearches';
 import { findRestingTime } from './findRestingTime';
 import { saveFile } from './saveFile';
 
@@ -32,6 +34,10 @@ export class ImageSaver {
     const source = keyOf(camera.sourceCamera);
     if (!search?.cameras.some(({ sourceCamera }) => keyOf(sourceCamera) === source)) return false;
     publish('changePlayState', playState.pause);
+    return holdSearch(search, this.#saveFrom(search, camera));
+  }
+
+  async #saveFrom(search: Search, camera: Camera): Promise<boolean> {
     const time = await findRestingTime(search);
     const name = `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`;
     const address = camera.getDownloadFrame(name, this.#quality, search.searchId);

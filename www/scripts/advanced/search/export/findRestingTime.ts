@@ -1,7 +1,6 @@
 import { sleep } from '@brinmoor/renderer/parts';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
-import { state } from '../../state/state';
 import { ask } from '../../systems/ask';
 
 /** Milliseconds between two questions whether a search still plays, and after which nobody waits any more. */
@@ -11,15 +10,12 @@ const PATIENCE = 10_000;
 /** The time at which a search stands, once the pause that it was asked for has reached it. */
 export async function findRestingTime(search: Search): Promise<Date> {
   const signal = AbortSignal.timeout(PATIENCE);
-  while (await learn<boolean>(search, (callback) => search.playing(callback))) await sleep(INTERVAL, signal);
-  return learn<Date>(search, (callback) => search.getTime(callback));
+  while (await learn<boolean>((callback) => search.playing(callback))) await sleep(INTERVAL, signal);
+  return learn<Date>((callback) => search.getTime(callback));
 }
 
-async function learn<Result>(
-  search: Search,
-  operate: (callback: Callback<[Result]>) => void,
-): Promise<Result> {
-  const [, result] = (await ask<[Result]>('urgent', () => state.search === search, operate)) ?? [];
+async function learn<Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result> {
+  const [, result] = (await ask<[Result]>('urgent', () => true, operate)) ?? [];
   if (result === undefined) throw new Error('The search is gone, or says nothing.');
   return result;
 }

@@ -7,6 +7,7 @@ import { type PlayState, playState } from '../../core/types';
 import { isView } from '../../items/isView';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
+import { untilFree } from '../heldSearches';
 import { RecordingSession } from '../RecordingSession';
 import { listSelected } from '../selected';
 import { Playback } from './Playback';
@@ -19,7 +20,12 @@ import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from
 type Stage =
   | { readonly is: 'none' | 'empty' }
   | { readonly is: 'creating'; wish: Wish; readonly session: RecordingSession<Search> }
-  | { readonly is: 'open'; readonly playback: Playback; readonly session: RecordingSession<Search> };
+  | {
+      readonly is: 'open';
+      readonly search: Search;
+      readonly playback: Playback;
+      readonly session: RecordingSession<Search>;
+    };
 
 type PlayerConfig = {
   readonly views: SearchViews;
@@ -99,7 +105,7 @@ export class Player {
       }
       publish('changePlayState', playState.pause);
     }
-    void mayEnd.then(() => ended.session.end());
+    void Promise.all([mayEnd, untilFree(ended.search)]).then(() => ended.session.end());
     publish('searchSpeedChanged', 0);
     publish('searchDestroyed');
   }
@@ -191,7 +197,7 @@ export class Player {
       playSound: (isPlaying) => this.playSound(isPlaying),
     });
     this.#isLeft = false;
-    this.#stage = { is: 'open', playback, session };
+    this.#stage = { is: 'open', search, playback, session };
     publish('searchCreated', search);
     if (wish.speed === 0) this.tellPause();
     else if (isPlayerShown()) {
