@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
+import { pixelsOf } from '../../../../test/browser/pixelsOf';
 import { urls } from '../../api-v2/head/urls';
 import type { ItemId } from '../../api-v2/ItemId';
 import { Camera } from '../../api-v2/video/Camera';
@@ -7,7 +9,7 @@ import { CurrentScreen } from '../address/CurrentScreen';
 import type { ItemReference } from '../address/Screen';
 import { publish } from '../core/bus';
 import { dateString, timeString } from '../core/dates';
-import { mode, searchMode } from '../core/types';
+import { mode, playState, searchMode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { recordedTenMinutes } from '../panels/testing/recordedTenMinutes';
 import { state } from '../state/state';
@@ -46,6 +48,7 @@ beforeEach(async () => {
 });
 
 const { start, end } = recordedTenMinutes();
+const minute = (count: number) => new Date(start.getTime() + count * MINUTE);
 const input = (name: string) => page.getByRole('treeitem', { name, exact: true });
 const textsOf = (selector: string) =>
   [...document.querySelectorAll(selector)].map((element) => element.textContent.trim()).sort();
@@ -154,24 +157,35 @@ test('thumbnails show one camera of several, and whoever comes back finds all ro
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
-test('a picture is saved as it was on the screen, also when the user has gone on before it could be fetched', async () => {
-  const { demo, system } = await searchTwo();
-  const saved: string[] = [];
-  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
-    this: HTMLAnchorElement,
-  ) {
-    saved.push(this.download);
-  });
-  onTestFinished(() => click.mockRestore());
-  const [camera] = system.cameras;
-  if (!camera) throw new Error('The test room has cameras.');
+test.each([
+  { deed: 'gone to another time', go: () => publish('setSearchPosition', minute(5), false) },
+  { deed: 'played on', go: () => publish('changePlayState', playState.play) },
+])(
+  'a picture is saved as it was on the screen, also when the user has $deed before a slow recorder gives it',
+  async ({ go }) => {
+    const { demo, system } = await searchTwo();
+    await expect.poll(() => textsOf('#PlayStat')).toEqual(['Paused']);
+    const saved: HTMLAnchorElement[] = [];
+    const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+      this: HTMLAnchorElement,
+    ) {
+      saved.push(this);
+    });
+    onTestFinished(() => click.mockRestore());
+    const [camera] = system.cameras;
+    if (!camera) throw new Error('The test room has cameras.');
 
-  await demo.hold(urls.time);
-  publish('startImageDownload', camera);
-  publish('setSearchPosition', new Date(Number(start) + 5 * MINUTE), false);
-  await expect.poll(async () => (await demo.openSearches()).search).toBe(2);
-  await demo.release(urls.time);
-  const name = `${camera.name}-${dateString(start)}-${timeString(start)}.jpg`.replaceAll(/[/:]/g, '-');
-  await expect.poll(() => saved).toEqual([name]);
-  await expect.poll(async () => (await demo.openSearches()).search).toBe(1);
-});
+    await demo.delay('*', 1000);
+    publish('startImageDownload', camera);
+    go();
+    await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
+    await demo.release('*');
+    const name = `${camera.name}-${dateString(start)}-${timeString(start)}.jpg`.replaceAll(/[/:]/g, '-');
+    expect(saved[0]?.download).toBe(name);
+    const picture = new Image();
+    picture.src = saved[0]?.href ?? '';
+    await picture.decode();
+    expect(readFrameNumber(pixelsOf(picture))).toBe(frameNumberAt(start.getTime(), 15));
+    await expect.poll(async () => (await demo.openSearches()).search).toBe(1);
+  },
+);

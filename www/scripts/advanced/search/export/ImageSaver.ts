@@ -9,7 +9,7 @@ import { keyOf } from '../../items/keyOf';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
 import { holdSearch } from '../heldSearches';
-import { findRestingTime } from './findRestingTime';
+import { findRestingTime, readTime } from './findRestingTime';
 import { saveFile } from './saveFile';
 
 /** Saves the picture that a search shows of a camera, under the camera's name and the time of the picture. */
@@ -33,18 +33,24 @@ export class ImageSaver {
     const { search } = state;
     const source = keyOf(camera.sourceCamera);
     if (!search?.cameras.some(({ sourceCamera }) => keyOf(sourceCamera) === source)) return false;
+    const isResting = state.playState === playState.pause;
     publish('changePlayState', playState.pause);
-    return holdSearch(search, this.#saveFrom(search, camera));
+    return holdSearch(search, this.#saveFrom(search, camera, isResting));
   }
 
-  async #saveFrom(search: Search, camera: Camera): Promise<boolean> {
-    const time = await findRestingTime(search);
-    const name = `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`;
-    const address = camera.getDownloadFrame(name, this.#quality, search.searchId);
-    const options = { timeout: PATIENCE.silence, credentials: 'same-origin' } as const;
-    const picture = address && (await request(address, options, readJpeg));
+  async #saveFrom(search: Search, camera: Camera, isResting: boolean): Promise<boolean> {
+    // Where the search rests, all is asked for at once: whatever the user does next comes after it, however slow the recorder is.
+    const finding = isResting ? readTime(search) : findRestingTime(search);
+    if (!isResting) await finding;
+    const [time, picture] = await Promise.all([finding, this.#fetch(search, camera)]);
     if (!picture) return false;
-    saveFile(picture, name);
+    saveFile(picture, `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`);
     return true;
+  }
+
+  async #fetch({ searchId }: Search, camera: Camera) {
+    const address = camera.getDownloadFrame(`${camera.name}.jpg`, this.#quality, searchId);
+    const options = { timeout: PATIENCE.silence, credentials: 'same-origin' } as const;
+    return address ? request(address, options, readJpeg) : undefined;
   }
 }

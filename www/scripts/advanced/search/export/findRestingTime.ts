@@ -11,8 +11,11 @@ const PATIENCE = 10_000;
 export async function findRestingTime(search: Search): Promise<Date> {
   const signal = AbortSignal.timeout(PATIENCE);
   while (await learn<boolean>((callback) => search.playing(callback))) await sleep(INTERVAL, signal);
-  return learn<Date>((callback) => search.getTime(callback));
+  return readTime(search);
 }
+
+/** The time at which a search stands now. */
+export const readTime = (search: Search): Promise<Date> => learn((callback) => search.getTime(callback));
 
 async function learn<Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result> {
   const [, result] = (await ask<[Result]>('urgent', () => true, operate)) ?? [];
