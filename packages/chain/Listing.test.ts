@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { stopClock } from '../../test/browser/stopClock';
 import { Listing } from './Listing';
 
 test.each([
@@ -28,7 +29,12 @@ test.each([
     what: 'nothing at all',
   },
 ])('$what is believed only in the end', ({ answers, listed, states }) => {
+  stopClock();
   const listing = new Listing<string>((item) => item);
-  const seen = answers.map((answer) => [listing.take([...answer]).join(''), listing.state]);
+  const seen = answers.map((answer) => {
+    vi.advanceTimersByTime(5000);
+    listing.take([...answer]);
+    return [listing.take([...answer]).join(''), listing.state]; // the second of two at once tells nothing new
+  });
   expect(seen).toEqual(listed.map((list, index) => [list, states[index]]));
 });

@@ -3,6 +3,9 @@ import type { LinkState } from './LinkState';
 /** How often in a row something must be missing, or a list be empty, before that is believed. */
 const ENOUGH = 3;
 
+/** Milliseconds. Answers that follow each other more closely, as when several need the list, tell no more than one of them. */
+const DISTANCE = 4000;
+
 /**
  * What a list holds that is asked for again and again. A recorder that has just started may send an empty list, or half of it:
  * what was there stays, in its place, until it has been missing several times in a row.
@@ -14,6 +17,8 @@ export class Listing<Item> {
   /** How often in a row each thing that was there has been missing, by its key. It may come back at any time. */
   #absences: ReadonlyMap<string, number> = new Map();
   #emptyAnswers = 0;
+  /** When an answer has counted last. */
+  #countedAt = Number.NEGATIVE_INFINITY;
 
   constructor(keyOf: (item: Item) => string) {
     this.#keyOf = keyOf;
@@ -21,10 +26,13 @@ export class Listing<Item> {
 
   /** Takes an answer, and gives what counts as listed now: with what is missing for the first time or the second. */
   take(answer: readonly Item[]): readonly Item[] {
+    const isDistant = performance.now() - this.#countedAt >= DISTANCE;
+    if (isDistant) this.#countedAt = performance.now();
+    const count = (before = 0) => (before === 0 || isDistant ? before + 1 : before);
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
     const missing = [...this.#absences.keys(), ...this.#listed.keys()].filter((key) => !answered.has(key));
-    this.#absences = new Map(missing.map((key) => [key, (this.#absences.get(key) ?? 0) + 1]));
-    this.#emptyAnswers = answer.length === 0 ? this.#emptyAnswers + 1 : 0;
+    this.#absences = new Map(missing.map((key) => [key, count(this.#absences.get(key))]));
+    this.#emptyAnswers = answer.length === 0 ? count(this.#emptyAnswers) : 0;
     const isDoubted = this.#isAnyDoubted();
     this.#listed = isDoubted ? this.#merge(answered) : answered;
     return isDoubted ? [...this.#listed.values()] : answer;

@@ -104,10 +104,20 @@ test('a list that was empty for long is asked for once more when its section is 
     recorders: ['depot'],
     prepare: (service) => service.answer(urls.map, { lists: 'empty' }),
   });
+  await page.clock.install();
+  await page.reload();
   const [id] = Object.values(await listIds(page));
   await publish(page, 'loadServer', id);
   await page.locator('#live').click();
-  await expect.poll(hurrying(page, () => demo.requests(urls.map).length)).toBe(3);
+  const countLater = async () => {
+    await page.clock.runFor(5000);
+    return demo.requests(urls.map).length;
+  };
+  await expect.poll(countLater).toBeGreaterThan(2);
+  for (let before = 0; before < demo.requests(urls.map).length; ) {
+    before = demo.requests(urls.map).length;
+    for (let times = 0; times < 12; times += 1) await countLater();
+  }
   demo.release(urls.map);
   await page.locator('#sideBar3').click();
   await page.getByRole('treeitem', { name: 'Ground Floor' }).first().waitFor();

@@ -1,6 +1,7 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, test, vi } from 'vitest';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import { subscribe } from '../core/bus';
 import { state } from '../state/state';
@@ -26,10 +27,13 @@ test('what is listed again stays the same object until the log-out, also a camer
   const listed = { id: camera.id, name: 'Renamed', disabled: 0 };
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
   await demo.setTrigger(first.server.id, trigger.id, true);
+  stopTimers();
   for (const count of [2, 2, 1]) {
+    vi.advanceTimersByTime(5000);
     await loadSystem(first);
     expect(first.cameras).toHaveLength(count);
   }
+  vi.useRealTimers();
   expect(first.cameras[0]).toBe(camera);
   expect(camera.name).toBe('Renamed');
   expect(camera.config.camera).toBe(camera);

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
+import { stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
 import { believe, getListingState, isKnownEmpty } from './listings';
 
@@ -32,9 +33,11 @@ test('the views of a doubted answer keep the folders with which they came, whose
 });
 
 test('a group is the same in every session, and a list that was never filled is known to be empty in the end', () => {
+  stopClock();
   const service = addService('http://gate.example');
   const take = believe(call, () => {});
   const states = [[], [], []].map((list) => {
+    vi.advanceTimersByTime(5000);
     take(service, list);
     return isKnownEmpty(service, call);
   });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { connectSite } from '../../../../test/browser/connectedSite';
 import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
@@ -77,10 +77,14 @@ test.each([
   await retrieve(aisle);
   const known = AssociationStore.getAssociation(aisle);
   await demo.answer(path, { body: { success: true, association } });
-  await retrieve(aisle);
-  await retrieve(aisle);
+  const retrieveLater = () => {
+    vi.advanceTimersByTime(5000);
+    return retrieve(aisle);
+  };
+  await retrieveLater();
+  await retrieveLater();
   expect(AssociationStore.getAssociation(aisle)).toEqual(known);
-  await retrieve(aisle);
+  await retrieveLater();
   expect(AssociationStore.getAssociation(aisle)?.items).toHaveLength(association?.items.length ?? 0);
 });
 
