@@ -61,10 +61,9 @@ const describe = ({ method, path, query }: LoggedRequest) =>
 /** Lets everything happen that was put off to a later turn. */
 export const nextTurn = () => new Promise<void>((resolve) => queueMicrotask(() => runLater(resolve)));
 
-/** Waits until no refresh and no recorded call is under way. */
+/** Waits until no refresh and no recorded call is under way, and none is about to begin. */
 export async function calmDown(): Promise<void> {
-  const getBusy = async () => {
-    await nextTurn();
+  const getBusy = () => {
     const devices = SecurityIntegrationsStore.getAllDevices();
     const sources = [...ServiceStore.getServices(), ...ServerStore.getServers(), ...devices];
     return sources.flatMap((source) =>
@@ -73,5 +72,11 @@ export async function calmDown(): Promise<void> {
         .map(([name]) => `${source.name}: ${name}`),
     );
   };
-  await expect.poll(getBusy).toEqual([]);
+  const getBusyForTwoTurns = async () => {
+    await nextTurn();
+    const before = getBusy();
+    await nextTurn(); // what the end of a call leads to begins only now
+    return [...before, ...getBusy()];
+  };
+  await expect.poll(getBusyForTwoTurns).toEqual([]);
 }

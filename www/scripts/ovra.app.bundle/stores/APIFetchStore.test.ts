@@ -73,6 +73,17 @@ test('every call of a source has the state that its latest action tells', () => 
   expect(APIFetchStore.getLastOutcome(gate, fetchStatus)).toBe('success');
 });
 
+test('what has failed before a new log-in is forgotten, also while it was made again', () => {
+  const { performKeepAlive, performKeepAliveError, performLoginSuccess } = ServerActions;
+  CallActions.performOpenError(gate);
+  performKeepAliveError(gate);
+  for (const call of [CallActions.performOpen, performKeepAlive]) call(gate);
+  performLoginSuccess(gate, ServerLoginTypes.none);
+  performKeepAlive(gate);
+  expect(APIFetchStore.getLastOutcome(gate, performKeepAlive)).toBe('started');
+  expect(APIFetchStore.getLastOutcome(gate, CallActions.performOpen)).toBe('started');
+});
+
 test('what is under way to a recorder counts as failed once its web service is begun anew', () => {
   ServerActions.performLoginSuccess(gate, ServerLoginTypes.none);
   CallActions.performOpen(gate);

@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit';
+import { omitBy, pick } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
@@ -91,12 +91,12 @@ const SETTLES_PROTOCOL: readonly string[] = [
  * What has failed before a new log-in, as in a dead spot, counts as never asked, and so is asked again. So does what was asked
  * of the session before, whose answer nobody hears.
  */
-const withoutFailures = ({ loginError, ...calls }: APIFetchStates = {}): APIFetchStates => ({
-  ...Object.fromEntries(
-    Object.entries(calls).filter(
-      ([call, state]) => state !== APIFetchState.error && call !== ServerActions.PERFORM_KEEP_ALIVE,
-    ),
+const withoutFailures = ({ loginError, earlier, ...calls }: APIFetchStates = {}): APIFetchStates => ({
+  ...omitBy(
+    calls,
+    (state, call) => state === APIFetchState.error || call === ServerActions.PERFORM_KEEP_ALIVE,
   ),
+  ...(earlier && { earlier: omitBy(earlier, (state) => state === APIFetchState.error) }),
   ...(loginError !== undefined && { loginError }),
 });
 

@@ -83,7 +83,9 @@ describe('a pause', () => {
     await demo.endSessions();
     await demo.hold('login.web');
     phone.resume();
-    await expect.poll(getStates).toContain(ConnectionTypes.performingLogin);
+    const getLogIns = async () =>
+      (await demo.requests('login.web')).filter(({ method }) => method === 'POST');
+    await expect.poll(getLogIns).toHaveLength(2);
     goOnline();
     expect(getLiveSpeed()).toBe(0);
 
@@ -482,5 +484,20 @@ describe('a lost session', () => {
     await calmDown();
     expect(logInsOf(await site.takeRequests())).toEqual([LOGIN]);
     expect(getStates()).toEqual([ConnectionTypes.connected]);
+  });
+
+  test('is no news when its replacement is answered in the same moment', async () => {
+    const { takeRequests } = await connectSite();
+    const gate = serverNamed('North Gate');
+    const check = vi.spyOn(gate, 'checkSession').mockImplementationOnce(() => undefined);
+    const login = vi.spyOn(gate, 'login').mockImplementationOnce(() => undefined);
+    ServerActions.checkSession(gate);
+    goOnline();
+    await expect.poll(() => login.mock.calls).toHaveLength(1);
+
+    check.mock.calls[0]?.[0]?.(new KZWEB2.ResponseStatus(false));
+    login.mock.calls[0]?.[0]?.(new KZWEB2.ResponseStatus(true), gate);
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([]);
   });
 });

@@ -7,6 +7,7 @@ import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
+import { getServerKey } from '../../types/StoreUtils';
 import { ServiceConnection } from './ServiceConnection';
 
 /**
@@ -31,7 +32,9 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     APIFetchStore.listen(() => connection.follow()),
     ServerStore.listen(() => connection.follow()), // another window may have switched on its first recorder
     appFlux.listenTo(ServerActions.checkSessionError, ({ server }) => {
-      if (server.service === service) later(() => connection.renewSession(server));
+      // One that a new log-in replaces already is no news, though the log-in may have ended by the next turn.
+      if (server.service !== service || APIFetchStore.isRefreshing(getServerKey(server))) return;
+      later(() => connection.renewSession(server));
     }),
   ];
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
