@@ -86,10 +86,13 @@ describe('a pause', () => {
     const getLogIns = async () =>
       (await demo.requests('login.web')).filter(({ method }) => method === 'POST');
     await expect.poll(getLogIns).toHaveLength(2);
+    await demo.hold('version.web'); // a log-in that is still under way would do for both rounds
     goOnline();
+    await demo.release('login.web');
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
     expect(getLiveSpeed()).toBe(0);
 
-    await demo.release('login.web');
+    await demo.release('version.web');
     await calmDown();
     expect(getSpeeds()).toEqual([1, 2]);
     expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
