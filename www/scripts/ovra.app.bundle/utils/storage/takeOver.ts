@@ -89,7 +89,8 @@ function note(key: string, own: string, stored: string): void {
 function restoreOverwritten({ key, newValue, timeStamp }: StorageEvent): void {
   const { stored, written } = sharedDocuments.get(key ?? '') ?? {};
   if (!key || !newValue || !stored || !written || OF_WINDOW.includes(key) || isBehind(key)) return;
-  if (timeStamp > written.time) writeText(key, merge(written.over, newValue, written.over, stored));
+  // The clock of a browser stands still for a moment: what comes in the same one may have come after.
+  if (timeStamp >= written.time) writeText(key, merge(written.over, newValue, written.over, stored));
 }
 
 function renew(key: string, toDocument: () => object, load: (document: StoredDocument) => void): void {
