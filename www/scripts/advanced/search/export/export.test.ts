@@ -116,6 +116,11 @@ test('a search that comes while the dialog is open changes nothing of what the d
     .element(page.getByRole('dialog'))
     .toHaveTextContent(`${cameras[0]?.name}, ${cameras[1]?.name}`);
   tellSearched(cameras.slice(1), { start: at(10), end: at(20) });
+  for (const camera of cameras.slice(1)) {
+    camera.name = 'Renamed';
+    publish('serverCamerasUpdated', camera.server, cameras);
+  }
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(`${cameras[0]?.name}, Renamed`);
   await button('Export').click();
   await expect.poll(() => told).toEqual(['videoExportStarted', 'videoExportComplete']);
   const [asked] = await demo.requests(urls.videoexport);

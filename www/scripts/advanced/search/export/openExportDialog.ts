@@ -4,6 +4,7 @@ import type { VideoExport } from '../../../api-v2/video/VideoExport';
 import { publish, subscribe } from '../../core/bus';
 import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
+import { followNames } from '../../items/followNames';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { openModal } from '../../kit/modal/openModal';
 import { showAlert } from '../../kit/modal/showAlert';
@@ -117,6 +118,7 @@ export function openExportDialog(
     signal,
   );
   subscribe('videoExportFailed', fail, signal);
+  followNames(() => show(stage), signal);
   // The end of the log-in has taken it away.
   subscribe(
     'videoExportEnded',
