@@ -1,6 +1,8 @@
+import type { ItemId } from '../../api-v2/ItemId';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
+import { getFolderPaths } from '../../api-v2/service/folders';
 import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View, ViewFolder } from '../../api-v2/video/View';
@@ -36,8 +38,8 @@ export function keepSharedLists(service: Service): void {
     name: 'views',
     keyOf: ({ id, name, folder }) => JSON.stringify([id, name, folder?.id]),
     fetch(callback, servers) {
-      service.getViews((status, views, listed = folders) => {
-        folders = listed;
+      service.getViews((status, views, listed) => {
+        if (listed) folders = identify(listed);
         callback(status, views);
       }, servers);
     },
@@ -105,6 +107,20 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     if (length > 0) refresh();
     else tellOf([]);
   });
+}
+
+/** The web service numbers its folders anew for each set of systems. Here, one is known by the names that lead to it. */
+function identify(folders: ViewFolder[]): ViewFolder[] {
+  const ids = new Map(
+    Array.from(getFolderPaths(folders), ([{ id }, path]) => [
+      `${id}`,
+      path.length > 1 ? JSON.stringify(path) : id, // the root keeps its own
+    ]),
+  );
+  const idOf = (id: ItemId) => ids.get(`${id}`) ?? id;
+  for (const folder of folders)
+    Object.assign(folder, { id: idOf(folder.id), parentId: idOf(folder.parentId) });
+  return folders;
 }
 
 const isNoneOrSome = <Item>(items: readonly Item[], test: (item: Item) => boolean): boolean =>
