@@ -102,7 +102,7 @@ test('a renamed camera has its new name wherever panels say it, also where they 
   await expect.poll(said).toEqual(['Panel 1, Reception, Video Loss', 'Panel 2, Reception, Video Loss']);
 
   await answerOf((callback) => camera.setName(callback, 'Foyer'));
-  readCamerasAgain(depot.server);
+  readCamerasAgain(depot.server, 'name');
   await expect.poll(said).toEqual(['Panel 1, Foyer, Video Loss', 'Panel 2, Foyer, Video Loss']);
   for (const { textContent } of panels) expect(textContent).toContain('Foyer');
 });

@@ -37,18 +37,23 @@ test('cameras that somebody renames or removes are read again once, and stay the
   expect(system.cameras[0]).toBe(camera);
   expect(camera.name).toBe('A & B');
 
-  // What a system lists for once without its cameras stays, and yet the user's own changes count at once.
+  // What a system lists for once without its cameras stays, also after the user has given one another name.
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
   const { cameras } = listsOf(system);
   const doubts: boolean[] = []; // of whoever hears of them, and mustn't take any for gone
   updated.mockImplementation(() => doubts.push(cameras.isDoubted()));
-  for (let times = 0; times < 2; times++) await cameras.ask();
-  expect(doubts).toEqual([true, true]);
+  for (const what of ['name', 'device'] as const) {
+    readCamerasAgain(server, what);
+    await expect.poll(() => doubts.splice(0)).toEqual([true]);
+  }
   expect(system.cameras[0]).toBe(camera);
   expect(cameras.state).toBe('doubted');
-  updated.mockReset();
-  readCamerasAgain(server);
-  await expect.poll(() => system.cameras).toEqual([]);
+
+  // One that the user has removed goes at once.
+  const { id, name } = camera;
+  await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [{ id, name, disabled: 0 }] } });
+  readCamerasAgain(server, 'device');
+  await expect.poll(() => system.cameras).toEqual([camera]);
 
   // A list that goes on to name other cameras is no reason to ask for ever.
   const readings = await countReadings();

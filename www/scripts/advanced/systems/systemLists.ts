@@ -54,7 +54,9 @@ function createLists(system: SystemRecord) {
     cameras: new ListLink<Camera>({
       ...common,
       send: (callback) => server.getCameras(callback),
-      isCertain: (cameras) => cameras.length > 0 && listNames(cameras) === listDeviceNames(system.devices),
+      isCertain: (cameras) =>
+        cameras.length > 0 &&
+        (changed.delete(system) || listNames(cameras) === listDeviceNames(system.devices)),
       update: (known, listed) => {
         const { config, sourceCamera } = known;
         Object.assign(known, listed, { config, sourceCamera });
@@ -112,13 +114,15 @@ function takeCameras(system: SystemRecord, cameras: Camera[]): void {
 
 const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
 
+/** Those of which the user has changed a device. The next cameras listed count as they are: some may be gone. */
+const changed = new WeakSet<SystemRecord>();
+
 /** Reads the cameras of a loaded system again after the user has changed something there, and tells of them. */
-export function readCamerasAgain({ id }: Server): void {
+export function readCamerasAgain({ id }: Server, what: 'name' | 'device'): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
-  const { cameras } = listsOf(system);
-  cameras.believeNext();
-  void cameras.ask();
+  if (what === 'device') changed.add(system);
+  void listsOf(system).cameras.ask();
 }
 
 /** What the devices had when their cameras were last compared. */

@@ -158,10 +158,10 @@ export class OsdTab {
       send: (callback: Callback) => this.#camera.setName(callback, name),
       onConfirmed: () => {
         this.#draw();
-        readCamerasAgain(server);
+        readCamerasAgain(server, 'name');
       },
       failureText: _('Failed to update the camera name.'),
-      readAgain: () => readCamerasAgain(server),
+      readAgain: () => readCamerasAgain(server, 'name'),
     };
     this.#form.save(...[text, naming].filter((change) => !!change));
   }

@@ -265,7 +265,7 @@ export class DevicesPage {
   #readAgain(): void {
     void this.#followed.readAgain();
     const { server } = this.#page.system ?? {};
-    if (server) readCamerasAgain(server);
+    if (server) readCamerasAgain(server, 'device');
   }
 
   #draw(): void {
