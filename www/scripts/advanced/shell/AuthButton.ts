@@ -28,6 +28,7 @@ export class AuthButton {
       button.classList.add('selected');
       showMenu(options, button, {
         className: 'authButtonMenu',
+        outlivesMode: true,
         isByKeyboard: detail === 0,
         onHidden: () => button.classList.remove('selected'),
       });

@@ -25,6 +25,8 @@ export type MenuOptions = {
   hidesOnLeave?: boolean;
   /** Whether it was asked for with a key, and so begins with its first entry. */
   isByKeyboard?: boolean;
+  /** Whether it stays when the mode changes, as what it belongs to does. */
+  outlivesMode?: boolean;
   /** Comes once for each opening, before a chosen entry is told. */
   onHidden?: () => void;
 };

@@ -1,5 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { publish } from '../../core/bus';
+import { mode } from '../../core/types';
 import { onClickBesideMenu } from './clicksBeside';
 import type { MenuEntries, MenuOptions } from './entries';
 import { offerMenu } from './offerMenu';
@@ -139,4 +141,34 @@ test('Escape, another menu or its owner closes a menu, and each is told once', a
   await userEvent.keyboard('{Escape}');
   showMenu([{ text: 'Four' }], panel, { onHidden })();
   expect([menus(), onHidden.mock.calls.length]).toEqual([0, 4]);
+});
+
+test('of several menus that are still to come, the last one opens, and none over another mode', async () => {
+  const hidden: string[] = [];
+  const ask = (text: string, options?: MenuOptions) => {
+    let build = () => {};
+    const entries = new Promise<MenuEntries>((resolve) => {
+      build = () => resolve([{ text }]);
+    });
+    showMenu(entries, { x: 300, y: 200 }, { ...options, onHidden: () => hidden.push(text) });
+    return build;
+  };
+  const [one, two] = [ask('One'), ask('Two')];
+  two();
+  await expect.element(entry('Two')).toBeVisible();
+  one();
+  const lasting = ask('Logout', { outlivesMode: true });
+  publish('modeChange', mode.live);
+  lasting();
+  await expect.element(entry('Logout')).toBeVisible();
+  expect(hidden).toEqual(['One', 'Two']);
+
+  const three = ask('Three');
+  publish('modeChange', mode.configuration);
+  three();
+  expect(hidden).toEqual(['One', 'Two', 'Logout', 'Three']);
+  showMenu([{ text: 'Four' }], { x: 300, y: 200 });
+  await expect.element(entry('Four')).toBeVisible();
+  publish('modeChange', mode.live);
+  expect(menus()).toBe(0);
 });

@@ -1,3 +1,4 @@
+import { subscribe } from '../../core/bus';
 import { loadLate, loadPersistently } from '../loadLate';
 import type { MenuEntries, MenuOptions, MenuPlace } from './entries';
 
@@ -6,29 +7,34 @@ const load = () => import('./openMenu');
 /** Loads what draws menus, for one that has to open without a network, too. */
 export const preloadMenu = (): void => void loadPersistently(load, () => true);
 
+/** Closes the menu that was asked for last, or withdraws it where it is still to come. */
+let closeLast = () => {};
+
 /**
- * Shows a menu, and takes away the one that was open. What draws it loads with the first one. Without entries there is none.
- * Returns what closes it.
+ * Shows a menu in place of the one that was asked for before. What draws it loads with the first one. Without entries there is
+ * none. Whatever closes it also withdraws it while it is still to come, and so does a change of the mode: what the user has
+ * pointed at has left the screen.
+ * @returns closes it
  */
 export function showMenu(
   entries: MenuEntries | Promise<MenuEntries | undefined>,
   place: MenuPlace,
   options: MenuOptions = {},
 ): () => void {
-  let close: (() => void) | undefined;
-  let isWanted = true;
-  void Promise.all([loadLate(load), entries]).then(([loaded, built]) => {
-    if (!isWanted) return;
-    if (loaded && built) {
-      close = loaded.openMenu(built, place, options);
-      return;
-    }
-    isWanted = false;
+  closeLast();
+  const ending = new AbortController();
+  const { signal } = ending;
+  const close = () => {
+    if (signal.aborted) return;
+    ending.abort();
     options.onHidden?.();
-  });
-  return () => {
-    if (isWanted && !close) options.onHidden?.();
-    isWanted = false;
-    close?.();
   };
+  closeLast = close;
+  if (!options.outlivesMode) subscribe('modeChange', close, signal);
+  void Promise.all([loadLate(load), entries]).then(([loaded, built]) => {
+    if (signal.aborted) return;
+    if (loaded && built) loaded.openMenu(built, place, { ...options, onHidden: close }, signal);
+    else close();
+  });
+  return close;
 }
