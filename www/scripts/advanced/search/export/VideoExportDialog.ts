@@ -27,9 +27,21 @@ export class VideoExportDialog {
       this.#isOpen = false;
     };
     publish('changePlayState', playState.pause);
+    const waiting = new AbortController();
+    const { signal } = waiting;
+    const withdraw = () => {
+      waiting.abort();
+      forget();
+    };
+    // Whoever has gone on to something else would take it for a dialog of that.
+    for (const name of ['retrieveSearchMetadata', 'searchInputsSet', 'modeChange'] as const) {
+      subscribe(name, withdraw, signal);
+    }
     const loaded = await loadLate(() => import('./openExportDialog'));
     await waitForAlerts(); // an address may open it while another message tells what it has lost
-    if (loaded) loaded.openExportDialog(choice, format, forget);
-    else forget();
+    if (signal.aborted) return;
+    if (!loaded) return withdraw();
+    waiting.abort();
+    loaded.openExportDialog(choice, format, forget);
   }
 }

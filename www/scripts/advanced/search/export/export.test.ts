@@ -1,9 +1,10 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { urls } from '../../../api-v2/head/urls';
 import { publish, subscribe } from '../../core/bus';
 import { SearchClock } from '../../core/SearchClock';
+import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -129,6 +130,25 @@ test('a search that comes while the dialog is open changes nothing of what the d
   expect(fields('camera')).toEqual(cameras.map(({ id }) => `${id}`));
   expect(fields('start').map(Date.parse)).toEqual([start]);
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
+test('a dialog that is still to come is withdrawn once the user has gone on, and comes when it is asked for again', async () => {
+  const { cameras, at } = await search(2);
+  const [gate, yard] = cameras;
+  if (!gate || !yard) throw new Error('There are no cameras.');
+  for (const goOn of [
+    () => publish('retrieveSearchMetadata', yard.server, [yard], [], at(0), at(60), false),
+    () => tellSearched([yard]),
+    () => publish('modeChange', mode.live),
+  ]) {
+    publish('showVideoExportDialog');
+    goOn();
+    await vi.dynamicImportSettled();
+    expect(page.getByRole('dialog').elements()).toEqual([]);
+  }
+  publish('showVideoExportDialog');
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(yard.name);
+  await button('Cancel').click();
 });
 
 test('a mark on the edge of the search or beyond it is none, and a new search takes all marks away', async () => {
