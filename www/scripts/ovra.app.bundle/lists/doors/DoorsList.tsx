@@ -23,7 +23,7 @@ export function DoorsList({ id }: { id: string }) {
     filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors,
   );
   const unconnected = useUnconnectedDevices(sensorIsAccessControl);
-  useListUpdates(unconnected, filterText !== '');
+  useListUpdates(unconnected, { isNarrowed: filterText !== '', isEmpty: doors.length === 0 });
 
   const header = (
     <ListHeader

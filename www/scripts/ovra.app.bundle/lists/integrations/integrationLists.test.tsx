@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
+import { calmDown } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import { startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
@@ -17,6 +18,15 @@ import { ADDITIONAL_LIST_OPTIONS } from '../partitions/partitionSelections';
 const { zoneAlarm, zoneOpen, doorForcedOpen, unlocked } = KZWEB2.securityIntegrationsSensorState;
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 const rows = () => page.getByRole('listitem');
+
+/** Forgets what the recorder has listed, and asks for it as a start does. */
+function startAnew(recorder: KZWEB2.Server): void {
+  ServerActions.disableServer(recorder);
+  ServerActions.enableServer(recorder);
+  ServerActions.performLoginSuccess(recorder, ServerLoginTypes.none);
+  SecurityIntegrationsActions.fetchDevices(recorder);
+}
+
 const type = (text: string) => userEvent.fill(page.getByLabelText('Filter', { exact: true }), text);
 
 test('an empty list of alerts and alarms shows the alarm that begins', async () => {
@@ -66,10 +76,7 @@ test('a list that has failed to load shows its doors once their recorder answers
   const { demo, depot } = await startSecurityDevices();
   const devices = 'securityintegrations.web/devices';
   await demo.answer(devices, { status: 500 });
-  ServerActions.disableServer(depot);
-  ServerActions.enableServer(depot);
-  ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
-  SecurityIntegrationsActions.fetchDevices(depot);
+  startAnew(depot);
   render(
     <>
       <SecurityIntegrationsPoll />
@@ -79,6 +86,31 @@ test('a list that has failed to load shows its doors once their recorder answers
   await expect.element(page.getByText('Loading has failed')).toBeVisible();
   await demo.answer(devices);
   await expect.element(row('Main Gate')).toBeVisible();
+});
+
+test('devices that were off the list of their recorder at the start are found when a list opens, or stays empty', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const list = (device: number, isListed: boolean) => demo.setDevice(depot.id, device, { isListed });
+  await list(deviceIds.yardGates, false);
+  await list(deviceIds.burglarAlarm, false);
+  startAnew(depot);
+  await expect.poll(SecurityIntegrationsStore.getAllDevices).toHaveLength(2);
+
+  await list(deviceIds.yardGates, true);
+  const doors = render(<DoorsList id="doors" />); // as long as nothing is polled
+  await expect.element(row('Main Gate')).toBeVisible();
+  doors.unmount();
+
+  render(
+    <>
+      <SecurityIntegrationsPoll />
+      <PartitionsList id="partitions" />
+    </>,
+  );
+  await expect.element(page.getByText('No Available Partitions')).toBeVisible();
+  await calmDown(); // what the opening has asked for
+  await list(deviceIds.burglarAlarm, true);
+  await expect.poll(() => rows().elements()).toHaveLength(3);
 });
 
 test.each([

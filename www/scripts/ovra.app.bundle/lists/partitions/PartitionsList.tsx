@@ -28,7 +28,10 @@ export function PartitionsList({ id }: { id: string }) {
     filterText ? partitions.flatMap((partition) => filterPartition(partition, filterText)) : partitions,
   );
   const unconnected = useUnconnectedDevices(sensorIsIntrusion);
-  useListUpdates(unconnected, filterText !== '' || selection === ADDITIONAL_LIST_OPTIONS.alertAlarm.key);
+  useListUpdates(unconnected, {
+    isNarrowed: filterText !== '' || selection === ADDITIONAL_LIST_OPTIONS.alertAlarm.key,
+    isEmpty: partitions.length === 0,
+  });
   const keys = partitions.map(({ sensor }) => getDeviceSensorKey(sensor));
   useExpandWhileFiltering(id, keys);
   useOpenOnlyRow(id, keys);
