@@ -89,6 +89,20 @@ test.each([
   expect(request?.headers.authorization).toBe(login.sent);
 });
 
+test('a refusal for want of a log-in is told, unless there is another log-in by then', async () => {
+  const { demo, service } = await startService({});
+  const onUnauthorized = vi.fn();
+  Object.assign(service.auth, { type: 'qdm', token: 'T-1', onUnauthorized });
+  await demo.answer(urls.health, { status: 401 });
+  await send(service, urls.health, {});
+  expect(onUnauthorized).toHaveBeenCalledTimes(1);
+
+  const answered = send(service, urls.health, {});
+  service.auth.token = 'T-2';
+  expect(await answered).toMatchObject({ failed: { status: 401 } });
+  expect(onUnauthorized).toHaveBeenCalledTimes(1);
+});
+
 test('the first request has the version asked before it, and neither carries the token', async () => {
   const { demo, service } = await startService({ knowsVersion: false, ignoreXss: true });
   Object.assign(service.auth, { type: 'qdm', token: 'T-1' });

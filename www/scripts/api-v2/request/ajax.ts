@@ -43,8 +43,10 @@ function send(request: Request, { auth }: Service): void {
     sendScript(request);
     return;
   }
+  const { token } = auth;
   const error = (failed: FailedRequest) => {
-    if (failed.status === 401) auth.onUnauthorized?.();
+    const isNews = auth.token === token; // else there is another log-in by now
+    if (failed.status === 401 && isNews) auth.onUnauthorized?.();
     request.error?.(failed);
   };
   void sendHttp({ ...request, error });

@@ -2,11 +2,10 @@ import { hurry, type LinkState, type Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import { endServiceLogin } from '../../actions/endServiceLogin';
 import { getListingState } from '../../actions/listings';
-import { outdateCalls } from '../../actions/outdatedCalls';
+import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { UxConstants } from '../../libs/UxConstants';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
@@ -17,7 +16,7 @@ import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
-import { getServerKey, isServerKeyForService } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService } from '../../types/StoreUtils';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
 import { repeat } from '../../utils/repeat';
@@ -33,6 +32,7 @@ import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { runSteps } from '../startup/runSteps';
 import { answersAnywhere, followService } from './followService';
+import { LoginRenewal } from './LoginRenewal';
 
 /**
  * The connection to one web service: that it answers, its own log-in, and its list of recorders. It is brought up, and
@@ -45,8 +45,8 @@ export class ServiceConnection {
   #attempt: AbortController | undefined;
   /** The recorders whose log-in may have ended, by their keys. They get a new one as soon as the web service can be asked. */
   #outdated: ReadonlySet<string> = new Set();
-  /** By the key of the recorder, or of the web service: when its log-in was made anew since it had ended. */
-  readonly #renewals = new Map<string, number>();
+  /** By the key of the recorder, or of the web service, whose log-in was lost. */
+  readonly #renewals = new Map<string, LoginRenewal>();
   readonly #repetition: Repetition;
 
   constructor(service: KZWEB2.Service) {
@@ -76,6 +76,7 @@ export class ServiceConnection {
   /** Nothing that it sends counts from now on, until `renew` has made all log-ins anew. */
   suspend(): void {
     this.#giveUp();
+    this.#endRenewals();
     if (hasListedServers(this.#service)) {
       this.#outdate();
       if (!isCutOff(this.#service)) ServiceActions.setRefreshing(this.#service, true);
@@ -96,27 +97,34 @@ export class ServiceConnection {
   /** Logs in anew to a recorder that doesn't know its session any more. */
   renewSession(server: KZWEB2.Server): void {
     const key = getServerKey(server);
-    if (isCutOff(this.#service) || APIFetchStore.isRefreshing(key) || !this.#mayRenew(key)) return;
-    this.#outdated = new Set([...this.#outdated, key]);
-    ServiceActions.setRefreshing(server, true);
-    if (this.#attempt) return;
-    this.#connect();
-    // Where the web service itself has restarted, theirs are lost as well.
-    for (const other of this.#getServers().filter(isLoggedIn))
-      if (other !== server) ServerActions.checkSession(other);
+    if (isCutOff(this.#service) || APIFetchStore.isRefreshing(key)) return;
+    const replace = () => {
+      this.#outdated = new Set([...this.#outdated, key]);
+      ServiceActions.setRefreshing(server, true);
+      if (this.#attempt) return;
+      this.#connect();
+      // Where the web service itself has restarted, theirs are lost as well.
+      for (const other of this.#getServers().filter(isLoggedIn))
+        if (other !== server) ServerActions.checkSession(other);
+    };
+    this.#getRenewal(key).begin(unlessSessionChanged(server, replace));
   }
 
   /** Logs in anew to a web service that refuses requests for want of a log-in. */
   renewLogin(): void {
     const { auth } = this.#service;
-    if (this.#attempt || !auth.isAuthenticated() || lacksStoredLogin(this.#service)) return;
-    if (!this.#mayRenew('')) return;
-    auth.forget();
-    this.#connect();
+    if (!auth.isAuthenticated() || lacksStoredLogin(this.#service)) return;
+    const { token } = auth;
+    this.#getRenewal(getServiceKey(this.#service)).begin(() => {
+      if (auth.token !== token) return;
+      auth.forget();
+      if (!this.#attempt) this.#connect();
+    });
   }
 
   end(): void {
     this.#giveUp();
+    this.#endRenewals();
     this.#repetition.stop();
     ServiceActions.setRefreshing.defer(this.#service, false);
   }
@@ -130,12 +138,15 @@ export class ServiceConnection {
     }
   }
 
-  /** Every new log-in is checked at once: where a check always fails, one log-in would else chase the other. */
-  #mayRenew(key: string): boolean {
-    const isEcho =
-      performance.now() - (this.#renewals.get(key) ?? -Infinity) < UxConstants.interval.keepAlive;
-    if (!isEcho) this.#renewals.set(key, performance.now());
-    return !isEcho;
+  #getRenewal(key: string): LoginRenewal {
+    const renewal = this.#renewals.get(key) ?? new LoginRenewal(this.#service);
+    this.#renewals.set(key, renewal);
+    return renewal;
+  }
+
+  #endRenewals(): void {
+    for (const renewal of this.#renewals.values()) renewal.stop();
+    this.#renewals.clear();
   }
 
   #outdate(): void {
