@@ -103,6 +103,30 @@ test('thumbnails show one camera, and each kind of search keeps its own', async 
   logOut(system);
 });
 
+test('a kind of search that turns to another system leaves the other kind its cameras and its sound', async () => {
+  const first = load('1', ['Dock', 'Gate']);
+  const second = load('2', ['Mill', 'Silo']);
+  const [mill] = second.cameras;
+  if (!mill) throw new Error('The system has no cameras.');
+  await row('Dock').click();
+  await row('Microphone 1').click();
+  const seen = record('searchInputsSelected');
+  for (const turn of [
+    () => row('Mill').click(),
+    () =>
+      publish('retrieveSearchMetadata', second.server, [mill], second.audio, new Date(0), new Date(1), false),
+  ]) {
+    publish('searchModeChange', searchMode.thumbnail);
+    await turn();
+    await expect.poll(ticked).toContain('Mill');
+    expect(ticked()).not.toContain('Microphone 1');
+    publish('searchModeChange', searchMode.timeline);
+    expect(seen.at(-1)).toEqual(['searchInputsSelected', [first.cameras[0]], first.audio]);
+    await expect.poll(ticked).toEqual(['Dock', 'Microphone 1']);
+  }
+  logOut(first, second);
+});
+
 test('whoever asks for a search chooses its inputs, and its answer makes them bold and changes no choice', async () => {
   const system = load('1', ['Dock', 'Gate', 'Roof']);
   const [dock, gate] = system.cameras;

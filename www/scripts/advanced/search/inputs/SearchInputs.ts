@@ -15,7 +15,7 @@ import { state } from '../../state/state';
 import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
 import { drawSystem, isListed } from './drawSystem';
-import { adopt, filter, nothingTicked, press, type Ticked, without } from './ticked';
+import { adopt, choiceFor, filter, nothingTicked, press, type Ticked, without } from './ticked';
 
 type SearchInputsConfig = NodeConfig & {
   /** The order that the user has chosen for the rows. */
@@ -80,8 +80,8 @@ export class SearchInputs {
   #tick(ticked: Ticked): void {
     this.#ticked = ticked;
     this.#redraw();
-    const { audioInputs, ...cameras } = filter(ticked, isListed);
-    publish('searchInputsSelected', [...cameras[state.modes.search]], [...audioInputs]);
+    const { cameras, audioInputs } = choiceFor(filter(ticked, isListed), state.modes.search);
+    publish('searchInputsSelected', [...cameras], [...audioInputs]);
   }
 
   #draw(): void {

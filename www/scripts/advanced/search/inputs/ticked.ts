@@ -3,19 +3,30 @@ import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { maximumInputsAllowed } from '../../core/limits';
 import { type SearchMode, searchMode } from '../../core/types';
+import type { Inputs } from '../run/inputs';
 import { type Input, isSame } from '../sourceOf';
 
-/** Inputs of one system: cameras for each kind of search, and microphones for both. */
+/**
+ * Cameras for each kind of search, and microphones for both. A search is of one system: while the two kinds have different ones,
+ * each has the microphones of its own.
+ */
 export type Ticked = Readonly<Record<SearchMode, readonly Camera[]>> & {
   readonly audioInputs: readonly AudioDevice[];
 };
 
 export const nothingTicked: Ticked = { timeline: [], thumbnail: [], audioInputs: [] };
 
-const inputsOf = (ticked: Ticked, kind: SearchMode): readonly Input[] => [
-  ...ticked[kind],
-  ...ticked.audioInputs,
-];
+/** What a search of this kind has: the microphones that lie on other systems belong to the other kind. */
+export function choiceFor(ticked: Ticked, kind: SearchMode): Inputs {
+  const cameras = ticked[kind];
+  const system = (cameras[0] ?? ticked.audioInputs.at(-1))?.server;
+  return { cameras, audioInputs: ticked.audioInputs.filter(({ server }) => server.id === system?.id) };
+}
+
+function inputsOf(ticked: Ticked, kind: SearchMode): readonly Input[] {
+  const { cameras, audioInputs } = choiceFor(ticked, kind);
+  return [...cameras, ...audioInputs];
+}
 
 export const has = (ticked: Ticked, kind: SearchMode, input: Input): boolean =>
   inputsOf(ticked, kind).some((other) => isSame(other, input));
@@ -29,12 +40,17 @@ export const filter = (ticked: Ticked, isKept: (input: Input) => boolean): Ticke
 export const without = (ticked: Ticked, { id }: Server): Ticked =>
   filter(ticked, ({ server }) => server.id !== id);
 
-const onlyOf = (ticked: Ticked, { id }: Server): Ticked => filter(ticked, ({ server }) => server.id === id);
+/** Takes from one kind of search what lies on other systems. The other kind keeps its cameras, and the microphones beside them. */
+function onlyOf(ticked: Ticked, kind: SearchMode, { id }: Server): Ticked {
+  const [other] = ticked[kind === searchMode.timeline ? searchMode.thumbnail : searchMode.timeline];
+  return {
+    ...ticked,
+    [kind]: ticked[kind].filter(({ server }) => server.id === id),
+    audioInputs: ticked.audioInputs.filter(({ server }) => [id, other?.server.id].includes(server.id)),
+  };
+}
 
-/**
- * Ticks the inputs of a search alone. Those of another system go, since one search can't have both. Several cameras are meant for
- * the timeline.
- */
+/** Ticks the inputs of a search, and for its kind no others. Several cameras are meant for the timeline. */
 export function adopt(
   ticked: Ticked,
   kind: SearchMode,
@@ -43,7 +59,8 @@ export function adopt(
 ): Ticked {
   const [first] = [...cameras, ...audioInputs];
   const meant = cameras.length > 1 ? searchMode.timeline : kind;
-  return { ...(first ? onlyOf(ticked, first.server) : ticked), [meant]: cameras, audioInputs };
+  const kept = first ? without(onlyOf(ticked, meant, first.server), first.server).audioInputs : [];
+  return { ...ticked, [meant]: cameras, audioInputs: [...kept, ...audioInputs] };
 }
 
 type Pressed = { ticked: Ticked /** Whether there was no room for some of them. */; isFull: boolean };
@@ -66,7 +83,7 @@ function tick(ticked: Ticked, kind: SearchMode, inputs: readonly Input[]): Press
   let isFull = false;
   let changed = ticked;
   for (const input of inputs) {
-    changed = onlyOf(changed, input.server);
+    changed = onlyOf(changed, kind, input.server);
     if (kind === searchMode.thumbnail) changed = { ...changed, thumbnail: [] };
     if (has(changed, kind, input)) continue;
     if (inputsOf(changed, kind).length >= maximumInputsAllowed) isFull = true;
