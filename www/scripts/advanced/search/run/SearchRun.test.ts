@@ -41,7 +41,7 @@ type Options = { recorders?: DemoOptions['recorders']; offset?: number };
 
 /** A system in search mode, with its cameras; what was searched of it ends with the test. */
 async function startSearching({ recorders = ['testRoom'], offset }: Options = {}) {
-  const { demo, first: system } = await startDemoSystems({ recorders });
+  const { demo, first: system, second } = await startDemoSystems({ recorders });
   const { server } = system;
   const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
   server.gmtOffset = offset ?? server.gmtOffset;
@@ -76,7 +76,7 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
     (await demo.requests())
       .filter(({ path }) => path.startsWith(`${urls.speed}/`))
       .map(({ path }) => path.slice(urls.speed.length + 1));
-  return { demo, system, server, cameras, after, seen, last, search, restAt, listEnded, listSpeeds };
+  return { demo, system, second, server, cameras, after, seen, last, search, restAt, listEnded, listSpeeds };
 }
 
 /** What the panels show. */
@@ -280,6 +280,23 @@ test('thumbnails are asked for once, and lead to their moment', async () => {
   expect(time).toBe(+after(3 * 66));
   await expect.poll(() => Number(last('searchTimeUpdated')?.[0]) - time).toBeGreaterThan(500);
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('who comes back from thumbnails of another system that are still awaited gets the timeline of that system alone', async () => {
+  const { demo, cameras, after, search, restAt, second } = await startSearching({
+    recorders: ['testRoom', 'testRoom'],
+  });
+  const [others] = await resultsOf<[KZWEB2.Camera[]]>((callback) => second.server.getCameras(callback));
+  search();
+  await restAt(0);
+  publish('searchModeChange', searchMode.thumbnail);
+  await demo.hold(urls.metadata);
+  publish('retrieveSearchMetadata', second.server, others.slice(4, 5), [], after(0), after(600), false);
+  publish('searchModeChange', searchMode.timeline);
+  expect(held()).toEqual(cameras.slice(0, 2));
+  await demo.release(urls.metadata);
+  await expect.poll(held).toEqual(others.slice(4, 5));
+  expect(state.searched).toMatchObject({ server: second.server, cameras: others.slice(4, 5) });
 });
 
 test.each([urls.metadata, urls.search])(

@@ -240,7 +240,6 @@ export class SearchRun {
     this.#player.end();
     this.#thumbnails.end();
     const { searched, selected } = state;
-    if (searched?.server.id !== server.id) Object.assign(this.#cameras, { timeline: [], thumbnail: [] });
     this.#cameras[cameras.length > 1 ? searchMode.timeline : this.#kind] = cameras;
     state.searched = { server, cameras, audioInputs, start, end, clock, metadata };
     state.selected = selectInputs(state.searched, searched, selected, only);
@@ -341,7 +340,9 @@ export class SearchRun {
     this.#thumbnails.end();
     const base = this.#awaited ?? state.searched;
     if (!base) return;
-    const wanted = { ...base, cameras: takeAlong(base.cameras, kind, this.#cameras[kind]) };
+    // Cameras of another system may have the same ids.
+    const own = this.#cameras[kind].filter(({ server }) => server.id === base.server.id);
+    const wanted = { ...base, cameras: takeAlong(base.cameras, kind, own) };
     const isInEffect = state.searched !== undefined && isSameSearch(wanted, state.searched);
     if (isInEffect && this.#awaited) this.#withdraw();
     if (wanted.cameras.length > 0 && !isInEffect && !isSameSearch(wanted, base)) {
