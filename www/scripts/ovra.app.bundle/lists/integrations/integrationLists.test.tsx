@@ -11,6 +11,7 @@ import UiStateActions from '../../actions/UiStateActions';
 import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { isDeviceListDue } from '../../utils/sensorLists';
 import { DoorsList } from '../doors/DoorsList';
 import { PartitionsList } from '../partitions/PartitionsList';
 import { ADDITIONAL_LIST_OPTIONS } from '../partitions/partitionSelections';
@@ -97,6 +98,7 @@ test('devices that were off the list of their recorder at the start are found wh
   await expect.poll(SecurityIntegrationsStore.getAllDevices).toHaveLength(2);
 
   await list(deviceIds.yardGates, true);
+  await expect.poll(() => isDeviceListDue(depot), { timeout: 10_000 }).toBe(true);
   const doors = render(<DoorsList id="doors" />); // as long as nothing is polled
   await expect.element(row('Main Gate')).toBeVisible();
   doors.unmount();

@@ -9,6 +9,7 @@ import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServerStore from '../../stores/ServerStore';
 import { getSecurityIntegrationDeviceKey, getServerKey } from '../../types/StoreUtils';
+import { isDeviceListDue } from '../../utils/sensorLists';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -44,7 +45,7 @@ export function useListUpdates(unconnected: readonly Device[], { isNarrowed, isE
 
 /** While it started, a recorder may have listed only some of its devices, and a device only some of its sensors. */
 function askForDevices(): void {
-  for (const server of getConnectedServersWithLive()) fetchDevices(server);
+  for (const server of getConnectedServersWithLive()) if (isDeviceListDue(server)) fetchDevices(server);
 }
 
 /**
