@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
+import { calmDown } from '../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../test/browser/demo';
-import { serverDefaults } from '../../../../test/browser/operator';
+import { auth, serverDefaults } from '../../../../test/browser/operator';
 import { render } from '../../../../test/browser/render';
 import { urls } from '../../api-v2/head/urls';
 import { RuntimeInitializer } from '../monitors/startup/RuntimeInitializer';
+import StartupStore from '../stores/StartupStore';
+import { CamerasPage } from './cameras/CamerasPage';
+import { EventMonitorProfilesPage } from './eventProfiles/EventMonitorProfilesPage';
 import { GroupsPage } from './groups/GroupsPage';
+import { SoftTriggersPage } from './softTriggers/SoftTriggersPage';
 import { ToursPage } from './tours/ToursPage';
 import { ViewsPage } from './views/ViewsPage';
 
@@ -26,3 +31,35 @@ test.each([
   );
   await expect.element(page.getByText('Loading has failed')).toBeVisible();
 });
+
+test.each([
+  { Page: ViewsPage, path: urls.getViewList, half: '3 views', whole: '6 views' },
+  { Page: ToursPage, path: urls.tours, half: '1 tours', whole: '3 tours' },
+  { Page: GroupsPage, path: urls.groups, half: '1 group', whole: '2 groups' },
+  { Page: SoftTriggersPage, path: urls.trigger, half: '1 soft trigger', whole: '3 soft triggers' },
+  { Page: EventMonitorProfilesPage, path: urls.eventMonitoring, half: '1 profile', whole: '3 profiles' },
+  { Page: CamerasPage, path: urls.getCameraList, half: '9 cameras', whole: '18 cameras' },
+])(
+  '$half that were sent at the start become $whole when their page opens, which asks for them once',
+  async ({ Page, path, half, whole }) => {
+    const demo = await startDemo({ recorders: ['depot'] });
+    await demo.answer(path, { lists: 'half' });
+    addService(demo.url, { auth, serverDefaults: { ...serverDefaults, useCredentials: false } });
+    render(<RuntimeInitializer />);
+    await expect.poll(StartupStore.getCompletedServers).toHaveLength(1);
+    await demo.release(path);
+    await demo.forgetRequests();
+
+    await demo.hold(path);
+    const first = render(<Page />);
+    await expect.poll(() => demo.requests(path)).toHaveLength(1);
+    await expect.element(page.getByText(`Displaying ${half}.`)).toBeVisible();
+    await demo.release(path);
+    await expect.element(page.getByText(`Displaying ${whole}.`)).toBeVisible();
+
+    first.unmount();
+    render(<Page />);
+    await calmDown();
+    expect(await demo.requests(path)).toHaveLength(1);
+  },
+);

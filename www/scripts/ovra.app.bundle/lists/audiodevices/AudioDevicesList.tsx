@@ -1,10 +1,12 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
+import ServerActions from '../../actions/ServerActions';
 import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import HostDeviceStore from '../../stores/HostDeviceStore';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';
 import { listAudioDevices, type RowOptions, toRows } from './audioDeviceRows';
@@ -26,6 +28,7 @@ export function AudioDevicesList({
   ...options
 }: AudioDevicesListProps) {
   const { filterText, sort } = useListState(id);
+  useEffect(() => askAtFirstLook(ServerActions.fetchAudioDevices), []);
   const chosen = useStores(() => getAudioDevices(id, sort));
   const selections = useStores(getMenuSelections);
   const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);

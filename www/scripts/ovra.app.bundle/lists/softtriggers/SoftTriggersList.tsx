@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { useUpdates } from '../../common/integrations/useUpdates';
@@ -8,6 +9,7 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import { getTriggerKey } from '../../types/StoreUtils';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { SoftTriggerListItem } from './SoftTriggerListItem';
 import { getMenuSelections, getTriggers } from './softTriggerSelections';
 import { useSteadyPlaces } from './useSteadyPlaces';
@@ -17,6 +19,7 @@ type TriggerRow = ListEntry<{ source: KZWEB2.Trigger }>;
 /** The soft triggers of all recorders. */
 export function SoftTriggersList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
+  useEffect(() => askAtFirstLook(SoftTriggerActions.fetchSoftTriggers), []);
   const triggers = useStores(() => getTriggers(id, sort));
   const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the trigger stays the same.

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { List } from '../../common/list/List';
@@ -7,6 +8,7 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { EventMonitorProfilesListItem } from './EventMonitorProfilesListItem';
 import { getProfiles, PROFILE_SELECTIONS } from './profileSelections';
 
@@ -14,6 +16,7 @@ type ProfileRow = ListEntry<{ source: KZWEB2.EventMonitorProfile; selected: bool
 
 export function EventMonitorProfilesList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
+  useEffect(() => askAtFirstLook(EventMonitoringActions.fetchProfiles), []);
   const profiles = useStores(() => getProfiles(selection, sort));
   const activeName = useStores(EventMonitoringStore.getActiveProfileName);
   const shown = filterText

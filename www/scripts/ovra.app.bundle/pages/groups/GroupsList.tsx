@@ -10,7 +10,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import GroupsStore from '../../stores/GroupsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
-import { askOnceMore } from '../../utils/askOnceMore';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { getGroupsItems } from './groupItems';
 import { containsText, type ListedGroup, toRow } from './groupRows';
 
@@ -23,8 +23,13 @@ export function GroupsList({ id }: { id: string }) {
   const triggers = useStores(() => SoftTriggerStore.getAllTriggers());
   useEffect(() => {
     // A group can only show what its recorder lists.
-    for (const call of [ServerActions.fetchAudioDevices, SoftTriggerActions.fetchSoftTriggers])
-      askOnceMore(call);
+    const { fetchCameras, fetchAudioDevices } = ServerActions;
+    askAtFirstLook(
+      GroupsActions.fetchGroups,
+      fetchCameras,
+      fetchAudioDevices,
+      SoftTriggerActions.fetchSoftTriggers,
+    );
   }, []);
   const listed = useMemo(() => {
     const items = getGroupsItems(groups, { cameras, audioDevices, triggers }, sort);

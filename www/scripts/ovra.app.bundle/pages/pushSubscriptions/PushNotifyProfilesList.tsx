@@ -1,6 +1,9 @@
+import { useEffect } from 'react';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { PushNotifyProfileListItem } from './PushNotifyProfileListItem';
 import { PushNotifyProfilesListErrorItem } from './PushNotifyProfilesListErrorItem';
 import { PushNotifyProfilesListEventLinkItem } from './PushNotifyProfilesListEventLinkItem';
@@ -42,6 +45,7 @@ export function PushNotifyProfilesList({
   onProfileTap,
   onEventTap,
 }: PushNotifyProfilesListProps) {
+  useEffect(() => askAtFirstLook(EventMonitoringActions.fetchProfiles), []);
   const header = (
     <ListHeader
       id={id}

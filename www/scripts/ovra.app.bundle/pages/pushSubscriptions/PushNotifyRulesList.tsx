@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import AnalyticActions from '../../actions/AnalyticActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
@@ -5,6 +7,7 @@ import { serverSelections } from '../../common/list/listState';
 import type { ListOption } from '../../libs/ListTypes';
 import { useStores } from '../../libs/useStores';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { PushNotifyRulesListErrorItem } from './PushNotifyRulesListErrorItem';
 import { PushNotifyRulesListItem } from './PushNotifyRulesListItem';
 import type { DescribedRule } from './ruleRows';
@@ -28,6 +31,7 @@ type RuleRow = ListEntry<{
 
 /** The analytic rules of all recorders, to be ticked. */
 export function PushNotifyRulesList({ id, rules, total, ticked, onRuleTap }: PushNotifyRulesListProps) {
+  useEffect(() => askAtFirstLook(AnalyticActions.fetchAnalyticRules), []);
   const selections = useStores(getMenuSelections);
   const header = (
     <ListHeader

@@ -1,14 +1,17 @@
+import { useEffect } from 'react';
 import TourActions from '../../actions/TourActions';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
 import { useStores } from '../../libs/useStores';
+import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { containsText, toRow } from './tourRows';
 import { getTourList, TOUR_SELECTIONS } from './tourSelections';
 
 /** The tours of all recorders in their folders. */
 export function ToursList({ id }: { id: string }) {
   const { selection, sort } = useListState(id);
+  useEffect(() => askAtFirstLook(TourActions.fetchTours), []);
   const tours = useStores(() => getTourList(selection, sort));
   const totalContent = KZ._('Displaying {0} tours.');
   return (
