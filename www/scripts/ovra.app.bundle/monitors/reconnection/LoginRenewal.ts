@@ -32,6 +32,11 @@ export class LoginRenewal {
     if (hasHeld) this.#replaceNow();
   }
 
+  /** Replaces it at once if it is lost. */
+  hurry(): void {
+    this.#repetition.repeat();
+  }
+
   stop(): void {
     this.#repetition.stop();
   }

@@ -99,6 +99,7 @@ export class ServiceConnection {
     const key = getServerKey(server);
     if (isCutOff(this.#service) || APIFetchStore.isRefreshing(key)) return;
     const replace = () => {
+      this.#renewals.get(getServiceKey(this.#service))?.hurry(); // without it, no recorder can be logged in to
       this.#outdated = new Set([...this.#outdated, key]);
       ServiceActions.setRefreshing(server, true);
       if (this.#attempt) return;

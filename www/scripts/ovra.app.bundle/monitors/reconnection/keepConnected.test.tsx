@@ -503,4 +503,15 @@ describe('a lost session', () => {
     await calmDown();
     expect(logInsOf(await takeRequests())).toEqual([]);
   });
+
+  test('is no news either when the web service refuses what was sent before its new log-in', async () => {
+    const { service, takeRequests } = await connectSite({ serviceLogin: 'qdm' });
+    const { auth } = service;
+    const { token } = auth;
+    auth.token = '';
+    auth.onUnauthorized?.();
+    auth.token = token;
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([]);
+  });
 });

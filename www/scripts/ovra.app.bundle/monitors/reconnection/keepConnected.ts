@@ -39,7 +39,10 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   ];
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
-  service.auth.onUnauthorized = () => later(() => connection.renewLogin());
+  service.auth.onUnauthorized = () => {
+    // What was sent without a log-in says nothing of the one that there may be by the next turn.
+    if (service.auth.isAuthenticated()) later(() => connection.renewLogin());
+  };
   followPauses(); // start-up may have ended in the background
   connection.begin();
 
