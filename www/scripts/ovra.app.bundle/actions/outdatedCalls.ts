@@ -41,3 +41,10 @@ export function unlessSessionChanged<Answer extends readonly unknown[]>(
     if (server.sessionId === sessionId) take(...answer);
   };
 }
+
+/** Gives a way to ask later whether the log-ins to a recorder and to its web service are still those of now. */
+export function watchLogin(server: KZWEB2.Server): () => boolean {
+  const { sessionId, service } = server;
+  const { token } = service.auth;
+  return () => server.sessionId === sessionId && service.auth.token === token;
+}

@@ -20,9 +20,14 @@ export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
     const message = describeFailure(softTrigger.name, outcome);
     if (message) tellInTurn(message, softTrigger.server);
   };
-  whenInReach(softTrigger.server, (isInReach) => {
-    if (isInReach) SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, tell);
-    else tell('refused');
+  const switchOn = (listener: KZWEB2.SwitchListener) =>
+    SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, listener);
+  whenInReach(softTrigger.server, (isInReach, afterRefusal) => {
+    if (!isInReach) return tell('refused');
+    switchOn((outcome) => {
+      if (outcome !== 'refused') tell(outcome);
+      else afterRefusal((isWorthRepeating) => (isWorthRepeating ? switchOn(tell) : tell(outcome)));
+    });
   });
 }
 

@@ -1,10 +1,12 @@
 import type * as KZWEB2 from '../../api-v2';
+import { watchLogin } from '../actions/outdatedCalls';
 import { lookFor } from '../actions/presence';
 import { runLater } from '../libs/flux/runLater';
 import { followStores } from '../libs/followStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
+import { whenLoggedInAnew } from './whenLoggedInAnew';
 
 /** Milliseconds after which nobody expects any more that what they have tapped still happens. */
 export const TAP_PATIENCE = 10_000;
@@ -12,31 +14,55 @@ export const TAP_PATIENCE = 10_000;
 export const getCurrentPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 
 /**
+ * To be called when the recorder has refused what was sent. Calls back with `true` if only the log-in was missing, and there is a
+ * new one: then it may be sent once more.
+ */
+export type AfterRefusal = (onEnd: (isWorthRepeating: boolean) => void) => void;
+
+/**
  * Calls back once a door can be opened, or a trigger switched, that the user has tapped: at once as a rule. A recorder that
  * was silent may be back by now, and is looked for.
  *
  * @param onEnd gets `false` where nothing may be sent, since it would arrive when nobody expects it any more
  */
-export function whenInReach(server: KZWEB2.Server, onEnd: (isInReach: boolean) => void): void {
+export function whenInReach(
+  server: KZWEB2.Server,
+  onEnd: (isInReach: boolean, afterRefusal: AfterRefusal) => void,
+): void {
   const page = getCurrentPage();
-  const look = (): boolean | undefined => {
-    if (ApplicationStore.isAppOffline() || ApplicationStore.isAppPaused() || getCurrentPage() !== page)
-      return false;
-    return getConnectedServers().includes(server) || undefined;
+  const tappedAt = performance.now();
+  const getPatience = () => tappedAt + TAP_PATIENCE - performance.now();
+  const isOver = () =>
+    ApplicationStore.isAppOffline() || ApplicationStore.isAppPaused() || getCurrentPage() !== page;
+  const look = () => !isOver() && (getConnectedServers().includes(server) || undefined);
+  const wait = (patience: number, onNews: (isInReach: boolean) => void) => {
+    const known = look();
+    if (known === undefined) waitForNews(look, patience, onNews);
+    else onNews(known);
   };
-  const known = look();
-  if (known !== false) runLater(() => lookFor(server));
-  if (known !== undefined) {
-    onEnd(known);
-    return;
-  }
 
+  if (!isOver()) runLater(() => lookFor(server));
+  wait(TAP_PATIENCE, (isInReach) => {
+    const isSameLogin = watchLogin(server);
+    onEnd(isInReach, (onRefusalEnd) =>
+      whenLoggedInAnew(server, { isSameLogin, isOver, patience: getPatience() }, (isAnew) =>
+        isAnew ? wait(getPatience(), onRefusalEnd) : onRefusalEnd(false),
+      ),
+    );
+  });
+}
+
+function waitForNews(
+  look: () => boolean | undefined,
+  patience: number,
+  onNews: (isInReach: boolean) => void,
+): void {
   const end = (isInReach: boolean) => {
     clearTimeout(timer);
     unsubscribe();
-    onEnd(isInReach);
+    onNews(isInReach);
   };
-  const timer = setTimeout(() => end(false), TAP_PATIENCE);
+  const timer = setTimeout(() => end(false), patience);
   const unsubscribe = followStores([APIFetchStore, ApplicationStore], () => {
     const news = look();
     if (news !== undefined) end(news);

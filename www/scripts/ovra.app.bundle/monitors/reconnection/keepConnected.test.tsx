@@ -4,27 +4,36 @@ import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/con
 import { startDemo } from '../../../../../test/browser/demo';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { getSensor } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
+import { waitForTriggers } from '../../../api-v2/events/TriggerSwitch';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import APIFetchStore from '../../stores/APIFetchStore';
+import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
+import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServerStore from '../../stores/ServerStore';
+import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
+import { SecurityIntegrationActionManager } from '../../utils/managers/SecurityIntegrationActionManager';
+import { switchTrigger } from '../../utils/switchTrigger';
 
+const { unlock } = KZWEB2.securityIntegrationsSensorAction;
 const { keepAlive } = UxConstants.interval;
 const LOGIN = 'POST login.web';
 const EXTERNAL_LOGIN = 'POST auth.web';
@@ -434,6 +443,42 @@ describe('a lost session', () => {
       expect(getStates()).toEqual([ConnectionTypes.connected]);
     },
   );
+
+  test('of a web service is renewed twice within a minute for taps on doors, which open once', async () => {
+    const { demo, takeRequests } = await connectSite(
+      { recorders: ['depot'], serviceLogin: 'qdm' },
+      { useCredentials: false },
+    );
+    const manager = new SecurityIntegrationActionManager();
+    onTestFinished(() => manager.cleanup());
+    await expect.poll(SecurityIntegrationsStore.getAllSensors).not.toEqual([]);
+    const locks = [getSensor('mainGateLock'), getSensor('sideGateLock')];
+    for (const sensor of locks) {
+      await demo.endSessions();
+      SecurityIntegrationsActions.performSensorAction({ sensor, action: unlock });
+      await expect.poll(async () => (await demo.sensorActions()).at(-1)?.sensor).toBe(sensor.id);
+      await calmDown();
+      expect(logInsOf(await takeRequests())).toEqual([EXTERNAL_LOGIN]);
+    }
+    expect(await demo.sensorActions()).toHaveLength(locks.length);
+    expect(ApplicationStore.getMessageDialogData()).toBeNull();
+  });
+
+  test('of a recorder is renewed twice within a minute for taps on a trigger', async () => {
+    const { demo, takeRequests } = await connectSite();
+    const [opener] = SoftTriggerStore.getTriggers(serverNamed('North Gate'));
+    if (!opener) throw new Error('A trigger was expected.');
+    for (const count of [1, 2]) {
+      await demo.endSessions();
+      switchTrigger(opener);
+      await expect.poll(() => demo.triggerSwitches()).toHaveLength(count);
+      await calmDown();
+      expect(logInsOf(await takeRequests())).toEqual([LOGIN]);
+      switchTrigger(opener);
+      await waitForTriggers(opener.server);
+    }
+    expect(ApplicationStore.getMessageDialogData()).toBeNull();
+  });
 
   test('is renewed once its recorder can be logged in to again', async () => {
     const { demo } = await connectSite();

@@ -101,6 +101,21 @@ test.each([
   await expect.poll(() => isSensorBusy(gate)).toBe(false);
 });
 
+test('what was refused for want of a log-in is not sent again once the user has left the page', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  await demo.answer(actions, { status: 401 });
+  await demo.hold('login.web');
+  ApplicationActions.changePage(PageTypes.doors);
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(1);
+  ApplicationActions.changePage(PageTypes.partitions);
+  ApplicationActions.changePage(PageTypes.doors); // which doesn't revive it
+  ServerActions.performLoginSuccess(depot, 0);
+  await expect.poll(getMessage).toBe(refusal);
+  const sent = (await demo.requests(path)).filter(({ method }) => method === actions.method);
+  expect(sent).toHaveLength(1);
+});
+
 test('what has had no answer after ten seconds is given up', async () => {
   const { demo } = await startSecurityDevices();
   await demo.answer(actions, { fault: 'silence' });

@@ -15,15 +15,15 @@ import type { SensorActionFailure, SensorRequest } from '../../types/SecurityInt
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { tellInTurn } from '../tellInTurn';
 import { watchSensor } from '../watchSensor';
-import { getCurrentPage, TAP_PATIENCE, whenInReach } from '../whenInReach';
+import { type AfterRefusal, getCurrentPage, TAP_PATIENCE, whenInReach } from '../whenInReach';
 
 const logger = Logger.getLogger('SecurityIntegrationActionManager');
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
 /**
- * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What is
- * sent is sent once, and the user hears of every action that may not have been carried out.
+ * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What may have
+ * been carried out isn't sent again, and the user hears of every action that may not have been.
  */
 export class SecurityIntegrationActionManager {
   /** Ends the requests that are under way at a pause. */
@@ -56,19 +56,21 @@ export class SecurityIntegrationActionManager {
     const isPending = () => SecurityIntegrationsStore.getState().pendingActions.includes(request);
     const wantsLogin = isPending();
     if (!wantsLogin && !SecurityIntegrationsStore.isActionActive(request)) return;
-    whenInReach(sensor.device.server, (isInReach) => {
+    whenInReach(sensor.device.server, (isInReach, afterRefusal) => {
       if (wantsLogin && !isPending()) return; // dropped meanwhile
       if (!isInReach || !isListed(sensor)) {
         SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
       } else if (wantsLogin) {
         SecurityIntegrationsActions.addLoginRequest.defer(sensor.device);
       } else {
-        this.#send(request);
+        this.#send(request, afterRefusal);
       }
     });
   }
 
-  #send({ sensor, action, duration }: SensorRequest): void {
+  /** @param afterRefusal left out when it is sent once more */
+  #send(request: SensorRequest, afterRefusal?: AfterRefusal): void {
+    const { sensor, action, duration } = request;
     const { performSensorActionSuccess, performSensorActionError, dropDeviceLogin } =
       SecurityIntegrationsActions;
     const attempt = new AbortController();
@@ -82,10 +84,17 @@ export class SecurityIntegrationActionManager {
         pause.removeEventListener('abort', giveUp);
         if (!status.success) logger.error('Security integration perform action failed', status.errorText);
         const failure = findFailure(status, isCarriedOut, operationStatus);
-        if (failure) performSensorActionError.defer(sensor, action, failure);
-        else performSensorActionSuccess.defer(sensor, action);
-        if (isLoginLost(operationStatus)) dropDeviceLogin.defer(sensor.device);
-        watchSensor(sensor, failure === undefined || failure === 'unanswered' ? action : undefined);
+        const report = () => {
+          if (failure) performSensorActionError.defer(sensor, action, failure);
+          else performSensorActionSuccess.defer(sensor, action);
+          if (isLoginLost(operationStatus)) dropDeviceLogin.defer(sensor.device);
+          watchSensor(sensor, failure === undefined || failure === 'unanswered' ? action : undefined);
+        };
+        if (status.isRefused && afterRefusal)
+          afterRefusal((isWorthRepeating) =>
+            isWorthRepeating && isListed(sensor) ? this.#send(request) : report(),
+          );
+        else report();
       },
       action,
       duration,
