@@ -34,7 +34,7 @@ function succeeds(title, [command, ...args]) {
 
 /** The tests run in a real browser. */
 function installChromium() {
-  installDebianPackages(['chromium']);
+  if (!installDebianPackages(['chromium', 'chromium-headless-shell'])) installDebianPackages(['chromium']);
   return (
     findChromium() ??
     fail('The tests need Chromium: install it (on Debian: apt-get install chromium), or name it in CHROMIUM.')

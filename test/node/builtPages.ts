@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, chromium } from 'playwright';
 import { beforeAll } from 'vitest';
-import { findChromium } from '../../scripts/chromium.mjs';
+import { findChromiumShell } from '../../scripts/chromium.mjs';
 
 type BuiltPages = { folder: string; browser: Browser };
 
@@ -15,7 +15,10 @@ export function builtPages(build: (folder: string) => Promise<unknown>): () => B
   let built: BuiltPages | undefined;
   beforeAll(async () => {
     const folder = await mkdtemp(join(tmpdir(), 'pages-'));
-    const [browser] = await Promise.all([chromium.launch({ executablePath: findChromium() }), build(folder)]);
+    const [browser] = await Promise.all([
+      chromium.launch({ executablePath: findChromiumShell() }),
+      build(folder),
+    ]);
     built = { folder, browser };
     return async () => {
       await browser.close();
