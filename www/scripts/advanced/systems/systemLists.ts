@@ -55,13 +55,15 @@ function createLists(system: SystemRecord) {
       ...common,
       send: (callback) => server.getCameras(callback),
       isCertain: (cameras) =>
-        cameras.length > 0 &&
-        (changed.delete(system) || listNames(cameras) === listDeviceNames(system.devices)),
+        cameras.length > 0 && (changed.has(system) || listNames(cameras) === listDeviceNames(system.devices)),
       update: (known, listed) => {
         const { config, sourceCamera } = known;
         Object.assign(known, listed, { config, sourceCamera });
       },
-      take: (cameras) => takeCameras(system, cameras),
+      take(cameras) {
+        changed.delete(system);
+        takeCameras(system, cameras);
+      },
     }),
     triggers: new ListLink<Trigger>({
       ...common,

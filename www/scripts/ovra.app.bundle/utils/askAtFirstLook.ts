@@ -5,8 +5,8 @@ import { getServerKey } from '../types/StoreUtils';
 import type { ListCall } from './askOnceMore';
 import { isAskable } from './isAskable';
 
-/** The lists that were asked for here, each with the session in which that was. */
-const asked = new Set<string>();
+/** The session in which each list was last asked for here, by its recorder and call. */
+const askedIn = new Map<string, string>();
 
 /**
  * Asks for lists once more when the user looks at them for the first time since the log-in, whatever they hold: a recorder
@@ -16,9 +16,10 @@ export const askAtFirstLook = (...calls: readonly ListCall[]): void =>
   runLater(() => {
     for (const server of getConnectedServers().filter(isAskable))
       for (const call of calls) {
-        const list = [getServerKey(server), server.sessionId, call.id].join(' ');
-        if (asked.has(list) || getListState(server, call) !== 'known') continue; // what isn't known is asked for anyway
-        asked.add(list);
+        const list = `${getServerKey(server)} ${call.id}`;
+        const isFirstLook = askedIn.get(list) !== server.sessionId;
+        if (!isFirstLook || getListState(server, call) !== 'known') continue; // what isn't known is asked for anyway
+        askedIn.set(list, server.sessionId);
         call(server);
       }
   });
