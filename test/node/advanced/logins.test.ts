@@ -174,6 +174,9 @@ test('a soft trigger is switched off before its session ends, and the next log-i
   await askForPassword(page, id);
   await typeLogin(page, 'operator', PASSWORD);
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  // The triggers may come after the system counts as loaded.
+  const countTriggers = () => page.evaluate('KZ.controller.state.serversInfo[0].instance.triggers.length');
+  await expect.poll(countTriggers).toBeGreaterThan(0);
   demo.forgetRequests();
   demo.delay({ path: urls.trigger, method: 'POST' }, 200);
   await page.evaluate(`(() => {
