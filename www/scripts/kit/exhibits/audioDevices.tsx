@@ -53,7 +53,7 @@ function Show() {
           />
         </Sample>
         <Sample name="None, on a device without sound">
-          <AudioDeviceErrorItem />
+          <AudioDeviceErrorItem total={0} />
         </Sample>
         <AwkwardSamples>
           {(name) => (

@@ -61,7 +61,7 @@ const Show = () => (
         <CamerasListItem camera={dockInCloud} showSourceIndicators onTap={ignore} />
       </Sample>
       <Sample name="None">
-        <CamerasListErrorItem />
+        <CamerasListErrorItem total={0} />
       </Sample>
       <AwkwardSamples>
         {(name) => <CamerasListItem camera={createCamera({ name })} showSourceIndicators onTap={ignore} />}

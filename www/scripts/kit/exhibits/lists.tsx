@@ -77,7 +77,7 @@ const Show = () => (
         <MissingItems state="gone" names={['Recorder 1', 'Harbour Yard']} />
       </Sample>
       <Sample name="What is true now: no recorder is in use">
-        <NoItems call={ServerActions.fetchCameras} header="No available Cameras" />
+        <NoItems call={ServerActions.fetchCameras} total={0} header="No available Cameras" />
       </Sample>
     </Samples>
     <Samples title="Filter box">

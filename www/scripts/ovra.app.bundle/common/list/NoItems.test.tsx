@@ -30,7 +30,7 @@ const list = (
           totalContentSingle=""
         />
       }
-      noItems={<NoItems call={ServerActions.fetchCameras} header="No available Cameras" />}
+      noItems={<NoItems call={ServerActions.fetchCameras} total={0} header="No available Cameras" />}
     />
   </>
 );

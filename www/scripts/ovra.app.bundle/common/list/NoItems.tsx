@@ -1,7 +1,11 @@
 import { useContext, useEffect } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
-import { getFetchProgress, type MissingProgress } from '../../stores/aggregators/fetchProgress';
+import {
+  type FetchProgress,
+  getFetchProgress,
+  type MissingProgress,
+} from '../../stores/aggregators/fetchProgress';
 import { askOnceMore, type ListCall } from '../../utils/askOnceMore';
 import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
@@ -11,24 +15,32 @@ import { ListId } from './ListId';
 import { useListState } from './listState';
 import styles from './NoItems.module.css';
 
-type NoItemsProps = {
-  /** The call that fetches the items of a recorder. */
-  call: ListCall;
+type NoRowsProps = {
+  /** How many rows there would be without a filter text. */
+  total: number;
   /** What to say when there is really nothing; untranslated, as the body. */
   header?: string;
   body?: string;
 };
 
-/** Stands in place of rows: the items are loading, loading them has failed, or there are none. */
-export function NoItems({ call, header, body }: NoItemsProps) {
-  const { selection, filterText } = useListState(useContext(ListId));
+type NoItemsProps = NoRowsProps & {
+  /** The call that fetches the items of a recorder. */
+  call: ListCall;
+};
+
+/** Stands in place of rows that every recorder is asked for. */
+export function NoItems({ call, ...props }: NoItemsProps) {
+  const { selection } = useListState(useContext(ListId));
   const progress = useStores(() => getFetchProgress(call, selection));
   useEffect(() => askOnceMore(call), [call]);
+  return <NoRows progress={progress} {...props} />;
+}
+
+/** Stands in place of rows: they are loading, loading them has failed, or there are none. */
+export function NoRows({ progress, total, header, body }: NoRowsProps & { progress: FetchProgress }) {
   if (progress.state === 'loading') return <LoadingItems />;
-  // With a filter text, what others have sent may well be all there is to find.
-  if (progress.state === 'complete' || (filterText && progress.isPartial)) {
-    return <DefaultEmptyList header={header} body={body} />;
-  }
+  // Whatever else is missing: here it is the filter text that leaves no row.
+  if (progress.state === 'complete' || total > 0) return <DefaultEmptyList header={header} body={body} />;
   return <MissingItems {...progress} />;
 }
 
@@ -40,7 +52,7 @@ export const LoadingItems = () => (
 );
 
 /** What stands there when nothing has come from some recorders and web services. */
-export const MissingItems = ({ state, names }: Pick<MissingProgress, 'state' | 'names'>) => (
+export const MissingItems = ({ state, names }: MissingProgress) => (
   <div data-count-unknown>
     <DefaultEmptyList
       header={state === 'failed' ? KZ.N_('Loading has failed') : KZ.N_('Not Connected')}

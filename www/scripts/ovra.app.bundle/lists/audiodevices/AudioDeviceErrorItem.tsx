@@ -2,10 +2,16 @@ import ServerActions from '../../actions/ServerActions';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { NoItems } from '../../common/list/NoItems';
 
-type AudioDeviceErrorItemProps = { deviceCaptureSupported?: boolean; devicePlaybackSupported?: boolean };
+type AudioDeviceErrorItemProps = {
+  /** How many rows there would be without a filter text. */
+  total: number;
+  deviceCaptureSupported?: boolean;
+  devicePlaybackSupported?: boolean;
+};
 
 /** Stands in place of the rows when there are none. */
 export function AudioDeviceErrorItem({
+  total,
   deviceCaptureSupported = false,
   devicePlaybackSupported = false,
 }: AudioDeviceErrorItemProps) {
@@ -15,5 +21,5 @@ export function AudioDeviceErrorItem({
     return <DefaultEmptyList header={header} body={body} />;
   }
   const body = KZ.N_('There are no audio devices available for the current selection.');
-  return <NoItems call={ServerActions.fetchAudioDevices} header={header} body={body} />;
+  return <NoItems call={ServerActions.fetchAudioDevices} total={total} header={header} body={body} />;
 }

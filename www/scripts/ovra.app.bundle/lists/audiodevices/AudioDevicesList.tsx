@@ -59,7 +59,11 @@ export function AudioDevicesList({
     />
   );
   const noItems = (
-    <AudioDeviceErrorItem devicePlaybackSupported={canListen} deviceCaptureSupported={canTalk} />
+    <AudioDeviceErrorItem
+      total={devices.length}
+      devicePlaybackSupported={canListen}
+      deviceCaptureSupported={canTalk}
+    />
   );
   return <List id={id} header={header} items={toRows(filtered, talkable, options)} noItems={noItems} />;
 }

@@ -6,6 +6,7 @@ import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ArchiveActions from '../../actions/ArchiveActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { fromTarget } from '../../types/ArchiveTarget';
 import type { Camera } from '../../types/Camera';
@@ -44,7 +45,11 @@ test('a page decides which rows are disabled, hears of taps on them too, and of 
   // The copies stay within reach, each in a row of its own.
   ServerActions.performLogout(server, 0);
   await row('Camera 3 Cloud').click();
-  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'camera 3');
+  const filter = page.getByLabelText('Filter', { exact: true });
+  await userEvent.fill(filter, 'camera 3');
   const heard = onFilterChange.mock.calls.map(([cameras]) => cameras.length);
   expect(heard).toEqual([6, 1]);
+  ServiceActions.setCutOff(server.service, true);
+  await userEvent.fill(filter, 'camera 9');
+  await expect.element(page.getByText('No available Cameras')).toBeVisible();
 });

@@ -71,13 +71,16 @@ export function CamerasList({
       {fixedItem}
     </ListHeader>
   );
-  return <List id={id} header={header} items={rows} noItems={<CamerasListErrorItem />} />;
+  return (
+    <List id={id} header={header} items={rows} noItems={<CamerasListErrorItem total={cameras.length} />} />
+  );
 }
 
 /** Stands in place of the rows when there are none. */
-export const CamerasListErrorItem = () => (
+export const CamerasListErrorItem = ({ total }: { total: number }) => (
   <NoItems
     call={ServerActions.fetchCameras}
+    total={total}
     header={KZ.N_('No available Cameras')}
     body={KZ.N_('There are no cameras available for the current selection.')}
   />

@@ -42,6 +42,7 @@ export function DoorsList({ id }: { id: string }) {
   );
   const noItems = (
     <NoSensors
+      total={doors.length}
       header={KZ.N_('No Available Doors')}
       body={KZ.N_('There are no doors available for the current selection.')}
     />

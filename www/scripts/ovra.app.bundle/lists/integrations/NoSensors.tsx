@@ -7,7 +7,7 @@ import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
 
 /** Stands in place of doors or partitions. A device is listed first, and tells what it holds a moment later. */
-export function NoSensors(texts: Pick<ComponentProps<typeof NoItems>, 'header' | 'body'>) {
+export function NoSensors(props: Omit<ComponentProps<typeof NoItems>, 'call'>) {
   const isLoading = useStores(() => {
     const { sensors } = SecurityIntegrationsStore.getState();
     return SecurityIntegrationsStore.getEnabledDevices().some(
@@ -18,6 +18,6 @@ export function NoSensors(texts: Pick<ComponentProps<typeof NoItems>, 'header' |
   return isLoading ? (
     <LoadingItems />
   ) : (
-    <NoItems call={SecurityIntegrationsActions.fetchDevices} {...texts} />
+    <NoItems call={SecurityIntegrationsActions.fetchDevices} {...props} />
   );
 }

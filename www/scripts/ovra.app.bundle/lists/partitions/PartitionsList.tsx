@@ -54,6 +54,7 @@ export function PartitionsList({ id }: { id: string }) {
   );
   const noItems = (
     <NoSensors
+      total={partitions.length}
       header={KZ.N_('No Available Partitions')}
       body={KZ.N_('There are no partitions available for the current selection.')}
     />

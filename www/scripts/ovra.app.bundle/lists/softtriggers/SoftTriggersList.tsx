@@ -48,6 +48,7 @@ export function SoftTriggersList({ id }: { id: string }) {
   const noItems = (
     <NoItems
       call={SoftTriggerActions.fetchSoftTriggers}
+      total={triggers.length}
       header={KZ.N_('No Available Soft Triggerss')}
       body={KZ.N_('There are no soft triggers available for the current selection.')}
     />

@@ -39,6 +39,7 @@ export function EventMonitorProfilesList({ id }: { id: string }) {
   const noItems = (
     <NoItems
       call={EventMonitoringActions.fetchProfiles}
+      total={profiles.length}
       header={KZ.N_('No available profiles')}
       body={KZ.N_('There are no profiles available for the current selection.')}
     />

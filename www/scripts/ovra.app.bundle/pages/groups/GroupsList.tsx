@@ -50,6 +50,7 @@ export function GroupsList({ id }: { id: string }) {
       noItems={
         <NoItems
           call={GroupsActions.fetchGroups}
+          total={listed.length}
           header={KZ.N_('No available groups')}
           body={KZ.N_('There are no groups available for the current selection.')}
         />

@@ -63,7 +63,7 @@ export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: Liv
           header={header}
           noItems={
             <div className={styles.empty}>
-              <CamerasListErrorItem />
+              <CamerasListErrorItem total={cameras.length} />
             </div>
           }
           scrollIndex={focusRow ?? opening.row}

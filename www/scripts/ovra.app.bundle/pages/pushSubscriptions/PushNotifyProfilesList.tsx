@@ -77,7 +77,9 @@ export function PushNotifyProfilesList({
       children: profile.links.map((link) => toLinkRow(link, profile.name)),
     }),
   );
-  return <List id={id} header={header} items={items} noItems={<PushNotifyProfilesListErrorItem />} />;
+  return (
+    <List id={id} header={header} items={items} noItems={<PushNotifyProfilesListErrorItem total={total} />} />
+  );
 }
 
 const drawProfile: ProfileRow['content'] = ({ profile, selected, onTap }) => (

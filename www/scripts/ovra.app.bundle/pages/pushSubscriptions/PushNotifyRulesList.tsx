@@ -55,7 +55,9 @@ export function PushNotifyRulesList({ id, rules, total, ticked, onRuleTap }: Pus
       onTap: onRuleTap,
     }),
   );
-  return <List id={id} header={header} items={items} noItems={<PushNotifyRulesListErrorItem />} />;
+  return (
+    <List id={id} header={header} items={items} noItems={<PushNotifyRulesListErrorItem total={total} />} />
+  );
 }
 
 const getMenuSelections = (): readonly ListOption[] => [

@@ -8,11 +8,12 @@ import { RULE_FEATURE } from './ruleRows';
 const HEADER = KZ.N_('No Available Analytic Rules');
 
 /** Stands in place of rows. */
-export function PushNotifyRulesListErrorItem() {
+export function PushNotifyRulesListErrorItem({ total }: { total: number }) {
   const isSupported = useStores(() => ServiceStore.apiMethodSupportedAny(RULE_FEATURE));
   return isSupported ? (
     <NoItems
       call={AnalyticActions.fetchAnalyticRules}
+      total={total}
       header={HEADER}
       body={KZ.N_('There are no analytic rules available for the current selection.')}
     />

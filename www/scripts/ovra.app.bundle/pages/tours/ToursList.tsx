@@ -29,6 +29,7 @@ export function ToursList({ id }: { id: string }) {
       noItems={
         <NoItems
           call={TourActions.fetchTours}
+          total={tours.length}
           header={KZ.N_('No Available Tours')}
           body={KZ.N_('There are no tours available for the current selection.')}
         />

@@ -2,12 +2,11 @@ import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import VideoPushActions, { type AskedDisplays } from '../../actions/VideoPushActions';
-import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
-import { LoadingItems, MissingItems } from '../../common/list/NoItems';
+import { NoRows } from '../../common/list/NoItems';
 import { Poll } from '../../common/Poll';
 import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
@@ -66,16 +65,12 @@ export function VideoPushTargetsList({ id }: { id: string }) {
         header={header}
         items={shown.map(toRow)}
         noItems={
-          progress.state === 'loading' ? (
-            <LoadingItems />
-          ) : progress.state !== 'complete' ? (
-            <MissingItems {...progress} />
-          ) : (
-            <DefaultEmptyList
-              header={KZ.N_('No available targets')}
-              body={KZ.N_('There are no targets available for the current selection.')}
-            />
-          )
+          <NoRows
+            progress={progress}
+            total={targets.length}
+            header={KZ.N_('No available targets')}
+            body={KZ.N_('There are no targets available for the current selection.')}
+          />
         }
       />
       <DeliveryNews />
@@ -94,7 +89,7 @@ function getProgress(asked: readonly AskedDisplays[]): FetchProgress {
   if (connections.state === 'loading' || isAsking) return { state: 'loading' };
   const failed = outcomes.filter(({ outcome }) => outcome === 'failed').map(({ service }) => service.name);
   if (failed.length === 0) return connections;
-  return { state: 'failed', names: failed, isPartial: failed.length < asked.length };
+  return { state: 'failed', names: failed };
 }
 
 /** The names of the web services whose targets may have changed, since they don't answer now. */

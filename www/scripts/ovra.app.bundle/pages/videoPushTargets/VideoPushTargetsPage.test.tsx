@@ -142,6 +142,10 @@ test('displays are offered what they can show, and nothing stays chosen for the 
   vi.advanceTimersByTime(medium);
   await see(`The targets of ${elsewhere.name} could not be updated.`);
   await expect.element(find('Tower')).toBeVisible();
+  const filter = page.getByLabelText('Filter', { exact: true });
+  await filter.fill('Lobby');
+  await see('No available targets');
+  await filter.fill('');
 
   await find('Wall').click();
   unmount();

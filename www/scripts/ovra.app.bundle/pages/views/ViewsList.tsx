@@ -26,7 +26,7 @@ export function ViewsList({ id }: { id: string }) {
         totalContentSingle: KZ._('Displaying {0} view.'),
       }}
       selections={VIEW_SELECTIONS}
-      noItems={<ErrorItem isFetched={selection !== CLIENT_VIEWS_LIST_ITEM.key} />}
+      noItems={<ErrorItem isFetched={selection !== CLIENT_VIEWS_LIST_ITEM.key} total={views.length} />}
     />
   );
 }
@@ -37,5 +37,9 @@ const EMPTY = {
 };
 
 /** @param isFetched whether some of the views would come from recorders */
-const ErrorItem = ({ isFetched }: { isFetched: boolean }) =>
-  isFetched ? <NoItems call={ViewActions.fetchViews} {...EMPTY} /> : <DefaultEmptyList {...EMPTY} />;
+const ErrorItem = ({ isFetched, total }: { isFetched: boolean; total: number }) =>
+  isFetched ? (
+    <NoItems call={ViewActions.fetchViews} total={total} {...EMPTY} />
+  ) : (
+    <DefaultEmptyList {...EMPTY} />
+  );

@@ -19,8 +19,6 @@ export type MissingProgress = {
   state: 'failed' | 'gone';
   /** Of the recorders and web services that have sent nothing. */
   names: readonly string[];
-  /** Whether others have sent theirs. */
-  isPartial: boolean;
 };
 
 /** @param selection the key of a connected recorder; any other text stands for all that are in use */
@@ -36,7 +34,6 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
   return {
     state: missing.some(({ state }) => state === 'failed') ? 'failed' : 'gone',
     names: missing.map(({ name }) => name),
-    isPartial: missing.length < states.length,
   };
 }
 
