@@ -52,7 +52,7 @@ test('the whole document comes back, also from a backup, which may lack it', () 
   const document = SettingsStore.toExportData();
 
   ApplicationActions.resetAllData();
-  expect(SettingsStore.toStorageData()).toEqual(DEFAULTS);
+  expect(JSON.stringify(SettingsStore.toStorageData())).toBe(JSON.stringify(DEFAULTS)); // in the same order
   ApplicationActions.applyRestoreData({ settings: document });
   ApplicationActions.applyRestoreData({ settings: null });
   expect(SettingsStore.toStorageData()).toEqual(document);

@@ -7,9 +7,9 @@ import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
+  ptz: PtzSettings;
   /** What is asked of the web service for every picture, from 1 to 10, the best. */
   quality: number;
-  ptz: PtzSettings;
   /** What belongs to a camera is drawn over its panel, with or without its name. */
   overlays: { associations: boolean; labels: boolean };
   thumbnails: { cameras: boolean };
@@ -25,9 +25,10 @@ const DEFAULT_PTZ_OPACITY = 50;
 /** Minutes. */
 const DEFAULT_INACTIVITY_TIMEOUT = 1;
 
+/** The stored document has its members in this order. */
 const INITIAL_STATE: State = {
-  quality: DEFAULT_IMAGE_QUALITY,
   ptz: { opacity: DEFAULT_PTZ_OPACITY },
+  quality: DEFAULT_IMAGE_QUALITY,
   overlays: { associations: true, labels: true },
   thumbnails: { cameras: true },
   inactivityTimeout: { time: DEFAULT_INACTIVITY_TIMEOUT, enabled: false },
@@ -38,8 +39,8 @@ function readState(document: StoredDocument, now: State): Required<State> {
   const stored = { ...documentIn(document, 'video'), ...documentIn(document, 'display') };
   const [overlays, timeout] = [documentIn(stored, 'overlays'), documentIn(stored, 'inactivityTimeout')];
   return {
-    quality: numberIn(stored, 'quality') ?? now.quality,
     ptz: { opacity: numberIn(documentIn(stored, 'ptz'), 'opacity') ?? now.ptz.opacity },
+    quality: numberIn(stored, 'quality') ?? now.quality,
     overlays: {
       associations: flagIn(overlays, 'associations', now.overlays.associations),
       labels: flagIn(overlays, 'labels', now.overlays.labels),
