@@ -1,64 +1,28 @@
 import { PlaybackState, type ROI } from '@brinmoor/renderer';
-import { mapValues, pick, range } from 'es-toolkit';
+import { mapValues } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
-import CameraActions, { type CameraName } from '../actions/CameraActions';
-import EventMonitoringActions, {
-  type EventContent,
-  type HeardEvent,
-} from '../actions/EventMonitoringActions';
+import CameraActions from '../actions/CameraActions';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PanelActions, {
-  type AppliedView,
-  type CreatedDigitalPtz,
-  type DigitalPtzPosition,
-  type DigitalPtzWish,
-  type PanelAudio,
-  type PanelCamera,
-  type PanelCameras,
   type PanelDisplay,
-  type PanelDisplayChange,
-  type PanelFocus,
-  type PanelLayout,
-  type PanelPlaybackState,
   type PanelPlayer,
-  type PanelRoi,
   type PanelSeek,
-  type PanelSelectionChange,
-  type PanelSelectionId,
-  type PanelSelectionSlot,
-  type PanelSlot,
-  type PanelSpeed,
-  type PanelSwap,
   type PlayerGroupRef,
 } from '../actions/PanelActions';
-import SearchActions, {
-  type ReopenedSearch,
-  type SearchRequest,
-  type SearchResult,
-} from '../actions/SearchActions';
+import SearchActions from '../actions/SearchActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import ViewActions from '../actions/ViewActions';
-import { appFlux } from '../libs/appFlux';
-import { PageTypes } from '../libs/PageTypes';
-import { LARGEST_LAYOUT } from '../libs/video/LayoutTypes';
-import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import {
-  getClientViewLayout,
-  getViewLayout,
-  isScrollViewName,
-  type PanelGroupContent,
-} from '../libs/video/PanelGroupUtils';
-import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { type Camera, recorderCameraOf, withoutView } from '../types/Camera';
+import { type ActionReference, appFlux, type PayloadOf, type StoreHandle } from '../libs/appFlux';
+import { isLiveAside, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { getViewLayout, isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
+import type { Camera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
 import { type ClientView, readClientView, readReference } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
-import { isCamera } from '../types/SearchItem';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
-import { getServerKey, getServiceKey } from '../types/StoreUtils';
-import type { ClientViewData, ViewData } from '../types/ViewData';
 import APIFetchStore from './APIFetchStore';
 import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
@@ -66,172 +30,127 @@ import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
 import { whenGivenUp } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import {
-  withMadeView,
-  withoutRefusedView,
-  withPosition,
-  withViewsOfSearch,
-  withWish,
-} from './panel/digitalPtz';
-import {
-  findFreeSlot,
-  withCameraName,
-  withCameras,
-  withLayout,
-  withoutItemsOf,
-  withRoi,
-  withSlot,
-  withSwappedPanels,
-  withView,
-} from './panel/groupChanges';
-import { asListedNow } from './panel/listedCamera';
-import {
-  type LiveViews,
-  readArrangement,
-  withEvent,
-  withEventKept,
-  withFields,
-  withOwnFocus,
-  withOwnViewAside,
-  withOwnViewBack,
-} from './panel/ownLiveView';
-import { emptyGroup, initialGroups, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
-import { withAskedSound, withLateSound, withoutWishFor, withSoundOfView } from './panel/sound';
-import {
-  awaitLostZoom,
-  getStoredView,
-  startWaiting,
-  stopWaiting,
-  withLateItems,
-  withLateView,
-  withListedAudio,
-  withListedCameras,
-  withoutSpeaker,
-  withPlaces,
-  withWaitingView,
-} from './panel/waitingView';
-import SearchStore from './SearchStore';
-import ServiceStore from './ServiceStore';
+import * as arrangement from './panel/arrangement';
+import * as choices from './panel/choices';
+import * as digitalPtz from './panel/digitalPtz';
+import * as ownLiveView from './panel/ownLiveView';
+import { emptyGroup, type PanelGroup, type PanelSelection } from './panel/PanelGroup';
+import { changeGroup, getOwnLiveId, initialState, type PanelState, replaceGroup } from './panel/PanelState';
+import * as playback from './panel/playback';
+import * as recorders from './panel/recorders';
+import * as searchPanels from './panel/searchPanels';
+import * as sound from './panel/sound';
+import { getStoredView } from './panel/storedView';
+import { findAwaited, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
 import ViewStore from './ViewStore';
 
-type PanelState = LiveViews & {
-  /** Whether all groups stand still, whatever their speed. */
-  isHeld: boolean;
-  preferredSource: CameraSourceType;
-  isEditing: boolean;
-  isTraversing: boolean;
-  isAssociationBarShown: boolean;
-};
-
-const { live, search, videoPush, editView } = PanelGroupTypes;
-
-/** The groups whose content somebody has chosen. Others follow the cameras by themselves. */
-const ARRANGED = [live, OWN_LIVE, videoPush, editView];
+const { live, search, videoPush } = PanelGroupTypes;
 
 const { nvr, cloudArchive } = CameraSourceTypes;
-
-const initialState: PanelState = {
-  groups: initialGroups,
-  isHeld: false,
-  liveArrangement: 'none',
-  preferredSource: nvr,
-  isEditing: false,
-  isTraversing: false,
-  isAssociationBarShown: false,
-};
 
 /** Live streams of this run bear it, so that the web service keeps a state of playback for each panel of each client. */
 const streamIdPrefix = generateStreamId();
 
-const getInitialGroup = (id: string): PanelGroup => initialGroups[id] ?? emptyGroup;
-
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
-/** The group with the user's own live view, wherever that is. */
-const getOwnLiveId = () => (PanelStore.isLiveAside() ? OWN_LIVE : live);
+const listWaiting = () => recorders.ARRANGED.flatMap((id) => getGroup(id).waiting ?? []);
 
-const listWaiting = () => ARRANGED.flatMap((id) => getGroup(id).waiting ?? []);
-
-const hasCameras = ({ cameras, waiting }: PanelGroup) =>
-  cameras.length > 0 || (waiting !== undefined && waiting.items.length > 0);
-
-/** What the video panels show. */
+/**
+ * What the video panels show. The constructor says which rule follows which action; the rules themselves lie in `panel/`,
+ * by subject.
+ */
 class PanelStoreModel extends PersistedStoreModel<PanelState> {
   constructor() {
     super(initialState, PanelStoreModel.storageKey, PanelActions.loadStorageData);
+
+    this.#follow(PanelActions.setView, arrangement.setView);
+    this.#follow(PanelActions.setClientView, arrangement.setClientView);
+    this.#follow(PanelActions.editClientView, arrangement.editClientView);
+    this.#follow(PanelActions.setLayout, arrangement.setLayout);
+    this.#follow(PanelActions.setCamera, arrangement.setCamera);
+    this.#follow(PanelActions.setCameras, arrangement.setCameras);
+    this.#follow(PanelActions.fillPanels, arrangement.fillPanels);
+    this.#follow(PanelActions.deleteCamera, arrangement.deleteCamera);
+    this.#follow(PanelActions.swapPanels, arrangement.swapPanels);
+    this.#follow(PanelActions.clearPanelGroup, arrangement.clearPanelGroup);
+    this.#follow(ApplicationActions.changePage, arrangement.followPage, ApplicationStore);
+    this.#follow(PanelActions.setPanelRoi, arrangement.setPanelRoi);
+    this.#follow(PanelActions.fitPanelRoi, arrangement.fitPanelRoi);
+
+    this.#follow(PanelActions.createDigitalPtzForSlot, digitalPtz.wishForView);
+    this.#follow(PanelActions.createDigitalPtzForSlotComplete, digitalPtz.takeMadeView);
+    this.#follow(PanelActions.refuseDigitalPtzForSlot, digitalPtz.refuseView);
+    this.#follow(PanelActions.deleteDigitalPtzForSlot, digitalPtz.giveUpView);
+    this.#follow(PanelActions.setDigitalPtzPosition, digitalPtz.moveView);
+
+    this.#follow(PanelActions.setDisplay, choices.setDisplay);
+    this.#follow(PanelActions.setFocusCamera, choices.setFocusCamera);
+    this.#follow(PanelActions.setSelectedPanelSlot, choices.selectSlot);
+    this.#follow(PanelActions.deleteSelectedPanelSlot, choices.unselectSlot);
+    this.#follow(PanelActions.setSelection, choices.setSelection);
+    this.#follow(PanelActions.removeSelection, choices.removeSelection);
+    this.#follow(PanelActions.setPanelSelection, choices.addToSelection);
+    this.#follow(PanelActions.removePanelSelection, choices.takeFromSelection);
+
+    this.#follow(PanelActions.setAudioInput, sound.setAudioInput);
+    this.#follow(PanelActions.removeAudioInput, sound.removeAudioInput);
+    this.#follow(PanelActions.refuseAudioInput, sound.refuseAudioInput);
+    this.#follow(PanelActions.setAudioOutput, sound.setAudioOutput);
+    this.#follow(PanelActions.removeAudioOutput, sound.removeAudioOutput);
+
+    this.#follow(ServerActions.fetchCamerasSuccess, recorders.takeCameras, CameraStore);
+    this.#follow(ServerActions.fetchAudioDevicesSuccess, recorders.takeAudioDevices, AudioDeviceStore);
+    this.#follow(ViewActions.fetchViewsSuccess, recorders.takeViews, ViewStore);
+    this.#follow(CameraActions.setCameraNameSuccess, recorders.renameCamera);
+    this.#follow(PanelActions.refreshCamera, recorders.refreshCamera);
+    this.#follow(ServerActions.performLogout, (state, { server }) => recorders.logOut(state, server));
+    this.#follow(ServerActions.disconnectServer, recorders.logOut);
+    this.#follow(ServiceActions.disableService, recorders.disableService);
+    this.#follow(ServiceActions.deleteService, recorders.deleteService);
+    whenGivenUp(this, (ownerKeys) => this.setState(recorders.giveUp(this.state, ownerKeys)));
+
+    this.#follow(EventMonitoringActions.setRestoreAction, ownLiveView.setAside);
+    this.#follow(EventMonitoringActions.showEvent, ownLiveView.showEvent);
+    this.#follow(EventMonitoringActions.hearEvent, ownLiveView.hearEvent);
+    this.#follow(EventMonitoringActions.deleteRestoreAction, ownLiveView.keepEvent);
+    this.#follow(EventMonitoringActions.restoreLive, ownLiveView.bringBack);
+
+    this.#follow(SearchActions.getSearch, searchPanels.showSearched);
+    this.#follow(SearchActions.searchRetrieved, searchPanels.takeViews);
+    this.#follow(SearchActions.setSearchId, searchPanels.followSearch);
+    this.#follow(SearchActions.seekLegacySearchSuccess, (state, { searchId }) =>
+      searchPanels.followSearch(state, searchId),
+    );
+    this.#follow(SearchActions.searchReopened, (state, { search: { searchId } }) =>
+      searchPanels.followSearch(state, searchId),
+    );
+    this.#follow(SearchActions.clearSearch, searchPanels.clear);
+
     this.bindListeners({
-      onSetView: PanelActions.setView,
-      onSetClientView: PanelActions.setClientView,
-      onEditClientView: PanelActions.editClientView,
-      onSetLayout: PanelActions.setLayout,
-      onSetDisplay: PanelActions.setDisplay,
-      onSetCamera: PanelActions.setCamera,
-      onSetCameras: PanelActions.setCameras,
-      onFillPanels: PanelActions.fillPanels,
-      onRefreshCamera: PanelActions.refreshCamera,
-      onDeleteCamera: PanelActions.deleteCamera,
-      onSwapPanels: PanelActions.swapPanels,
-      onClearPanelGroup: PanelActions.clearPanelGroup,
-      onSetFocusCamera: PanelActions.setFocusCamera,
-      onSetSelectedPanelSlot: PanelActions.setSelectedPanelSlot,
-      onDeleteSelectedPanelSlot: PanelActions.deleteSelectedPanelSlot,
-      onSetAudioInput: PanelActions.setAudioInput,
-      onRemoveAudioInput: PanelActions.removeAudioInput,
-      onRefuseAudioInput: PanelActions.refuseAudioInput,
-      onSetAudioOutput: PanelActions.setAudioOutput,
-      onRemoveAudioOutput: PanelActions.removeAudioOutput,
-      onCreateDigitalPtzForSlot: PanelActions.createDigitalPtzForSlot,
-      onCreateDigitalPtzForSlotComplete: PanelActions.createDigitalPtzForSlotComplete,
-      onRefuseDigitalPtzForSlot: PanelActions.refuseDigitalPtzForSlot,
-      onDeleteDigitalPtzForSlot: PanelActions.deleteDigitalPtzForSlot,
-      onSetDigitalPtzPosition: PanelActions.setDigitalPtzPosition,
-      onSetSelection: PanelActions.setSelection,
-      onRemoveSelection: PanelActions.removeSelection,
-      onSetPanelSelection: PanelActions.setPanelSelection,
-      onRemovePanelSelection: PanelActions.removePanelSelection,
-      onSetPanelRoi: PanelActions.setPanelRoi,
-      onFitPanelRoi: PanelActions.fitPanelRoi,
-      onSetPlaybackSpeed: PanelActions.setPlaybackSpeed,
-      onHoldPlayback: PanelActions.holdPlayback,
       onSeekToTime: PanelActions.seekToTime,
       onSetPlayerGroupRef: PanelActions.setPlayerGroupRef,
-      onSetPanelPlaybackState: PanelActions.setPanelPlaybackState,
-      onSetIsTraversing: PanelActions.setIsTraversing,
-      onSetEnableDnD: PanelActions.setEnableDnD,
-      onSetShowAssociationBar: PanelActions.setShowAssociationBar,
-      onSetPreferredSource: PanelActions.setPreferredSource,
-      onGetSearch: SearchActions.getSearch,
-      onSearchRetrieved: SearchActions.searchRetrieved,
-      onSetSearchId: SearchActions.setSearchId,
-      onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
-      onSearchReopened: SearchActions.searchReopened,
-      onClearSearch: SearchActions.clearSearch,
-      onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
-      onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
-      onFetchAudioDevicesSuccess: ServerActions.fetchAudioDevicesSuccess,
-      onFetchViewsSuccess: ViewActions.fetchViewsSuccess,
-      onPerformLogout: ServerActions.performLogout,
-      onDisableService: ServiceActions.disableService,
-      onDeleteService: ServiceActions.deleteService,
-      onSetRestoreAction: EventMonitoringActions.setRestoreAction,
-      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
-      onShowEvent: EventMonitoringActions.showEvent,
-      onHearEvent: EventMonitoringActions.hearEvent,
-      onRestoreLive: EventMonitoringActions.restoreLive,
     });
-    whenGivenUp(this, (ownerKeys) => {
-      const hadCameras = hasCameras(getGroup(getOwnLiveId()));
-      this.#removeItemsOf(ownerKeys, (id) => id === editView);
-      this.#changeAll((group) => withoutWishFor(group, ownerKeys));
-      for (const id of [live, OWN_LIVE, videoPush]) {
-        this.#changeWaiting(id, stopWaiting.forOwners(ownerKeys));
-        this.#change(id, { view: undefined });
-      }
-      // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
-      if (hadCameras && !hasCameras(getGroup(getOwnLiveId()))) this.setState({ liveArrangement: 'filled' });
+    this.#follow(PanelActions.setPlaybackSpeed, playback.setSpeed);
+    this.#follow(PanelActions.setPanelPlaybackState, playback.noteState);
+    this.#follow(PanelActions.holdPlayback, (_, isHeld) => ({ isHeld }));
+    this.#follow(PanelActions.setPreferredSource, (_, preferredSource) => ({ preferredSource }));
+    this.#follow(PanelActions.setEnableDnD, (_, isEditing) => ({ isEditing }));
+    this.#follow(PanelActions.setIsTraversing, (_, isTraversing) => ({ isTraversing }));
+    this.#follow(PanelActions.setShowAssociationBar, (_, isAssociationBarShown) => ({
+      isAssociationBarShown,
+    }));
+  }
+
+  /** @param sources the stores that the rule reads: they take the action first */
+  #follow<Reference extends ActionReference>(
+    action: Reference,
+    rule: (state: PanelState, payload: PayloadOf<Reference>) => Partial<PanelState>,
+    ...sources: readonly StoreHandle<unknown>[]
+  ) {
+    this.bindAction(action, (payload) => {
+      this.waitFor(...sources);
+      this.setState(rule(this.state, payload));
     });
-    this.bindAction(ApplicationActions.changePage, () => this.#followPage());
-    this.bindAction(ServerActions.disconnectServer, (server) => this.onPerformLogout({ server }));
   }
 
   /** Whoever holds playback lets it go themselves. */
@@ -248,464 +167,35 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     const layout = getViewLayout({ name: storedView.name, layout: storedView.size });
     const asked = readReference(documentIn(document, 'askedSound'));
     const group = { ...getGroup(live), sound: { asked, isOverruled: false } };
-    this.#replace(live, withWaitingView(group, withoutSpeaker(storedView), layout));
+    const { liveArrangement, preferredSource } = document;
     this.setState({
-      liveArrangement: readArrangement(document.liveArrangement),
-      preferredSource: document.preferredSource === cloudArchive ? cloudArchive : nvr,
+      ...replaceGroup(this.state, live, withWaitingView(group, withoutSpeaker(storedView), layout)),
+      // Earlier versions didn't store it.
+      liveArrangement:
+        liveArrangement === 'none' || liveArrangement === 'filled' ? liveArrangement : 'chosen',
+      preferredSource: preferredSource === cloudArchive ? cloudArchive : nvr,
     });
-  }
-
-  /** Everything at once: no panel shows a camera of one view in the layout of another. */
-  onSetView(data: AppliedView<ViewData>) {
-    this.#show(data);
-    const view = pick(data, ['view', 'whole', 'historyName']);
-    this.#change(data.id, withLateView({ ...getGroup(data.id), view }));
-  }
-
-  #show({ id, layout, cameras, audio }: AppliedView) {
-    const isAudible = HostDeviceStore.getAudioPlaybackSupported();
-    const group = withSoundOfView(getGroup(id), isAudible ? audio?.source : undefined);
-    this.#arrange(id, withView(group, layout, cameras));
-    if (id === live) this.setState({ eventSound: undefined });
-  }
-
-  /** What its recorders have yet to list takes its place when it comes. */
-  onSetClientView(data: AppliedView<ClientViewData>) {
-    this.#show(data);
-    this.#change(data.id, withLateItems(getGroup(data.id), data.view));
-  }
-
-  /** Everything at once: no panel shows anything of the view that was edited before. */
-  onEditClientView(view: ClientView) {
-    const group = withWaitingView(getInitialGroup(editView), view, getClientViewLayout(view));
-    this.#replace(editView, withListedAudio(withListedCameras(group)));
-  }
-
-  onSetLayout({ id, layout }: PanelLayout) {
-    if (getGroup(id).layout === layout) return this.preventChange();
-    this.#arrange(id, withLayout(getGroup(id), layout));
-    this.#changeWaiting(id, id === editView ? stopWaiting.forSlotsFrom(layout.length) : stopWaiting.forAll);
-  }
-
-  onSetDisplay({ id, display }: PanelDisplayChange) {
-    const { ptz, osd } = getGroup(id).display;
-    if (display.ptz === ptz && display.osd === osd) return this.preventChange();
-    this.#change(id, { display: { ...display } });
-  }
-
-  onSetCamera({ id, camera, slot = findFreeSlot(getGroup(id)), ...shown }: PanelCamera) {
-    this.#arrangeSlot(id, slot, camera && { ...shown, camera, slot });
-  }
-
-  onSetCameras({ id, cameras, missing }: PanelCameras) {
-    const before = getGroup(id);
-    this.#arrange(id, withCameras(before, cameras));
-    // The scroll view names all cameras that are there. The zoom of others waits for them.
-    const isScrollView = isScrollViewName(before.layout.name);
-    this.#change(id, { waiting: isScrollView ? awaitLostZoom(before) : undefined });
-    if (missing) this.#change(id, withPlaces(getGroup(id), missing));
-  }
-
-  /** What is shown already stays where it is, and what is to come back finds its panel. */
-  onFillPanels({ id: shown, cameras }: { id: string; cameras: readonly Camera[] }) {
-    const id = shown === live ? getOwnLiveId() : shown;
-    const group = getGroup(id);
-    const free = range(group.layout.length).filter((slot) => !PanelStore.isSlotTaken(id, slot));
-    const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
-    const added = free.flatMap((slot, index) => {
-      const camera = missing[index];
-      return camera ? { camera, slot } : [];
-    });
-    if (this.state.liveArrangement === 'chosen' || added.length === 0) return this.preventChange();
-    this.#change(id, withCameras(group, [...group.cameras, ...added]));
-    this.setState({ liveArrangement: 'filled' });
-  }
-
-  onRefreshCamera({ id, slot, cameraKey }: PanelSlot & { cameraKey: string }) {
-    const shown = PanelStore.getCameraForSlot(id, slot);
-    if (shown?.camera.key !== cameraKey) return this.preventChange();
-    const camera = asListedNow(shown.camera);
-    // Each panel that comes into sight asks for this, and the scroll view has thousands of cameras to put in order.
-    if (camera === shown.camera) return this.preventChange();
-    if (camera) return this.#changeSlot(id, slot, { ...shown, camera });
-    const left = withSlot(getGroup(id), slot);
-    this.#change(id, {
-      ...left,
-      waiting: ARRANGED.includes(id) ? startWaiting(getGroup(id), left) : undefined,
-    });
-  }
-
-  onDeleteCamera({ id, slot }: PanelSlot) {
-    this.#arrangeSlot(id, slot);
-  }
-
-  onSwapPanels({ id, slot, target }: PanelSwap) {
-    this.#arrange(id, withSwappedPanels(getGroup(id), slot, target));
-  }
-
-  onClearPanelGroup(id: string) {
-    const silence = { audioInput: undefined, audioOutput: undefined, sound: undefined };
-    this.#arrange(id, withCameras({ ...getGroup(id), ...silence, waiting: undefined }, []));
-  }
-
-  /** In the editor a tap on a panel chooses its camera. */
-  onSetFocusCamera({ groupId, camera, slot = 0 }: PanelFocus) {
-    if (groupId === editView) return this.preventChange();
-    this.#change(groupId, { focus: camera ? { camera, slot } : undefined });
-    if (groupId === live && !PanelStore.isLiveAside()) this.setState({ ownFocus: undefined });
-  }
-
-  onSetSelectedPanelSlot({ id, slot }: PanelSlot) {
-    const { layout } = getGroup(id);
-    const last = isScrollViewName(layout.name) ? slot : layout.length - 1;
-    this.#change(id, { selectedSlot: Math.min(slot, last) });
-  }
-
-  onDeleteSelectedPanelSlot({ id }: { id: string }) {
-    this.#change(id, { selectedSlot: undefined });
-  }
-
-  onSetAudioInput({ id, audioDevice }: PanelAudio) {
-    const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
-    this.#change(id, withAskedSound(getGroup(id), audioInput));
-    this.#changeWaiting(id, stopWaiting.forAudio('input'));
-    if (id === live) this.#changeOwnLive((group) => withAskedSound(group, audioInput));
-  }
-
-  onRemoveAudioInput(id: string) {
-    const { audioInput } = getGroup(id);
-    if (id === live && getGroup(OWN_LIVE).audioInput === audioInput) {
-      this.#changeOwnLive((group) => withAskedSound(group));
-    }
-    this.#change(id, withAskedSound(getGroup(id)));
-    this.#changeWaiting(id, stopWaiting.forAudio('input'));
-  }
-
-  onRefuseAudioInput(id: string) {
-    if (id !== editView) return this.onRemoveAudioInput(id);
-    const group = getGroup(id);
-    this.#change(id, {
-      audioInput: undefined,
-      waiting: startWaiting(group, { ...group, audioInput: undefined }),
-    });
-  }
-
-  onSetAudioOutput({ id, audioDevice }: PanelAudio) {
-    const isSupported = HostDeviceStore.getAudioCaptureSupported();
-    this.#change(id, { audioOutput: isSupported ? audioDevice : undefined });
-    this.#changeWaiting(id, stopWaiting.forAudio('output'));
-  }
-
-  onRemoveAudioOutput(id: string) {
-    this.#change(id, { audioOutput: undefined });
-    this.#changeWaiting(id, stopWaiting.forAudio('output'));
-  }
-
-  onCreateDigitalPtzForSlot(wish: DigitalPtzWish) {
-    const { id, slot, camera } = wish;
-    const shown = PanelStore.getCameraForSlot(id, slot);
-    if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return this.preventChange();
-    this.#arrangeSlot(id, slot, withWish(shown, wish));
-  }
-
-  /** Comes only for a view that the panel still wants. */
-  onCreateDigitalPtzForSlotComplete(created: CreatedDigitalPtz) {
-    const { id, slot } = created;
-    this.#changeSlot(id, slot, withMadeView(PanelStore.getCameraForSlot(id, slot), created));
-    this.#setPadInFocus(id, slot, true);
-  }
-
-  /** In the editor all views are stored. */
-  onRefuseDigitalPtzForSlot({ id, slot }: PanelSlot) {
-    const shown = PanelStore.getCameraForSlot(id, slot);
-    if (!shown || !recorderCameraOf(shown.camera)) return this.preventChange();
-    this.#changeSlot(id, slot, withoutRefusedView(shown, id === editView));
-    this.#setPadInFocus(id, slot, false);
-  }
-
-  onDeleteDigitalPtzForSlot({ id, slot, camera }: PanelSlot & { camera: Camera }) {
-    const source = PanelStore.getCameraForSlot(id, slot)?.digitalPtzSource;
-    this.#arrangeSlot(id, slot, { camera: source?.key === camera.key ? source : camera, slot });
-    this.#change(id, { display: { ...getGroup(id).display, ptz: false } });
-  }
-
-  onSetDigitalPtzPosition(position: DigitalPtzPosition) {
-    this.#changeAll((group) => withPosition(group, position));
-  }
-
-  onSetSelection({ id, selectionId, slots = [], audio = [] }: PanelSelectionChange) {
-    const { selections } = getGroup(id);
-    const selection = { id: selectionId, slots, audio };
-    const isKnown = selections.some((known) => known.id === selectionId);
-    this.#change(id, {
-      selections: isKnown
-        ? selections.map((known) => (known.id === selectionId ? selection : known))
-        : [...selections, selection],
-    });
-  }
-
-  onRemoveSelection({ id, selectionId }: PanelSelectionId) {
-    const { selections } = getGroup(id);
-    const others = selections.filter((selection) => selection.id !== selectionId);
-    if (others.length === selections.length) return this.preventChange();
-    this.#change(id, { selections: others });
-  }
-
-  onSetPanelSelection({ id, selectionId, slot }: PanelSelectionSlot) {
-    this.#changeSelectedSlots(id, selectionId, (slots) => (slots.includes(slot) ? slots : [...slots, slot]));
-  }
-
-  onRemovePanelSelection({ id, selectionId, slot }: PanelSelectionSlot) {
-    this.#changeSelectedSlots(id, selectionId, (slots) => slots.filter((selected) => selected !== slot));
-  }
-
-  onSetPanelRoi({ id, slot, roi }: PanelRoi) {
-    if (!PanelStore.getCameraForSlot(id, slot)) return this.preventChange();
-    const { view } = getGroup(id);
-    this.#arrange(id, withRoi(getGroup(id), slot, roi));
-    this.#change(id, { view });
-    this.#stopWaitingForSlot(id, slot);
-  }
-
-  onFitPanelRoi({ id, slot, roi }: PanelRoi) {
-    this.#change(id, withRoi(getGroup(id), slot, roi));
-  }
-
-  onSetPlaybackSpeed({ id, speed }: PanelSpeed) {
-    this.#change(id, { playbackSpeed: speed });
-  }
-
-  onHoldPlayback(isHeld: boolean) {
-    this.setState({ isHeld });
   }
 
   onSeekToTime({ id, time }: PanelSeek) {
     const { player } = getGroup(id);
-    this.#change(id, { seek: { time, isTaken: player !== undefined } });
+    this.setState(changeGroup(this.state, id, { seek: { time, isTaken: player !== undefined } }));
     player?.seekToTime(time);
   }
 
   onSetPlayerGroupRef({ id, ref }: PanelPlayer) {
     const { seek } = getGroup(id);
     const isDue = ref && seek && !(ref.isLegacy && seek.isTaken);
-    this.#change(id, { player: ref ?? undefined, ...(isDue && { seek: { ...seek, isTaken: true } }) });
+    const player = { player: ref ?? undefined, ...(isDue && { seek: { ...seek, isTaken: true } }) };
+    this.setState(changeGroup(this.state, id, player));
     if (isDue) ref.seekToTime(seek.time);
-  }
-
-  onSetPanelPlaybackState({ id, slot, playbackState }: PanelPlaybackState) {
-    const { playbackStates } = getGroup(id);
-    if (playbackStates[slot] === playbackState) return this.preventChange();
-    this.#change(id, { playbackStates: { ...playbackStates, [slot]: playbackState } });
-  }
-
-  onSetIsTraversing(isTraversing: boolean) {
-    this.setState({ isTraversing });
-  }
-
-  onSetEnableDnD(isEditing: boolean) {
-    this.setState({ isEditing });
-  }
-
-  onSetShowAssociationBar(isAssociationBarShown: boolean) {
-    this.setState({ isAssociationBarShown });
-  }
-
-  onSetPreferredSource(preferredSource: CameraSourceType) {
-    this.setState({ preferredSource });
-  }
-
-  onGetSearch({ items, isContinousSearch }: SearchRequest) {
-    if (isContinousSearch) return this.preventChange();
-    const cameras = items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
-    const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
-    const group = { ...getGroup(search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
-    this.#change(search, withCameras(group, cameras));
-  }
-
-  /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
-  onSearchRetrieved(result: SearchResult) {
-    if (result.digitalPtz.size === 0) return this.preventChange();
-    const searched = SearchStore.getItems().filter(isCamera);
-    this.#change(search, { cameras: withViewsOfSearch(getGroup(search).cameras, searched, result) });
-  }
-
-  /** Views end with the search in which they were made, and so are wanted anew in the next. */
-  onSetSearchId(searchId: string | null) {
-    const { cameras } = getGroup(search);
-    const isOfSearch = ({ digitalPtzSearch }: LiveCamera) => digitalPtzSearch !== undefined;
-    if (!searchId || !cameras.some(isOfSearch)) return this.preventChange();
-    const follow = (shown: LiveCamera) =>
-      isOfSearch(shown) ? { ...shown, digitalPtzSearch: searchId } : shown;
-    this.#change(search, { cameras: cameras.map(follow) });
-  }
-
-  onSeekLegacySearchSuccess({ searchId }: KZWEB2.Search) {
-    this.onSetSearchId(searchId);
-  }
-
-  onSearchReopened({ search: { searchId } }: ReopenedSearch) {
-    this.onSetSearchId(searchId);
-  }
-
-  onClearSearch() {
-    this.#change(search, { ...withCameras(getGroup(search), []), playbackSpeed: 0 });
-  }
-
-  onSetCameraNameSuccess({ camera, name }: CameraName) {
-    this.#changeAll((group) => withCameraName(group, camera.key, name));
-  }
-
-  /** What is still waiting comes back. */
-  onFetchCamerasSuccess() {
-    this.waitFor(CameraStore);
-    this.#complete(withListedCameras);
-    this.setState(withOwnFocus(this.state));
-  }
-
-  onFetchAudioDevicesSuccess() {
-    this.waitFor(AudioDeviceStore);
-    this.#complete((group) => withListedAudio(withLateSound(group)));
-  }
-
-  onFetchViewsSuccess() {
-    this.waitFor(ViewStore);
-    this.#complete((group) => withLateSound(withLateView(group)));
-  }
-
-  /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
-  onPerformLogout({ server }: { server: KZWEB2.Server }) {
-    this.#awaitItemsOf(getServerKey(server));
-  }
-
-  /** No more than a log-out from all its recorders: the user has changed its address or its log-in. */
-  onDisableService(service: KZWEB2.Service) {
-    this.#awaitItemsOf(getServiceKey(service));
-  }
-
-  /** Whoever deletes the last web service begins anew. */
-  onDeleteService(service: KZWEB2.Service) {
-    const isLast = ServiceStore.getServices().every((other) => other === service);
-    if (!isLast) return;
-    for (const id of [live, getOwnLiveId()]) this.#replace(id, getInitialGroup(live));
-    this.setState({ liveArrangement: initialState.liveArrangement, ownFocus: undefined });
-  }
-
-  onSetRestoreAction() {
-    this.setState(withOwnViewAside(this.state));
-  }
-
-  onDeleteRestoreAction() {
-    this.setState(withEventKept(this.state));
-  }
-
-  onShowEvent(content: EventContent) {
-    this.setState(withEvent(this.state, content, HostDeviceStore.getAudioPlaybackSupported()));
-  }
-
-  onHearEvent({ device }: HeardEvent) {
-    this.#change(live, { eventInput: HostDeviceStore.getAudioPlaybackSupported() ? device : undefined });
-  }
-
-  onRestoreLive() {
-    this.setState(withOwnViewBack(this.state));
-  }
-
-  /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
-  #followPage() {
-    this.waitFor(ApplicationStore);
-    const isEditing = ApplicationStore.getState().pageHistory.includes(PageTypes.editView);
-    if (isEditing || getGroup(editView) === getInitialGroup(editView)) return this.preventChange();
-    this.#replace(editView, getInitialGroup(editView));
-  }
-
-  /** Takes them away until their recorder lists them again. */
-  #awaitItemsOf(ownerKey: string) {
-    this.#removeItemsOf([ownerKey], (id) => ARRANGED.includes(id));
-  }
-
-  /** @param isWaiting whether a group is to show them again as soon as it can */
-  #removeItemsOf(ownerKeys: readonly string[], isWaiting: (id: string) => boolean) {
-    this.#changeAll((group, id) => {
-      const left = withoutItemsOf(group, ownerKeys);
-      if (left === group || !isWaiting(id)) return left;
-      const waiting = startWaiting(group, left);
-      return { ...left, waiting: id === editView ? waiting : withoutSpeaker(waiting) };
-    });
-  }
-
-  /** A change of one panel that counts as the user's. */
-  #arrangeSlot(id: string, slot: number, shown?: LiveCamera) {
-    this.#arrange(id, withSlot(getGroup(id), slot, shown));
-    this.#stopWaitingForSlot(id, slot);
-  }
-
-  #changeSlot(id: string, slot: number, shown?: LiveCamera) {
-    this.#change(id, withSlot(getGroup(id), slot, shown));
-  }
-
-  #setPadInFocus(id: string, slot: number, ptz: boolean) {
-    const { focus, display } = getGroup(id);
-    if (focus?.slot === slot) this.#change(id, { display: { ...display, ptz } });
-  }
-
-  /** In the scroll view a number stands for another camera as soon as one joins. */
-  #stopWaitingForSlot(id: string, slot: number) {
-    if (isScrollViewName(getGroup(id).layout.name)) return;
-    this.#changeWaiting(id, stopWaiting.forSlots([slot]));
-  }
-
-  #changeSelectedSlots(
-    id: string,
-    selectionId: string,
-    change: (slots: readonly number[]) => readonly number[],
-  ) {
-    const selection = PanelStore.getSelection(id, selectionId);
-    if (!selection) return this.preventChange();
-    this.onSetSelection({ ...selection, id, selectionId, slots: change(selection.slots) });
-  }
-
-  #changeWaiting(id: string, change: (view: ClientView) => ClientView | undefined) {
-    const { waiting } = getGroup(id);
-    if (waiting) this.#change(id, { waiting: change(waiting) });
-  }
-
-  /** A change of the panels that counts as the user's. To choose a sound arranges nothing. */
-  #arrange(id: string, fields: Partial<PanelGroup>) {
-    this.#change(id, { ...fields, view: undefined, larger: undefined });
-    // While an event has the live page, its tour changes the panels as well.
-    if (id === live && !PanelStore.isLiveAside())
-      this.setState({ liveArrangement: 'chosen', ownFocus: undefined });
-  }
-
-  #changeOwnLive(change: (group: PanelGroup) => PanelGroup) {
-    if (PanelStore.isLiveAside()) this.#change(OWN_LIVE, change(getGroup(OWN_LIVE)));
-  }
-
-  /** Gives each group what it was waiting for. */
-  #complete(withListed: (group: PanelGroup) => PanelGroup) {
-    this.#changeAll((group, id) => (ARRANGED.includes(id) ? withListed(group) : group));
-  }
-
-  #replace(id: string, group: PanelGroup) {
-    this.setState({ groups: { ...this.state.groups, [id]: group } });
-  }
-
-  #change(id: string, fields: Partial<PanelGroup>) {
-    this.setState({ groups: withFields(this.state.groups, id, fields) });
-  }
-
-  #changeAll(change: (group: PanelGroup, id: string) => PanelGroup) {
-    const { groups } = this.state;
-    const changed = mapValues(groups, change);
-    const isSame = Object.entries(changed).every(([id, group]) => group === groups[id]);
-    this.setState({ groups: isSame ? groups : changed });
   }
 
   static readonly storageKey = 'panels';
   static toStorageData(): StoredDocument {
     return {
       current: PanelStore.getStoredLiveView(),
-      askedSound: getGroup(getOwnLiveId()).sound?.asked,
+      askedSound: getGroup(getOwnLiveId(PanelStore.getState())).sound?.asked,
       liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
     };
@@ -784,7 +274,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   static getSelection(id: string, selectionId: string): PanelSelection | undefined {
-    return getGroup(id).selections.find((selection) => selection.id === selectionId);
+    return choices.findSelection(PanelStore.getState(), id, selectionId);
   }
 
   static getSelectionForPanel(id: string, selectionId: string, slot: number): boolean {
@@ -832,7 +322,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What the next start will bring back: the user's own live view, and what that is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    const view = getStoredView(getGroup(getOwnLiveId()));
+    const view = getStoredView(getGroup(getOwnLiveId(PanelStore.getState())));
     return PanelStore.isLiveUntouched() && !view.audio ? undefined : view;
   }
 
@@ -853,7 +343,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** The key of the recorder for whose camera a panel keeps its place. */
   static getAwaitedServerKey(id: string, slot: number): string | undefined {
-    return getGroup(id).waiting?.items.find(({ index }) => index === slot)?.serverKey;
+    return findAwaited(getGroup(id), slot)?.serverKey;
   }
 
   /** The keys of the recorders for whose cameras any panels keep their places. */
@@ -869,7 +359,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** Whether a panel has a camera, or keeps its place for one. */
   static isSlotTaken(id: string, slot: number): boolean {
-    return PanelStore.getCameraForSlot(id, slot) !== undefined || PanelStore.isCameraAwaited(id, slot);
+    return isSlotTaken(getGroup(id), slot);
   }
 
   static isAudioInputAwaited(id: string): boolean {

@@ -1,8 +1,17 @@
-import type { CreatedDigitalPtz, DigitalPtzPosition, DigitalPtzWish } from '../../actions/PanelActions';
+import type {
+  CreatedDigitalPtz,
+  DigitalPtzPosition,
+  DigitalPtzWish,
+  PanelSlot,
+} from '../../actions/PanelActions';
 import type { SearchResult } from '../../actions/SearchActions';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
+import { arrangeSlot } from './arrangement';
+import { withSlot } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
+import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
 
 /*
  * A panel says which digital-PTZ view it wants, and goes on with what it shows until its recorder has made that.
@@ -80,3 +89,47 @@ export const withViewsOfSearch = (
     const digitalPtzType = camera.getDigitalPtzType();
     return { camera, slot, digitalPtzType, digitalPtzSearch: nvr.search?.searchId, digitalPtzSource };
   });
+
+export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState {
+  const { id, slot, camera } = wish;
+  const shown = findShown(state, wish);
+  if (shown?.camera.key !== camera.key || !recorderCameraOf(camera)) return state;
+  return arrangeSlot(state, id, slot, withWish(shown, wish));
+}
+
+/** Comes only for a view that the panel still wants. */
+export const takeMadeView = (state: PanelState, created: CreatedDigitalPtz): PanelState =>
+  changePanel(state, created, withMadeView(findShown(state, created), created), true);
+
+/** In the editor all views are stored. */
+export function refuseView(state: PanelState, panel: PanelSlot): PanelState {
+  const shown = findShown(state, panel);
+  if (!shown || !recorderCameraOf(shown.camera)) return state;
+  return changePanel(state, panel, withoutRefusedView(shown, panel.id === PanelGroupTypes.editView), false);
+}
+
+export function giveUpView(state: PanelState, panel: PanelSlot & { camera: Camera }): PanelState {
+  const { id, slot, camera } = panel;
+  const source = findShown(state, panel)?.digitalPtzSource;
+  const shown = { camera: source?.key === camera.key ? source : camera, slot };
+  const { display } = getGroup(state, id);
+  return changeGroup(arrangeSlot(state, id, slot, shown), id, { display: { ...display, ptz: false } });
+}
+
+export const moveView = (state: PanelState, position: DigitalPtzPosition): PanelState =>
+  changeGroups(state, (group) => withPosition(group, position));
+
+const findShown = (state: PanelState, { id, slot }: PanelSlot) =>
+  getGroup(state, id).cameras.find((shown) => shown.slot === slot);
+
+/** @param ptz whether there is something to steer now, if the panel is in focus */
+function changePanel(
+  state: PanelState,
+  { id, slot }: PanelSlot,
+  shown: LiveCamera,
+  ptz: boolean,
+): PanelState {
+  const group = withSlot(getGroup(state, id), slot, shown);
+  const display = group.focus?.slot === slot ? { ...group.display, ptz } : group.display;
+  return changeGroup(state, id, { ...group, display });
+}

@@ -1,11 +1,16 @@
 import type * as KZWEB2 from '../../../api-v2';
+import type { PanelAudio } from '../../actions/PanelActions';
+import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { toReference } from '../../libs/video/PanelGroupUtils';
 import type { ItemReference } from '../../types/ClientView';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import HostDeviceStore from '../HostDeviceStore';
 import type { PanelGroup } from './PanelGroup';
-import { findLatestView, stopWaiting, withListedAudio } from './waitingView';
+import { changeGroup, getGroup, type PanelState } from './PanelState';
+import { findLatestView, startWaiting, stopWaiting, withListedAudio, withWaiting } from './waitingView';
+
+const { live } = PanelGroupTypes;
 
 /** What decides about the sound of a group while one view follows another, as in a tour. */
 export type SoundChoice = {
@@ -51,3 +56,41 @@ export function withLateSound(group: PanelGroup): PanelGroup {
   if (!device) return group;
   return { ...withSoundOfView(group, device), waiting: waiting && stopWaiting.forAudio('input')(waiting) };
 }
+
+/** While an event has the live page, the user decides about the sound of their own view, too. */
+export function setAudioInput(state: PanelState, { id, audioDevice }: PanelAudio): PanelState {
+  const audioInput = HostDeviceStore.getAudioPlaybackSupported() ? audioDevice : undefined;
+  const changed = askFor(state, id, audioInput);
+  if (id !== live || !isLiveAside(state.groups)) return changed;
+  return changeGroup(changed, OWN_LIVE, withAskedSound(getGroup(changed, OWN_LIVE), audioInput));
+}
+
+export function removeAudioInput(state: PanelState, id: string): PanelState {
+  const silent = askFor(state, id);
+  const own = getGroup(state, OWN_LIVE);
+  const isOwnToo =
+    id === live && isLiveAside(state.groups) && own.audioInput === getGroup(state, id).audioInput;
+  return isOwnToo ? changeGroup(silent, OWN_LIVE, withAskedSound(own)) : silent;
+}
+
+const askFor = (state: PanelState, id: string, audioInput?: KZWEB2.AudioDevice) =>
+  changeGroup(state, id, withAskedSound(withoutAwaited(getGroup(state, id), 'input'), audioInput));
+
+const withoutAwaited = (group: PanelGroup, direction: 'input' | 'output') =>
+  withWaiting(group, stopWaiting.forAudio(direction));
+
+/** The editor keeps what the view had. */
+export function refuseAudioInput(state: PanelState, id: string): PanelState {
+  if (id !== PanelGroupTypes.editView) return removeAudioInput(state, id);
+  const group = getGroup(state, id);
+  const silent = { ...group, audioInput: undefined };
+  return changeGroup(state, id, { ...silent, waiting: startWaiting(group, silent) });
+}
+
+export function setAudioOutput(state: PanelState, { id, audioDevice }: PanelAudio): PanelState {
+  const audioOutput = HostDeviceStore.getAudioCaptureSupported() ? audioDevice : undefined;
+  return changeGroup(state, id, { ...withoutAwaited(getGroup(state, id), 'output'), audioOutput });
+}
+
+export const removeAudioOutput = (state: PanelState, id: string): PanelState =>
+  changeGroup(state, id, { ...withoutAwaited(getGroup(state, id), 'output'), audioOutput: undefined });

@@ -2,7 +2,7 @@ import { difference, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { applyView } from '../../actions/PanelActions';
 import { reduceClientViewToMax, reduceViewToMax } from '../../libs/video/LayoutUtils';
-import { getClientViewLayout, isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
+import { getClientViewLayout, isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { getListedKey } from '../../types/Camera';
 import {
   type ClientView,
@@ -10,17 +10,16 @@ import {
   filterClientView,
   type ItemReference,
 } from '../../types/ClientView';
-import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
 import { findAudioDevice, findCamera, getViewData } from '../aggregators/View';
 import CameraStore from '../CameraStore';
 import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
-import StatusStore from '../StatusStore';
 import ViewStore from '../ViewStore';
 import { withLayout, withReturning } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
+import { getStoredView } from './storedView';
 
 /*
  * A camera or an audio device that can't be shown yet keeps its place in its group, and stays in what is stored, until it is
@@ -51,6 +50,20 @@ export const stopWaiting = {
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
 };
+
+/** The group, of whose waiting view only a part waits from now on. */
+export const withWaiting = (
+  group: PanelGroup,
+  change: (view: ClientView) => ClientView | undefined,
+): PanelGroup => (group.waiting ? { ...group, waiting: change(group.waiting) } : group);
+
+/** What a panel keeps its place for, if its recorder hasn't listed that yet. */
+export const findAwaited = ({ waiting }: PanelGroup, slot: number): ClientViewItem | undefined =>
+  waiting?.items.find(({ index }) => index === slot);
+
+/** Whether a panel has a camera, or keeps its place for one. */
+export const isSlotTaken = (group: PanelGroup, slot: number): boolean =>
+  group.cameras.some((shown) => shown.slot === slot) || findAwaited(group, slot) !== undefined;
 
 /**
  * The group, which shows a view of this device already, with a place for whatever its recorders don't list. No view brings a
@@ -171,22 +184,4 @@ export function withListedAudio(group: PanelGroup): PanelGroup {
     audioOutput: listed.output?.source ?? group.audioOutput,
     waiting: without((_, place) => typeof place !== 'number' && listed[place] !== undefined)(waiting),
   };
-}
-
-/** What a group shows, together with what it is waiting for. */
-export function getStoredView(group: PanelGroup): ClientView {
-  const { name } = group.layout;
-  return toClientView(
-    name,
-    isScrollViewName(name) ? { ...group, cameras: getOwnOfScrollView(group) } : group,
-  );
-}
-
-/**
- * The scroll view shows every camera anyway. Of thousands, only those are worth writing down at each change that show
- * what the user has chosen, and those on the screen, whose recorders the next start brings up first.
- */
-function getOwnOfScrollView({ cameras }: PanelGroup): readonly LiveCamera[] {
-  const onScreen = StatusStore.getVisiblePanels();
-  return cameras.filter(({ slot, roi, digitalPtzType }) => roi || digitalPtzType || onScreen.includes(slot));
 }

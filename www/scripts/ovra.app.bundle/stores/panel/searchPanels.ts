@@ -1,0 +1,44 @@
+import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
+import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
+import { withoutView } from '../../types/Camera';
+import type { LiveCamera } from '../../types/LiveCamera';
+import { isCamera } from '../../types/SearchItem';
+import SearchStore from '../SearchStore';
+import { withViewsOfSearch } from './digitalPtz';
+import { withCameras } from './groupChanges';
+import { changeGroup, getGroup, type PanelState } from './PanelState';
+
+/* The panels of the search page show whatever is searched. */
+
+const { search } = PanelGroupTypes;
+
+export function showSearched(state: PanelState, { items, isContinousSearch }: SearchRequest): PanelState {
+  if (isContinousSearch) return state;
+  const cameras = items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
+  const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
+  const group = { ...getGroup(state, search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
+  return changeGroup(state, search, withCameras(group, cameras));
+}
+
+/** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
+export function takeViews(state: PanelState, result: SearchResult): PanelState {
+  if (result.digitalPtz.size === 0) return state;
+  const searched = SearchStore.getItems().filter(isCamera);
+  const { cameras } = getGroup(state, search);
+  return changeGroup(state, search, { cameras: withViewsOfSearch(cameras, searched, result) });
+}
+
+/** Views end with the search in which they were made, and so are wanted anew in the next. */
+export function followSearch(state: PanelState, searchId: string | null): PanelState {
+  const { cameras } = getGroup(state, search);
+  const isOfSearch = ({ digitalPtzSearch }: LiveCamera) => digitalPtzSearch !== undefined;
+  if (!searchId || !cameras.some(isOfSearch)) return state;
+  const follow = (shown: LiveCamera) =>
+    isOfSearch(shown) ? { ...shown, digitalPtzSearch: searchId } : shown;
+  return changeGroup(state, search, { cameras: cameras.map(follow) });
+}
+
+export const clear = (state: PanelState): PanelState =>
+  changeGroup(state, search, { ...withCameras(getGroup(state, search), []), playbackSpeed: 0 });

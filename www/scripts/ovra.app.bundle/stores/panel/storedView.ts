@@ -1,0 +1,23 @@
+import { isScrollViewName, toClientView } from '../../libs/video/PanelGroupUtils';
+import type { ClientView } from '../../types/ClientView';
+import type { LiveCamera } from '../../types/LiveCamera';
+import StatusStore from '../StatusStore';
+import type { PanelGroup } from './PanelGroup';
+
+/** What a group shows, together with what it is waiting for. */
+export function getStoredView(group: PanelGroup): ClientView {
+  const { name } = group.layout;
+  return toClientView(
+    name,
+    isScrollViewName(name) ? { ...group, cameras: getOwnOfScrollView(group) } : group,
+  );
+}
+
+/**
+ * The scroll view shows every camera anyway. Of thousands, only those are worth writing down at each change that show
+ * what the user has chosen, and those on the screen, whose recorders the next start brings up first.
+ */
+function getOwnOfScrollView({ cameras }: PanelGroup): readonly LiveCamera[] {
+  const onScreen = StatusStore.getVisiblePanels();
+  return cameras.filter(({ slot, roi, digitalPtzType }) => roi || digitalPtzType || onScreen.includes(slot));
+}
