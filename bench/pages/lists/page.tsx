@@ -29,8 +29,8 @@ function addBox(style = ''): HTMLElement {
 }
 
 function CameraState({ camera }: { camera: Camera }) {
-  const status = useStores(() => CameraStore.getStatus(camera));
-  return <output>{status?.motion ? 'motion' : 'calm'}</output>;
+  const hasMotion = useStores(() => CameraStore.getStatus(camera)?.motion);
+  return <output>{hasMotion ? 'motion' : 'calm'}</output>;
 }
 
 const listWatched = () => CameraStore.getAllSourceCameras().slice(0, WATCHED);

@@ -7,6 +7,13 @@ import { collectReads, isUpToDate } from './flux/reads';
 import { isSame, useStores } from './useStores';
 
 const service = new KZWEB2.Service('http://127.0.0.1');
+const recorder = new KZWEB2.Server(service);
+const device = new KZWEB2.SecurityIntegrationsDevice(recorder, 1);
+const door = new KZWEB2.SecurityIntegrationsDeviceSensor(device, 1);
+const trigger = new KZWEB2.Trigger(recorder, 1);
+const doors = [door];
+
+type Named = { name: string };
 
 class FrameActionSet {
   showFrame(panel: string, frame: number) {
@@ -17,8 +24,8 @@ class FrameActionSet {
     return panel;
   }
 
-  renameService(name: string) {
-    return name;
+  rename(item: Named, name: string) {
+    return { item, name };
   }
 
   writeNote(text: string) {
@@ -33,7 +40,7 @@ class FrameStoreModel extends StoreModel<{ frames: Record<string, number> }> {
     this.bindListeners({
       onShowFrame: FrameActions.showFrame,
       onClosePanel: FrameActions.closePanel,
-      onRenameService: FrameActions.renameService,
+      onRename: FrameActions.rename,
     });
   }
 
@@ -46,8 +53,8 @@ class FrameStoreModel extends StoreModel<{ frames: Record<string, number> }> {
     this.setState({ frames });
   }
 
-  onRenameService(name: string) {
-    service.name = name;
+  onRename({ item, name }: { item: Named; name: string }) {
+    item.name = name;
   }
 }
 const FrameStore = appFlux.createStore(FrameStoreModel, 'TestFrameStore');
@@ -174,16 +181,22 @@ test('what an inner selection reads is its own, also when it fails', () => {
   expect(isUpToDate(reads)).toBe(false);
 });
 
-function ServiceName() {
-  return useStores(() => {
+function Names({ select }: { select: () => readonly Named[] }) {
+  const items = useStores(() => {
     FrameStore.getState();
-    return service;
-  }).name;
+    return select();
+  });
+  return items.map(({ name }) => name).join();
 }
 
-test('a live object that changes in place is drawn again', async () => {
-  const { container } = render(<ServiceName />);
-  FrameActions.renameService('North Gate');
+test.each([
+  { what: 'web service', item: service, select: () => [service] },
+  { what: 'recorder', item: recorder, select: () => [recorder] },
+  { what: 'soft trigger', item: trigger, select: () => [trigger] },
+  { what: 'door in a list that stays the same', item: door, select: () => doors },
+])('a live object that changes in place is drawn again: a $what', async ({ item, select }) => {
+  const { container } = render(<Names select={select} />);
+  FrameActions.rename(item, 'North Gate');
   await expect.poll(() => container.textContent).toBe('North Gate');
 });
 
@@ -197,7 +210,6 @@ test.each([
   { what: 'a record and nothing', one: {}, other: null, same: false },
   { what: 'the same instance', one: date, other: date, same: true },
   { what: 'two instances', one: new Date(0), other: new Date(0), same: false },
-  { what: 'a live object, which changes in place', one: { service }, other: { service }, same: false },
 ])('$what: same is $same', ({ one, other, same }) => {
   expect(isSame(one, other)).toBe(same);
 });

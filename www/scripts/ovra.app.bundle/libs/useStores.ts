@@ -1,6 +1,6 @@
 import { noop } from 'es-toolkit';
 import { useState, useSyncExternalStore } from 'react';
-import * as KZWEB2 from '../../api-v2';
+import { changesInPlace } from './changesInPlace';
 import { collectReads, isUpToDate, type Readable, type Reads } from './flux/reads';
 
 /**
@@ -48,18 +48,15 @@ function keepWhileSame<Selection>(
     const latest = collectReads(select);
     reads = latest.reads;
     listenTo(reads);
-    if (!kept || !isSame(latest.result, kept.selection)) kept = { selection: latest.result };
+    const isUnchanged = kept && isSame(latest.result, kept.selection) && !changesInPlace(latest.result);
+    if (!kept || !isUnchanged) kept = { selection: latest.result };
     return kept;
   };
 }
 
-/**
- * Lists and plain records are compared by what they hold, everything else by identity. A web service or a
- * recorder always counts as changed, since there is one live object for each and it changes in place.
- */
+/** Lists and plain records are compared by what they hold, everything else by identity. */
 export function isSame(one: unknown, other: unknown): boolean {
   if (typeof one !== 'object' || one === null) return Object.is(one, other);
-  if (one instanceof KZWEB2.Server || one instanceof KZWEB2.Service) return false;
   if (one === other) return true;
   if (typeof other !== 'object' || other === null) return false;
   if (Array.isArray(one)) {
