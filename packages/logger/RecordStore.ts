@@ -1,15 +1,19 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
 import type { LogRecord } from './LogRecords';
 
 const RECORDS = 'records';
 /** Milliseconds that a record waits for others, which are then written in one go. An idle phone wakes no more often. */
 const WRITE_DELAY = 1000;
 
+type Records = IDBPObjectStore<unknown, [typeof RECORDS], typeof RECORDS, 'readwrite'>;
+
 /** Keeps the latest records in a database of the browser. */
 export class RecordStore {
   #waiting: LogRecord[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
   #database: Promise<IDBPDatabase> | undefined;
+  /** Of the latest record that this page has written. The database counts its keys up. */
+  #lastKey = 0;
   /** Settles with the last thing asked of the database; the next one begins then. */
   #last: Promise<unknown> = Promise.resolve();
 
@@ -31,45 +35,52 @@ export class RecordStore {
   }
 
   /** Oldest first. */
-  readAll(): Promise<LogRecord[]> {
+  async readAll(): Promise<LogRecord[]> {
     this.#writeWaiting();
-    return this.#use((database) => database.getAll(RECORDS));
+    const records: LogRecord[] = await this.#use((store) => store.getAll());
+    return records.slice(-this.limit);
   }
 
   clear(): Promise<void> {
-    return this.#use((database) => {
+    return this.#use((store) => {
       this.#waiting = [];
-      return database.clear(RECORDS);
+      return store.clear();
     });
   }
 
   #writeWaiting(): void {
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    this.#use(async (database) => {
-      const records = this.#waiting;
+    if (this.#waiting.length === 0) return;
+    let records: LogRecord[] = [];
+    this.#use(async (store) => {
+      records = this.#waiting;
       this.#waiting = [];
-      await this.#write(database, records).catch((reason) => {
-        this.#waiting = [...records, ...this.#waiting];
-        throw reason;
-      });
-    }).catch(() => {}); // the records wait for the next attempt, which comes with the next record
+      const keys = records.map((record) => store.add(record));
+      // By the keys that were known before, since there is no waiting for the new ones: a few more stay until the next time.
+      const excess = store.delete(IDBKeyRange.upperBound(this.#lastKey + records.length - this.limit));
+      this.#lastKey = Number((await Promise.all(keys)).at(-1) ?? this.#lastKey);
+      await excess;
+    }).catch(() => {
+      this.#waiting = [...records, ...this.#waiting]; // for the next attempt, which comes with the next record
+    });
   }
 
-  async #write(database: IDBPDatabase, records: readonly LogRecord[]): Promise<void> {
-    const transaction = database.transaction(RECORDS, 'readwrite');
-    const keys = await Promise.all(records.map((record) => transaction.store.add(record)));
-    const lastKey = Number(keys.at(-1) ?? 0); // the database counts its keys up
-    await transaction.store.delete(IDBKeyRange.upperBound(lastKey - this.limit));
-    await transaction.done;
-  }
-
-  #use<Result>(work: (database: IDBPDatabase) => Promise<Result>): Promise<Result> {
+  /**
+   * Does some work in a transaction of its own, once all before it is done. It must ask for all that it wants at once:
+   * the browser may freeze the page at any moment, and a transaction that waited for the page would then keep every
+   * other page from the log. Committed here, it ends by itself.
+   */
+  #use<Result>(work: (store: Records) => Promise<Result>): Promise<Result> {
     const result = this.#last.then(async () => {
       this.#database ??= openDB(this.name, 1, {
         upgrade: (database) => void database.createObjectStore(RECORDS, { autoIncrement: true }),
       });
-      return work(await this.#database);
+      const transaction = (await this.#database).transaction(RECORDS, 'readwrite');
+      const asked = work(transaction.store);
+      transaction.commit();
+      const [answer] = await Promise.all([asked, transaction.done]);
+      return answer;
     });
     this.#last = result.catch(() => {
       this.#database = undefined; // a phone may cut the connection while the application sleeps

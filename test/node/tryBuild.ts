@@ -34,6 +34,10 @@ const visitorOf = (page: Page, size: string): Visitor => ({
   choose: (entry) => page.getByRole('navigation').getByText(entry, { exact: true }).click(),
   type: (field, text) => page.getByLabel(field, { exact: true }).fill(text),
   reload: async () => void (await page.reload()),
+  async comeBack() {
+    await page.goto(`${address}compatibilityError.html`);
+    await page.goto(address);
+  },
   async look(name) {
     await checkAccessibility(page);
     if (process.env.SCREENSHOTS)

@@ -33,6 +33,10 @@ const visitorOf = (page: EnginePage, size: string): Visitor => ({
   choose: (name) => page.click({ selector: 'nav *', name }),
   type: (name, text) => page.type({ name }, text),
   reload: () => page.reload(),
+  async comeBack() {
+    await page.goto(`${address}compatibilityError.html`);
+    await page.goto(address);
+  },
   async look(name) {
     await checkAccessibility(page);
     if (!process.env.SCREENSHOTS) return;

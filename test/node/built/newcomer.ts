@@ -15,11 +15,16 @@ export type Visitor = {
   choose(entry: string): Promise<void>;
   type(field: string, text: string): Promise<void>;
   reload(): Promise<void>;
+  /** Leaves for another page, and comes back by the address: some browsers keep the page that was left, at a standstill. */
+  comeBack(): Promise<void>;
   /** Checks that what is shown now is accessible: a journey does so on each page and dialog. The name goes into that of its screenshot. */
   look(name: string): Promise<void>;
 };
 
-/** The newcomer's journey, in Chromium and in WebKit. It begins on an empty device, and leads to the recorder `northGate`. */
+/**
+ * The newcomer's journey, in Chromium and in WebKit. It begins on an empty device, leads to the recorder `northGate`, and
+ * leaves the device empty again.
+ */
 export async function getStarted(visitor: Visitor, address: string): Promise<void> {
   await visitor.see('Decline');
   await visitor.look('question');
@@ -46,6 +51,15 @@ export async function getStarted(visitor: Visitor, address: string): Promise<voi
   await visitor.choose('Cameras');
   await visitor.seeTitle('Cameras');
   await visitor.look('cameras');
+
+  await visitor.comeBack();
+  await visitor.seeTitle('Live');
+  await visitor.tap('Menu');
+  await visitor.choose('Configuration');
+  await visitor.tap('APPLICATION');
+  await visitor.tap('Reset All Data');
+  await visitor.tap('Yes');
+  await visitor.see('Decline'); // only where everything could be removed
 }
 
 async function findRecorderInDrawer(visitor: Visitor) {

@@ -5,7 +5,9 @@ import { Logger } from '../../libs/Logger';
 /** Milliseconds. A database that doesn't answer must hold up neither a start nor a reset for ever. */
 const PATIENCE = 5000;
 
-// Both give false where something may be left.
+// They give false where something may be left.
+
+export const emptyLog = (): Promise<boolean> => isDone(Logger.reset());
 
 /** Removes the passwords and the log. */
 export const emptyVaultAndLog = (): Promise<boolean> => isDone(credentials.erase(), Logger.reset());

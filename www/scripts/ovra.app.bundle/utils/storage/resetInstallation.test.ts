@@ -124,12 +124,19 @@ test('a store that fails keeps nobody from a fresh start', async () => {
   expect(await resetInstallation()).toBe(true);
 });
 
-test('a start that finds no document forgets the passwords and the log of the owner before', async () => {
+test('a start that finds no document forgets the passwords and the log of the owner before, or a later one does', async () => {
   const phone = startFakePhone();
   phone.credentials.set('servers.k3x9', 'open sesame');
   Logger.info('a line of the owner before');
   await Logger.getRecords(); // now it is written
-  await startApplication();
+  const clear = vi.spyOn(IDBObjectStore.prototype, 'clear').mockImplementation(() => {
+    throw new Error('The database is in use.');
+  });
+  const { restart } = await startApplication();
   expect(phone.credentials.size).toBe(0);
+  expect(String(await Logger.getRecords())).toContain('the owner before');
+
+  clear.mockRestore();
+  await restart(); // with documents by now
   expect(String(await Logger.getRecords())).not.toContain('the owner before');
 });
