@@ -12,6 +12,7 @@ export function createSearchResult(request: SearchRequest, found: Found = {}): S
   const nvr = found.nvr ?? { metadata: null, search: null };
   const cloudArchive = found.cloudArchive ?? {
     success: true,
+    unanswered: [],
     metadata: null,
     target: null,
     macToIdMap: null,

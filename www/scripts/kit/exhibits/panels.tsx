@@ -167,7 +167,7 @@ function Show() {
           .filter((state) => state !== PlaybackState.ok)
           .map((state) => (
             <PanelSample key={state} name={state}>
-              {liveStreamPanelContent(state, false)}
+              {liveStreamPanelContent(state)}
             </PanelSample>
           ))}
       </Samples>

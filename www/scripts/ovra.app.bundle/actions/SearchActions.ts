@@ -4,6 +4,7 @@ import type { RequestStatusType } from '../libs/RequestStatusTypes';
 import type { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
 import { keepOwnCopies, limitToOneSearch } from '../libs/search/limitToOneSearch';
 import type { Metadata } from '../libs/search/Metadata';
+import type { ArchiveCamera } from '../types/ArchiveCamera';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
 import { isCamera, type SearchItem } from '../types/SearchItem';
@@ -23,20 +24,29 @@ export type SearchRequest = {
   quality?: number;
   /** The cloud that is searched as well. */
   archiveTarget?: ArchiveTarget;
+  /** Set where the cloud is asked only if the recorder has nothing. */
+  prefersRecorder?: boolean;
   /** Set for what widens the span of the search that is there. */
   isContinousSearch?: boolean;
+  /** Where to look for something to play, if there is nothing where playback begins. */
+  reach?: SearchReach;
 };
+
+/** `everywhere`: where it is nearest. `within`: only in the span that was asked for. */
+export type SearchReach = 'everywhere' | 'later' | 'within';
 
 /** `isReduced` says that not all of what was asked for can be searched at once. */
 export type StartedSearch = SearchRequest & { isReduced?: boolean };
 
 /** What came of a request. */
-export type SearchResult = Omit<SearchRequest, 'playFrom'> & {
+export type SearchResult = Omit<SearchRequest, 'playFrom' | 'prefersRecorder' | 'reach'> & {
   /** The digital-PTZ views that were made anew within this search, by the camera that was searched. */
   digitalPtz: ReadonlyMap<KZWEB2.Camera, Camera>;
   nvr: { metadata: KZWEB2.Metadata | null; search: KZWEB2.Search | null };
   cloudArchive: {
     success: boolean;
+    /** The copies for which there was no answer. It is asked for them again. */
+    unanswered: readonly ArchiveCamera[];
     /** By the id of the cloud camera. */
     metadata: Readonly<Record<string, ArchiveMetadata>> | null;
     target: ArchiveTarget | null;
@@ -83,6 +93,11 @@ class SearchActionSet {
 
   searchRetrieved(result: SearchResult) {
     return result;
+  }
+
+  /** Tells what a cloud archive has that hadn't answered in time, or had failed. */
+  archiveRetrieved(model: Metadata) {
+    return model;
   }
 
   /** Tells why the last attempt has failed. Nothing of the search is open any more. */

@@ -88,7 +88,7 @@ export function PanelContent({
   /** A live picture that stands still must not pass for a moving one. */
   const renderOverlay = (state: PlaybackState) => {
     const shown = isStill && !isSearch && state === PlaybackState.ok ? PlaybackState.awaiting : state;
-    return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch);
+    return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch ? camera : undefined);
   };
 
   const refresh = useEffectEvent(() => {

@@ -6,6 +6,7 @@ import SearchActions, {
   type CheckedSearch,
   type ReopenedSearch,
   type SearchOptions,
+  type SearchReach,
   type SearchResult,
   type StartedSearch,
 } from '../actions/SearchActions';
@@ -13,6 +14,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
+import { COLD_VIDEO, type Finding } from '../libs/search/Coverage';
 import type { Metadata, MetadataType } from '../libs/search/Metadata';
 import { toTextOffset } from '../libs/search/SearchUtils';
 import { dateTimeText, formatString } from '../libs/UiUtils';
@@ -39,6 +41,7 @@ type State = {
   options: SearchOptions;
   metadata: Metadata | null;
   searchRequestState: RequestStatusType;
+  reach: SearchReach;
   /** Whether the search was widened as far as it goes, and has found nothing to play. */
   hasGivenUp: boolean;
   /** When the user asked for it. */
@@ -75,6 +78,7 @@ const initialState: State = {
   options: { useServerTime: false },
   metadata: null,
   searchRequestState: RequestStatusTypes.notRequested,
+  reach: 'everywhere',
   hasGivenUp: false,
   askedAt: null,
   displayStart: null,
@@ -111,6 +115,7 @@ class SearchStoreModel extends StoreModel<State> {
     this.bindListeners({
       onGetSearch: SearchActions.getSearch,
       onSearchRetrieved: SearchActions.searchRetrieved,
+      onArchiveRetrieved: SearchActions.archiveRetrieved,
       onSearchFailed: SearchActions.searchFailed,
       onSearchTimedOut: SearchActions.searchTimedOut,
       onGetStatusSuccess: SearchActions.getStatusSuccess,
@@ -169,6 +174,7 @@ class SearchStoreModel extends StoreModel<State> {
       displayStart: start,
       displayEnd: end,
       askedAt: new Date(),
+      reach: request.reach ?? 'everywhere',
       time: playFrom ?? start,
       playerTime: start,
       gmtOffset: gmtOffset ?? null,
@@ -203,6 +209,13 @@ class SearchStoreModel extends StoreModel<State> {
     if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
   }
 
+  onArchiveRetrieved(model: Metadata) {
+    const { metadata } = this.state;
+    if (!metadata) return this.preventChange();
+    this.setState({ metadata: model.joinedTo(metadata) });
+    if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
+  }
+
   onSearchReopened({ search, metadata }: ReopenedSearch) {
     this.onSeekLegacySearchSuccess(search);
     this.setState({ metadata: this.state.metadata?.withSession(metadata) ?? null });
@@ -217,10 +230,13 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   onSearchTimedOut() {
-    const { displayStart, displayEnd } = this.state;
-    const offset = toTextOffset(SearchStore.getSearchGmtOffset());
-    const span = [displayStart, displayEnd].map((time) => time && dateTimeText(time, false, offset));
+    const { displayStart, displayEnd, reach, time, metadata } = this.state;
     this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
+    if (metadata && !metadata.coverage.isComplete()) return; // the panels say who hasn't answered
+    const offset = toTextOffset(SearchStore.getSearchGmtOffset());
+    const span = [reach === 'later' ? time : displayStart, displayEnd].map(
+      (end) => end && dateTimeText(end, false, offset),
+    );
     this.#warn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
   }
 
@@ -459,17 +475,14 @@ class SearchStoreModel extends StoreModel<State> {
     );
   }
 
-  /** Whether it is known what was recorded at a time: nobody has looked outside the span, or at what was still to come. */
-  static isSearched(time: Date): boolean {
-    const { askedAt, metadata } = SearchStore.getState();
-    if (!askedAt || !SearchStore.getCurrentSearchIdObj(time)) return false;
-    return time <= askedAt || metadata?.hasEventForTime(time) === true; // the recorder's clock may be ahead
+  static getReach(): SearchReach {
+    return SearchStore.getState().reach;
   }
 
-  /** The same of the time that the user sees. */
-  static isShownTimeSearched(): boolean {
+  /** What is known of the time that the user sees, for a camera or for all that was searched. */
+  static getShownFinding(camera?: Camera): Finding {
     const time = SearchStore.getShownTime();
-    return time !== null && SearchStore.isSearched(time);
+    return (time && SearchStore.getMetadata()?.getFinding(time, camera)) ?? 'notSearched';
   }
 
   /** The address of a single picture of a searched camera. */
@@ -488,11 +501,6 @@ class SearchStoreModel extends StoreModel<State> {
     return SearchStore.getMetadata()?.getTypesAt(camera, time) ?? [];
   }
 }
-
-/** The blanks part two sentences that other clients show in two lines. */
-const COLD_VIDEO = KZ.N_(
-  'Some of the video in this search is stored in cold storage and cannot be retrieved.                     Use Tandrel Client to access this video.',
-);
 
 const SearchStore = appFlux.createStore(SearchStoreModel, 'SearchStore');
 export default SearchStore;

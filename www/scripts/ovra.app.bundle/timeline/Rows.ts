@@ -1,4 +1,5 @@
-import type { MetadataItem } from '../libs/search/Metadata';
+import type { Spanning } from '@brinmoor/recordings';
+import type { Metadata } from '../libs/search/Metadata';
 import { findRuns, type Run } from './findRuns';
 import { drawHatchingTile } from './hatching';
 import type { Look } from './look';
@@ -24,22 +25,24 @@ export class Rows {
   #parts: readonly Part[] = [];
   readonly #hatching: HTMLCanvasElement;
 
-  /** @param searched in milliseconds since 1970. Rows are hatched outside: nobody knows whether something was recorded */
+  /** Where each row is known. Elsewhere it is hatched: nobody can tell whether something was recorded. */
+  readonly #known: readonly (readonly Spanning[])[];
+
   constructor(
     readonly look: Look,
-    readonly items: readonly MetadataItem[],
-    readonly searched: { start: number; end: number },
+    readonly metadata: Metadata,
   ) {
+    this.#known = metadata.items.map((item) => metadata.getKnownSpans(item));
     this.#hatching = drawHatchingTile(look.unsearched, this.#toPixels(HATCHING_DISTANCE));
   }
 
   /** @param view of the same interval each time */
   draw(context: CanvasRenderingContext2D, view: View): void {
     this.#parts = this.#findParts(view);
-    const { look, items, searched } = this;
+    const { look } = this;
+    const { items } = this.metadata;
     const rowHeight = (look.height - 2 * look.padding) / items.length;
     const gap = Math.min(ROW_GAP, rowHeight / 4);
-    const [from, to] = [columnAt(view, searched.start), columnAt(view, searched.end)];
     const hatching = context.createPattern(this.#hatching, 'repeat');
     hatching?.setTransform(new DOMMatrix().translate(-view.first % this.#hatching.width)); // it moves with the time
     for (const index of items.keys()) {
@@ -48,7 +51,10 @@ export class Rows {
       context.fillStyle = hatching ?? look.unsearched;
       context.fillRect(0, top, view.columns, height);
       context.fillStyle = look.row;
-      context.fillRect(from, top, to - from, height);
+      for (const { start, end } of this.#known[index] ?? []) {
+        const from = columnAt(view, start.getTime());
+        context.fillRect(from, top, columnAt(view, end.getTime()) - from, height);
+      }
       for (const { first, runs } of this.#parts) {
         for (const { kind, start, end } of runs[index] ?? []) {
           context.fillStyle = look[kind];
@@ -69,7 +75,10 @@ export class Rows {
   }
 
   #lookUp(view: View): Part {
-    return { first: view.first, runs: this.items.map((item) => findRuns(item, view, this.#toPixels(1))) };
+    return {
+      first: view.first,
+      runs: this.metadata.items.map((item) => findRuns(item, view, this.#toPixels(1))),
+    };
   }
 
   #toPixels(size: number): number {

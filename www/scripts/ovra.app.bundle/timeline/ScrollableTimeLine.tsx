@@ -36,7 +36,7 @@ export function ScrollableTimeLine({ metadata, clearTimer }: ScrollableTimeLineP
     strip.current = created;
     return () => created.destroy();
   }, []);
-  useEffect(() => strip.current?.show(items, latest), [items, latest]);
+  useEffect(() => strip.current?.show(metadata, latest), [metadata, latest]);
   useStripWheel(canvas, strip);
   const gestures = useStripGestures(strip, clearTimer);
 

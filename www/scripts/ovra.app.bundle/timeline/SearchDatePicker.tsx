@@ -11,8 +11,8 @@ import {
 import { useStores } from '../libs/useStores';
 import SearchStore from '../stores/SearchStore';
 import { leaveFocus } from '../utils/search/leaveFocus';
+import { playFrom } from '../utils/search/playFrom';
 import { momentText } from './momentText';
-import { playPickedTime } from './playPickedTime';
 import styles from './SearchDatePicker.module.css';
 
 /** Shows the time of the recording, and lets the user pick another one. */
@@ -37,7 +37,7 @@ export function SearchDatePicker() {
           datetime={clientDateToGmtOffsetDate(firstShown, gmtOffset)}
           minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
           maxDateTime={clientDateToGmtOffsetDate(new Date(), gmtOffset)}
-          onChange={(picked) => playPickedTime(gmtOffsetDateToClientDate(picked, gmtOffset))}
+          onChange={(picked) => playFrom(gmtOffsetDateToClientDate(picked, gmtOffset))}
           onDismiss={() => setIsPicking(false)}
         />
       )}

@@ -1,6 +1,6 @@
 import { clamp } from 'es-toolkit';
 import { findLastPicture, isJustAfter } from '../libs/search/lastPicture';
-import type { MetadataItem } from '../libs/search/Metadata';
+import type { Metadata } from '../libs/search/Metadata';
 import SearchStore from '../stores/SearchStore';
 import { beginDrag, dragToTime, endDrag } from '../utils/search/goToTime';
 import { drawScale } from './drawScale';
@@ -10,6 +10,9 @@ import { Rows } from './Rows';
 import { getScale, NUMBEROFSCALES } from './scale';
 import { getView, timeAt, type View } from './view';
 import { FIRST_ZOOM, ZOOM_FACTOR } from './zoom';
+
+/** Milliseconds between the end of what was searched and the moment in which that was asked for. */
+const MOMENT = 60_000;
 
 /**
  * What was recorded around the time that is shown. It is drawn past React, at most once in an animation frame, and only
@@ -25,8 +28,7 @@ export class TimeStrip {
   readonly #stopListening = SearchStore.listen(() => this.#follow());
   readonly #sizes = new ResizeObserver(() => this.#resize());
   #look: Look | undefined;
-  #items: readonly MetadataItem[] = [];
-  #searched = { start: 0, end: 0 };
+  #metadata: Metadata | undefined;
   #zoom = FIRST_ZOOM;
   /** How far the user has dragged. */
   #dragged: number | undefined;
@@ -46,20 +48,14 @@ export class TimeStrip {
     cancelAnimationFrame(this.#frame);
   }
 
-  /**
-   * @param items one for each row
-   * @param latest when they were searched, in milliseconds since 1970
-   */
-  show(items: readonly MetadataItem[], latest: number): void {
-    const last = findLastPicture(items, SearchStore.getDisplayEnd()?.getTime() ?? latest);
-    const spans = SearchStore.getSearchIds();
-    this.#items = items;
-    this.#searched = {
-      start: Math.min(...spans.map(({ start }) => start.getTime())),
-      end: Math.min(latest, Math.max(...spans.map(({ end }) => end.getTime()))),
-    };
+  /** @param latest when it was searched, in milliseconds since 1970 */
+  show(metadata: Metadata, latest: number): void {
+    const { until } = metadata.coverage;
+    const last = findLastPicture(metadata.items, SearchStore.getDisplayEnd()?.getTime() ?? latest);
+    this.#metadata = metadata;
     this.#latest = latest;
-    this.#dragEnd = last && isJustAfter(latest, last) ? last.time : latest;
+    if (last && isJustAfter(latest, last)) this.#dragEnd = last.time;
+    else this.#dragEnd = latest - until < MOMENT ? until : latest;
     this.describe();
     this.#drawAnew();
   }
@@ -156,9 +152,9 @@ export class TimeStrip {
   #draw(): void {
     const context = this.#canvas.getContext('2d');
     const view = this.#view;
-    if (!context || !this.#look || view.columns === 0) return;
+    if (!context || !this.#look || !this.#metadata || view.columns === 0) return;
     this.#drawn = view;
-    this.#rows ??= new Rows(this.#look, this.#items, this.#searched);
+    this.#rows ??= new Rows(this.#look, this.#metadata);
     // Labels reach over the edges, and whether one has room depends on the one before.
     const start = timeAt(view, 0) - 2 * view.interval;
     const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);

@@ -4,6 +4,7 @@ import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import { ArchiveBlobTier, ArchiveMetadata } from './ArchiveMetadata';
+import { type Inquiry, inquire } from './Coverage';
 import { Metadata, MetadataTypes } from './Metadata';
 
 const { metadataFlags, MetadataItem, MetadataInformation } = KZWEB2;
@@ -127,6 +128,42 @@ test('a camera has the clips of its copy from the searched span, and those in co
   expect([model.hasColdVideo, model.hasEventForTime(minute(1))]).toEqual([true, false]);
   expect(model.earliestEventAfter(minute(0))?.start).toEqual(minute(5));
   expect(model.getTypesAt(copied, minute(1))).toEqual([alarm]);
+});
+
+test('of a time it is told whether nothing was recorded, or whose answer is missing, until a late one joins the rest', () => {
+  const recorded = new KZWEB2.Metadata([inform(gate, [[30, 40]])]);
+  const clips = archive([[5, 6, 'none', ArchiveBlobTier.HotStorage]]);
+  const cold = archive([[7, 8, 'none', ArchiveBlobTier.ArchiveStorage]]);
+  const span = { start: minute(0), end: minute(60) };
+  const items = [copied, new Camera(yard)];
+  const build = (found: typeof clips | undefined, ...inquiries: Inquiry[]) =>
+    Metadata.fromSourceData(minute(0), minute(60), items, recorded, found, inquiries);
+  const tell = (model: Metadata, camera?: Camera) =>
+    [5, 7, 20, 35, 70].map((time) => model.getFinding(minute(time), camera));
+
+  const asked = inquire('recorder', span);
+  const silent = build(undefined, asked, inquire('cloud', span, [copy.source]));
+  const unanswered = ['notAnswered', 'notAnswered', 'notAnswered', 'playable', 'notSearched'];
+  expect([tell(silent), tell(silent, copied), silent.coverage.isComplete()]).toEqual([
+    unanswered,
+    unanswered,
+    false,
+  ]);
+  expect(tell(silent, items[1])).toEqual([...Array(4).fill('nothingRecorded'), 'notSearched']);
+  expect(tell(build(undefined, asked))[0]).toBe('notSearched');
+
+  const late = [clips, cold].map((found) =>
+    Metadata.fromSourceData(minute(0), minute(60), items, null, found, [inquire('cloud', span)]),
+  );
+  const complete = late.reduce((known, model) => model.joinedTo(known), silent);
+  expect([...tell(complete), complete.coverage.isComplete()]).toEqual([
+    'playable',
+    'inColdStorage',
+    'nothingRecorded',
+    'playable',
+    'notSearched',
+    true,
+  ]);
 });
 
 test('what has no span is left out, and counts as neither recorded nor cold', () => {

@@ -1,12 +1,13 @@
 import { joinSpans, type Spanning, Stretches } from '@brinmoor/recordings';
-import { uniqBy } from 'es-toolkit';
+import { maxBy, minBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { SearchItem } from '../../types/SearchItem';
+import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
 import { CloudArchiveUtils } from './CloudArchiveUtils';
+import { Coverage, type Finding, type Inquiry, inquire, weightiest } from './Coverage';
 import { EventIndex } from './EventIndex';
 
 /** Why something was recorded. The list of events can be sorted by it. */
@@ -97,6 +98,7 @@ export class Metadata {
     readonly end: Date,
     readonly items: readonly MetadataItem[],
     readonly sources: readonly (KZWEB2.Metadata | Archive)[],
+    readonly coverage: Coverage,
   ) {
     const videos = items.filter(({ type }) => type === MetadataItemType.video);
     this.hasColdVideo = videos.some(({ events }) => events.some(({ isAvailable }) => !isAvailable));
@@ -106,12 +108,14 @@ export class Metadata {
     for (const item of videos) this.#videoItems.set(item.source.key, item);
   }
 
+  /** @param inquiries who was asked; without them, the recorder and the cloud archive, and both have answered */
   static fromSourceData(
     start: Date,
     end: Date,
     sources: readonly SearchItem[],
     recorded?: Recorded,
     archived?: Archived,
+    inquiries: readonly Inquiry[] = [inquire('recorder', { start, end }), inquire('cloud', { start, end })],
   ): Metadata {
     const items = sources.map((source) =>
       source instanceof AudioDevice
@@ -127,10 +131,14 @@ export class Metadata {
       end,
       items,
       [recorded, archived].filter((data) => data != null),
+      new Coverage(inquiries),
     );
   }
 
-  /** What an extension of the span has found, together with what was known before. The span is that of the extension. */
+  /**
+   * What an extension of the span has found, or a cloud archive that has answered late, together with what was known
+   * before. The span is the new one.
+   */
   joinedTo(known: Metadata): Metadata {
     const isEarlier = this.start < known.start;
     const items = this.items.map((item, index) => {
@@ -142,19 +150,37 @@ export class Metadata {
       const events = isEarlier ? [...added, ...before.events] : [...before.events, ...added];
       return new MetadataItem(item.source, item.type, events);
     });
-    return new Metadata(this.start, this.end, items, [...this.sources, ...known.sources]);
+    const coverage = new Coverage([...known.coverage.inquiries, ...this.coverage.inquiries]);
+    return new Metadata(this.start, this.end, items, [...this.sources, ...known.sources], coverage);
   }
 
   /** The same with another session of the recorder for its single pictures. */
   withSession(recorded: KZWEB2.Metadata): Metadata {
     const others = this.sources.filter((source) => !(source instanceof KZWEB2.Metadata));
-    return new Metadata(this.start, this.end, this.items, [recorded, ...others]);
+    return new Metadata(this.start, this.end, this.items, [recorded, ...others], this.coverage);
   }
 
   /** What was found of a camera, also when it is asked for by a digital-PTZ view or a copy in the cloud. */
   findItem(camera: Camera): MetadataItem | undefined {
     // A view's own key may be that of another camera: recorders count the two apart.
     return this.#videoItems.get(getListedKey(camera));
+  }
+
+  /** What is known of a time, for a camera with its copies, or for all that was searched. */
+  getFinding(time: Date, camera?: Camera): Finding {
+    const items = camera ? [this.findItem(camera)] : this.items;
+    return weightiest(items.flatMap((item) => (item ? this.#findAt(item, time) : [])));
+  }
+
+  #findAt({ source, playable, all }: MetadataItem, time: Date): readonly Finding[] {
+    if (playable.covers(time.getTime())) return ['playable'];
+    if (all.covers(time.getTime())) return ['inColdStorage'];
+    return placesOf(source).map((place) => this.coverage.findGap(place, time));
+  }
+
+  /** The times of which it is known whether something was recorded. */
+  getKnownSpans({ source }: MetadataItem): readonly Spanning[] {
+    return this.coverage.getKnownSpans(placesOf(source));
   }
 
   /** Whether anything of it can be played or heard. */
@@ -172,6 +198,21 @@ export class Metadata {
 
   eventsForTime(time: Date): MetadataEvent[] {
     return this.items.flatMap(({ playable }) => playable.at(time.getTime()));
+  }
+
+  /** The time nearest to another one at which anything was recorded, be it out of reach. Later ones go first. */
+  findRecordedTime(time: Date): Date | undefined {
+    const at = time.getTime();
+    if (this.items.some(({ all }) => all.covers(at))) return time;
+    const next = minBy(
+      this.items.flatMap(({ all }) => all.firstAfter(at) ?? []),
+      ({ start }) => start.getTime(),
+    );
+    const last = maxBy(
+      this.items.flatMap(({ all }) => all.lastBefore(at) ?? []),
+      ({ end }) => end.getTime(),
+    );
+    return (next ?? last)?.start;
   }
 
   /** Nothing when all begins at the time or before it. */
@@ -234,6 +275,10 @@ export class Metadata {
 
 /** In pixels, and 1 to 10. A cloud archive has one size and quality alone. */
 export type FrameSize = { width: number; height: number; quality: number };
+
+/** Where recordings of an item may lie: a camera, and its copies. */
+const placesOf = (item: SearchItem): readonly SearchItem[] =>
+  isCamera(item) ? [item, ...item.children] : [item];
 
 /** Web services and clouds send stretches without a time. One with an end before its start would never be found. */
 const isUsable = (start: Date | null, end: Date | null): boolean =>

@@ -24,7 +24,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
-import { goToTime } from '../../utils/search/goToTime';
+import { goToTime, playEvent } from '../../utils/search/goToTime';
 import { SearchPage } from './SearchPage';
 
 const START = Date.UTC(2026, 2, 7, 12);
@@ -68,7 +68,7 @@ function open(recorded: string, request: Partial<SearchRequest> = {}, cold = '')
     },
     {
       nvr: { search, metadata },
-      cloudArchive: { success: true, metadata: archived, target: null, macToIdMap: null },
+      cloudArchive: { success: true, unanswered: [], metadata: archived, target: null, macToIdMap: null },
     },
   );
   return render(content);
@@ -132,7 +132,6 @@ test.each([
   { from: 12, button: 'Forward ten seconds', taps: 2, to: [32, 1] },
   { from: 35, button: 'Play', to: [35, 1] },
   { from: 25, button: 'Play', to: [30, 1] },
-  { from: 45, button: 'Play', to: [45, 0] },
   { from: 35, button: 'Play', taps: 2, to: [35, 0] },
 ])('from second $from, "$button" leads to second and speed $to', async ({ from, button, taps = 1, to }) => {
   open('10-20 30-40');
@@ -162,6 +161,27 @@ test.each([
       displayEnd: at(from + 4 * 3600),
     });
     expect(PanelStore.getFocusCamera('search')).toMatchObject({ slot: 0, camera: { name: 'Gate' } });
+  },
+);
+
+test.each([
+  { where: 'at the last picture', from: 19, button: 'Play', to: 3600 },
+  { where: 'after the last recording', from: 45, button: 'Play', to: 3600 },
+  { where: 'at the last picture', from: 19, button: 'Next recording', to: 3600 },
+  { where: 'at the end', from: 3595, button: 'Forward ten seconds', to: 3605 },
+  { where: 'at the start', from: 5, button: 'Back ten seconds', to: -5 },
+])(
+  '"$button" $where of what was searched goes on with a search from second $to',
+  async ({ from, button, to }) => {
+    open('10-20');
+    goToTime(at(from), 0);
+    await nextTurn();
+    await tap(button);
+    expect(SearchStore.getState()).toMatchObject({
+      metadata: null,
+      time: at(to),
+      displayEnd: at(to + 4 * 3600),
+    });
   },
 );
 
@@ -219,14 +239,25 @@ test('a clip in cold storage locks no buttons where something else can be played
   expect(getPlayback()).toEqual([15, 1]);
 });
 
-test('where there are only clips in cold storage, the buttons are locked, but not at a time that nobody has searched', async () => {
-  await watchExtensions();
+test('who goes to a clip in cold storage stays there, and reads why there is no picture', async () => {
+  open('10-20', {}, '30-40');
+  playEvent({ start: at(30) });
+  await pass(1);
+  expect(getPlayback()).toEqual([30, 0]);
+  await expect.element(page.getByText(/stored in cold storage/)).toBeVisible();
+  await expect
+    .element(page.getByRole('button', { name: 'Play', exact: true }))
+    .toHaveAttribute('aria-disabled', 'true');
+  await tap('Previous recording');
+  expect(getPlayback()).toEqual([10, 1]);
+});
+
+test('a search that finds only clips in cold storage stands at the first, and says nothing else', async () => {
+  const countExtensions = await watchExtensions();
   open('', {}, '30-40');
-  const play = page.getByRole('button', { name: 'Play', exact: true });
-  await expect.element(play).toHaveAttribute('aria-disabled', 'true');
-  goToTime(at(-40 * 3600), 0);
-  await tap('Play');
-  expect(SearchStore.getDisplayStart()).toEqual(at(-44 * 3600));
+  await pass(1);
+  expect([...getPlayback(), countExtensions()]).toEqual([30, 0, 0]);
+  expect(getMessages()).toEqual([expect.stringContaining('cold storage')]);
 });
 
 test('while the recorder waits for a new log-in nothing starts, and then the search plays after all', async () => {

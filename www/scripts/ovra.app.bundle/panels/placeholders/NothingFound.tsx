@@ -1,14 +1,24 @@
 import { Icons } from '../../common/icons/Icons';
+import { COLD_VIDEO, type Finding } from '../../libs/search/Coverage';
 import { useStores } from '../../libs/useStores';
 import SearchStore from '../../stores/SearchStore';
+import type { Camera } from '../../types/Camera';
 import { PanelTextIcon } from './PanelIcons';
 
-/** Says that nothing was recorded, but only of a time at which the search has looked. */
-export function NothingFound() {
-  const isSearched = useStores(SearchStore.isShownTimeSearched);
-  return isSearched ? (
-    <PanelTextIcon icon={Icons.videoNone} iconText={KZ._('No Video Available')} />
-  ) : (
-    <PanelTextIcon icon={Icons.search} iconText={KZ._('Time not searched')} />
-  );
+type Explanation = { icon: string; text: string };
+
+const NO_VIDEO: Explanation = { icon: Icons.videoNone, text: KZ.N_('No Video Available') };
+
+const EXPLANATIONS: Readonly<Record<Finding, Explanation>> = {
+  playable: NO_VIDEO,
+  nothingRecorded: NO_VIDEO,
+  inColdStorage: { icon: Icons.videoNone, text: COLD_VIDEO },
+  notAnswered: { icon: Icons.videoNone, text: KZ.N_('The cloud archive does not answer.') },
+  notSearched: { icon: Icons.search, text: KZ.N_('Time not searched') },
+};
+
+/** Says why a camera has no picture at the time that is shown. */
+export function NothingFound({ camera }: { camera: Camera }) {
+  const { icon, text } = EXPLANATIONS[useStores(() => SearchStore.getShownFinding(camera))];
+  return <PanelTextIcon icon={icon} iconText={KZ._(text)} />;
 }

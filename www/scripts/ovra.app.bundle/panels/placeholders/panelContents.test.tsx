@@ -90,7 +90,7 @@ test.each<{ state: PlaybackState; live: string; search?: string }>([
     search: 'white on video: ',
   },
 ])('over the video, the state "$state" is "$live"', ({ state, live, search = live }) => {
-  expect([false, true].map((isSearch) => describe(liveStreamPanelContent(state, isSearch)))).toEqual([
+  expect([undefined, camera].map((searched) => describe(liveStreamPanelContent(state, searched)))).toEqual([
     live,
     search,
   ]);
@@ -105,5 +105,5 @@ test.each([
   const { noVideoAvailable, noSource } = PlaybackState;
   expect(describe(searchSourcePanelContent(camera, noResults))).toBe(`white on black: ${shown}`);
   for (const state of [noVideoAvailable, noSource])
-    expect(describe(liveStreamPanelContent(state, true))).toBe(`white on video: ${shown}`);
+    expect(describe(liveStreamPanelContent(state, camera))).toBe(`white on video: ${shown}`);
 });

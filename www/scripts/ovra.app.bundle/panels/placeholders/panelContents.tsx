@@ -53,7 +53,7 @@ export function searchSourcePanelContent(
     case RequestStatusTypes.pending:
       return <SourcePanelContent isExpected content={fetching} />;
     case RequestStatusTypes.noResults:
-      return <SourcePanelContent isExpected content={<NothingFound />} />;
+      return <SourcePanelContent isExpected content={<NothingFound camera={camera} />} />;
     case RequestStatusTypes.failed:
     case RequestStatusTypes.timedOut:
       return <SourcePanelContent error content={<PanelIcon icon={Icons.error} />} />;
@@ -62,13 +62,17 @@ export function searchSourcePanelContent(
   }
 }
 
-/** What lies over the video of a panel that doesn't play as it should. */
-export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: boolean): ReactElement {
+/**
+ * What lies over the video of a panel that doesn't play as it should.
+ *
+ * @param searched the camera, where the panel plays a recording
+ */
+export function liveStreamPanelContent(playbackState: PlaybackState, searched?: Camera): ReactElement {
   const buffering = <StreamPanelContent content={<SpinnerIcon iconText={KZ._('Video is buffering')} />} />;
   const explain = (icon: string, iconText: string, error = false) => (
     <StreamPanelContent error={error} content={<PanelTextIcon icon={icon} iconText={iconText} />} />
   );
-  const nothing = <StreamPanelContent content={<NothingFound />} />;
+  const nothing = searched && <StreamPanelContent content={<NothingFound camera={searched} />} />;
   switch (playbackState) {
     case PlaybackState.awaiting:
     case PlaybackState.noVideo:
@@ -78,12 +82,12 @@ export function liveStreamPanelContent(playbackState: PlaybackState, isSearch: b
     case PlaybackState.timeout:
       return explain(Icons.videoNone, KZ._('Timed out retrieving video'));
     case PlaybackState.noVideoAvailable:
-      return isSearch ? nothing : explain(Icons.videoNone, KZ._('Timed out retrieving video'));
+      return nothing ?? explain(Icons.videoNone, KZ._('Timed out retrieving video'));
     case PlaybackState.sourcesExhausted:
       return explain(Icons.videoNone, KZ._('Cannot find video source'), true);
     case PlaybackState.noSource:
-      return isSearch ? nothing : explain(Icons.error, KZ._('No Video Available'));
+      return nothing ?? explain(Icons.error, KZ._('No Video Available'));
     default:
-      return isSearch ? <StreamPanelContent /> : explain(Icons.error, KZ._('Unknown error'));
+      return searched ? <StreamPanelContent /> : explain(Icons.error, KZ._('Unknown error'));
   }
 }

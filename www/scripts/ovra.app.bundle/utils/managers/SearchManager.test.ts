@@ -359,6 +359,39 @@ test('a silent cloud holds up what the recorder has found for some seconds only'
   await expect.poll(waitForCloud, { interval: 1000 }).toBe(true);
 });
 
+test('a cloud that has failed is asked again, and what it has joins the search', async () => {
+  const { demo, server, target: archiveTarget, search } = await startSite();
+  await demo.setRecordings(server.id, { camera: 1 }, []);
+  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+  await demo.answer(`${ARCHIVE_PATH}/cameras`, { status: 500 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const getFindings = () => [1, 2].map((count) => SearchStore.getMetadata()?.getFinding(minute(count)));
+  await search({ archiveTarget });
+  expect(getFindings()).toEqual(['notAnswered', 'notAnswered']);
+
+  vi.advanceTimersByTime(5000);
+  await expect.poll(async () => (await demo.requests(`${ARCHIVE_PATH}/cameras`)).length).toBe(2);
+  await demo.release(`${ARCHIVE_PATH}/cameras`);
+  const passPause = () => {
+    vi.advanceTimersByTime(10_000);
+    return getFindings();
+  };
+  await expect.poll(passPause, { interval: 1000 }).toEqual(['nothingRecorded', 'playable']);
+});
+
+test('who prefers the recorder asks the cloud only if that has nothing', async () => {
+  const { demo, server, target: archiveTarget, search, countRequests } = await startSite();
+  const countLogins = () => countRequests(`${ARCHIVE_PATH}/users/login`);
+  await search({ archiveTarget, prefersRecorder: true });
+  expect(await countLogins()).toBe(0);
+  await demo.setRecordings(server.id, { camera: 1 }, []);
+  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+  await search({ archiveTarget, prefersRecorder: true });
+  expect(await countLogins()).toBe(1);
+  expect(SearchStore.getMetadata()?.isPlayable()).toBe(true);
+});
+
 test('a pause ends the search before the log-in to the web service', async () => {
   startFakePhone();
   const { demo, search, countOpen } = await startSite({ serviceLogin: 'qdm' });

@@ -14,6 +14,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
+import { completeFromCloud } from './completeFromCloud';
 import { openMetadata, openSearch } from './createNvrSearch';
 import { findRecordings, type Sources, splitItems } from './findRecordings';
 import { SearchError } from './SearchError';
@@ -34,7 +35,10 @@ const FETCH_SEARCH_STATUS_INTERVAL = 5000;
 const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
 
 /** A span that was searched, with what is open for it on the recorder. */
-type Range = Pick<SearchResult, 'start' | 'end' | 'nvr'> & { hasEvents: boolean };
+type Range = Pick<SearchResult, 'start' | 'end' | 'nvr'> & {
+  /** Whether something can be played in it, or may be once the cloud archive has answered. */
+  hasEvents: boolean;
+};
 
 /**
  * One search from its request to its end. It can be widened, opened anew after a log-in, and on older web services begun
@@ -75,10 +79,13 @@ export class SearchRun {
 
   #tell(result: SearchResult | undefined): void {
     if (!result || this.#ending.signal.aborted) return;
-    const { start, end, nvr, model } = result;
-    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents: model.isPlayable() }];
+    const { start, end, nvr, model, cloudArchive } = result;
+    const isComplete = cloudArchive.unanswered.length === 0;
+    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents: model.isPlayable() || !isComplete }];
     SearchActions.searchRetrieved(result);
     this.endUnused();
+    const { account } = this.#sources;
+    if (account && !isComplete) completeFromCloud(result, account, this.#ending.signal);
   }
 
   /** Ends what is open for the spans in which nothing can be played, as soon as the store plays another one. */

@@ -10,8 +10,8 @@ export type CloudAccount = { target: ArchiveTarget; refusal?: CloudArchiveError 
 type Findings = Omit<SearchResult['cloudArchive'], 'target'>;
 
 /**
- * Looks for the clips of cameras that a cloud archive has copies of. Those that it doesn't list are left out. `success` is
- * false where it has failed for some of them; where it fails for all, this rejects.
+ * Looks for the clips of cameras that a cloud archive has copies of. Those that it doesn't list are left out. Where it fails
+ * for all, this rejects.
  */
 export async function createCloudArchiveSearch(
   account: CloudAccount,
@@ -20,7 +20,7 @@ export async function createCloudArchiveSearch(
   end: Date,
   signal: AbortSignal,
 ): Promise<Findings> {
-  if (sources.length === 0) return { success: true, metadata: null, macToIdMap: null };
+  if (sources.length === 0) return { success: true, unanswered: [], metadata: null, macToIdMap: null };
   await logIn(account, signal);
   const { target } = account;
   const listed = await CloudArchiveUtils.getCameras(target.config.search.address, signal);
@@ -36,9 +36,10 @@ export async function createCloudArchiveSearch(
   const metadata = Object.fromEntries(
     answers.flatMap((answer) => (answer.metadata ? [[answer.id, answer.metadata]] : [])),
   );
-  const count = Object.keys(metadata).length;
-  if (count === 0 && answers.length > 0) throw new CloudArchiveError();
-  return { success: count === answers.length, metadata: count > 0 ? metadata : null, macToIdMap };
+  const hasFound = Object.keys(metadata).length > 0;
+  if (!hasFound && answers.length > 0) throw new CloudArchiveError();
+  const unanswered = sources.filter(({ id }) => macToIdMap.has(id) && !metadata[id]);
+  return { success: unanswered.length === 0, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
 async function logIn(account: CloudAccount, signal: AbortSignal): Promise<void> {

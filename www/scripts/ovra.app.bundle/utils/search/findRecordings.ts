@@ -2,6 +2,7 @@ import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
 import { Logger } from '../../libs/Logger';
+import { inquire } from '../../libs/search/Coverage';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { withoutView } from '../../types/Camera';
@@ -42,9 +43,11 @@ export async function findRecordings(
   sources: Sources,
   signal: AbortSignal,
 ): Promise<SearchResult> {
-  const { start, end, gmtOffset, quality, isContinousSearch } = request;
+  const { start, end, gmtOffset, quality, isContinousSearch, prefersRecorder } = request;
   const asking = endingWith(signal);
-  const cloudSearch = searchCloud(sources, start, end, asking.signal);
+  const askCloud = () => searchCloud(sources, start, end, asking.signal);
+  const beside = prefersRecorder ? undefined : askCloud();
+  const inquiries = [inquire('recorder', request)];
   const { digitalPtz, ...nvr } = await createNvrSearch(
     sources.recorder,
     start,
@@ -54,7 +57,9 @@ export async function findRecordings(
   );
   const isAlone = sources.recorder.length === 0;
   const timer = isAlone ? undefined : setTimeout(() => asking.abort(), CLOUD_PATIENCE);
-  const cloudArchive = await cloudSearch;
+  const isCloudNeeded = !prefersRecorder || !hasRecordings(nvr.metadata);
+  const cloudArchive = isCloudNeeded ? await (beside ?? askCloud()) : NOT_ASKED;
+  if (isCloudNeeded) inquiries.push(inquire('cloud', request, cloudArchive.unanswered));
   clearTimeout(timer);
   const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
@@ -69,11 +74,18 @@ export async function findRecordings(
     nvr,
     digitalPtz,
     cloudArchive,
-    model: Metadata.fromSourceData(start, end, items, nvr.metadata, cloudArchive.metadata),
+    model: Metadata.fromSourceData(start, end, items, nvr.metadata, cloudArchive.metadata, inquiries),
     nvrHasResults: (nvr.search?.frames ?? 0) > 0,
     cloudHasResults: clips.length > 0,
   };
 }
+
+const hasRecordings = (recorded: KZWEB2.Metadata | null): boolean =>
+  [...(recorded?.cameras ?? []), ...(recorded?.audioInputs ?? [])].some(
+    ({ metadata }) => metadata.length > 0,
+  );
+
+const NOT_ASKED = { success: true, unanswered: [], metadata: null, macToIdMap: null, target: null } as const;
 
 /** Where the recorder is searched as well, a cloud that fails hides nothing of what that has. */
 async function searchCloud(
@@ -83,17 +95,16 @@ async function searchCloud(
   signal: AbortSignal,
 ): Promise<SearchResult['cloudArchive']> {
   const isAlone = recorder.length === 0;
-  const nothing = { metadata: null, macToIdMap: null, target: null };
   if (!account) {
     if (isAlone && cloud.length > 0) throw new SearchError(KZ._('The cloud archive cannot be searched.'));
-    return { success: true, ...nothing };
+    return NOT_ASKED; // copies that nobody can be asked for are none
   }
   try {
     const found = await createCloudArchiveSearch(account, cloud, start, end, signal);
     return { ...found, target: found.metadata && account.target };
   } catch (reason) {
     logger.error('cloud archive', String(reason));
-    if (!isAlone) return { success: false, ...nothing };
+    if (!isAlone) return { ...NOT_ASKED, success: false, unanswered: cloud };
     throw new SearchError(
       account.refusal
         ? KZ._('The cloud archive refuses the log-in.')

@@ -2,7 +2,7 @@ import type { SearchRequest } from '../../actions/SearchActions';
 import SearchStore from '../../stores/SearchStore';
 import SettingsStore from '../../stores/SettingsStore';
 
-type Further = Pick<SearchRequest, 'start' | 'end' | 'playFrom' | 'isContinousSearch'>;
+type Further = Pick<SearchRequest, 'start' | 'end'> & Partial<SearchRequest>;
 
 /** What to ask for when another span is to be searched for the same cameras, by the same clock. */
 export const getFurtherRequest = (further: Further): SearchRequest => ({

@@ -15,7 +15,7 @@ const HOUR = 3_600_000;
 export function searchLast(duration: number, items: readonly SearchItem[]): void {
   const end = new Date();
   const start = new Date(end.getTime() - duration * 1000);
-  startSearch({ items, start, end, withoutCloud: true });
+  startSearch({ items, start, end, prefersRecorder: true });
 }
 
 /** Leads to where the user sets up any other search for the same. */

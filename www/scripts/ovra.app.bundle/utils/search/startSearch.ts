@@ -1,5 +1,5 @@
 import ApplicationActions from '../../actions/ApplicationActions';
-import SearchActions from '../../actions/SearchActions';
+import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
@@ -16,20 +16,17 @@ export type WantedSearch = {
   gmtOffset?: number;
   /** Whether the selection is to be found among the previous searches. */
   isRecorded?: boolean;
-  /** Set where the recorder alone is searched. */
-  withoutCloud?: boolean;
-};
+} & Pick<SearchRequest, 'prefersRecorder' | 'reach'>;
 
 /** Searches some recordings, and opens the page that plays them. */
-export function startSearch({ items, start, end, gmtOffset, isRecorded, withoutCloud }: WantedSearch): void {
+export function startSearch({ items, gmtOffset, isRecorded, ...wanted }: WantedSearch): void {
   SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   SearchActions.getSearch({
+    ...wanted,
     items: items.map(copyItem), // a search takes children away from its cameras
-    start,
-    end,
     gmtOffset: gmtOffset ?? 0,
     quality: SettingsStore.getImageQuality(),
-    archiveTarget: withoutCloud ? undefined : findArchiveTarget(items),
+    archiveTarget: findArchiveTarget(items),
   });
   if (isRecorded) SearchSelectionActions.recordHistory();
   ApplicationActions.changePage(PageTypes.search);

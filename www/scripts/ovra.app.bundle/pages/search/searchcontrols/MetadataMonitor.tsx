@@ -60,11 +60,14 @@ function readSituation(): SearchSituation | undefined {
     searched: { start, end },
     firstStart,
     askedAt,
+    reach: SearchStore.getReach(),
   };
 }
 
 function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): void {
-  if (step.kind === 'start') start(new Date(step.time));
+  if (step.kind === 'start') begin(new Date(step.time), 1);
+  else if (step.kind === 'stay') begin(new Date(step.time), 0);
+  else if (step.kind === 'await') showTimeline();
   else if (step.kind === 'jump') createTimer(new Date(step.time), step.isFreeRun);
   else if (step.kind === 'extend') extend(new Date(step.start), new Date(step.end));
   else if (step.kind === 'rest') goToTime(new Date(step.time), 0);
@@ -72,10 +75,17 @@ function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): vo
   else if (step.kind === 'giveUp') giveUp();
 }
 
-function start(time: Date): void {
+function begin(time: Date, speed: 0 | 1): void {
   setCurrentSearch(time);
-  goToTime(time, 1);
+  goToTime(time, speed);
   SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
+  SearchActions.setMetadataDisplay(true);
+}
+
+/** The panels say whose answer is missing. Once it is there, or the user goes elsewhere, the search goes on. */
+function showTimeline(): void {
+  if (SearchStore.getSearchRequestState() !== RequestStatusTypes.pending) return;
+  SearchActions.setSearchRequestState(RequestStatusTypes.noResults);
   SearchActions.setMetadataDisplay(true);
 }
 

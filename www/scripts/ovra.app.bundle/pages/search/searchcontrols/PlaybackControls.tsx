@@ -1,10 +1,11 @@
 import PanelActions from '../../../actions/PanelActions';
 import { Icons } from '../../../common/icons/Icons';
-import type { Metadata, MetadataEvent } from '../../../libs/search/Metadata';
+import type { Metadata } from '../../../libs/search/Metadata';
+import { useStores } from '../../../libs/useStores';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import SearchStore from '../../../stores/SearchStore';
-import { playPickedTime } from '../../../timeline/playPickedTime';
-import { goToTime, playEvent } from '../../../utils/search/goToTime';
+import { playEvent } from '../../../utils/search/goToTime';
+import { playFrom, playNext, playOn } from '../../../utils/search/playFrom';
 import type { JumpTimer } from './JumpTimer';
 import { PlaybackControl } from './PlaybackControl';
 import styles from './PlaybackControls.module.css';
@@ -18,8 +19,6 @@ type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
   metadata: Metadata;
   /** 0 stands still. */
   speed: number;
-  /** Whether nothing of what was found can be played. */
-  locked?: boolean;
   fullscreen: boolean;
 };
 
@@ -27,11 +26,11 @@ type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
 export function PlaybackControls({
   metadata,
   speed,
-  locked,
   fullscreen,
   startTimer,
   clearTimer,
 }: PlaybackControlsProps) {
+  const isOutOfReach = useStores(() => SearchStore.getShownFinding() === 'inColdStorage');
   if (fullscreen) return null;
 
   const on = (act: (time: Date) => void) => () => {
@@ -42,54 +41,35 @@ export function PlaybackControls({
   const stepBy = (milliseconds: number) =>
     on((time) => {
       startTimer();
-      goToTime(new Date(time.getTime() + milliseconds), 1);
+      playFrom(
+        new Date(Math.min(time.getTime() + milliseconds, Date.now())),
+        milliseconds > 0 ? 'later' : 'everywhere',
+      );
     });
-  const playOrPause = (time: Date) => {
-    if (speed > 0) pause();
-    else if (!SearchStore.isSearched(time) || metadata.hasEventForTime(time)) playPickedTime(time);
-    else playFrom(metadata.earliestEventAfter(time));
+  const playPrevious = (time: Date) => {
+    const previous = metadata.earliestEventBefore(time);
+    if (previous) playEvent(previous);
+    else pause();
   };
   return (
     <div className={styles.row}>
       <PlaybackControl
         icon={Icons.skipPrevious}
         label={KZ._('Previous recording')}
-        disabled={locked}
-        onTap={on((time) => playFrom(metadata.earliestEventBefore(time)))}
+        onTap={on(playPrevious)}
       />
-      <PlaybackControl
-        icon={Icons.replay_10}
-        label={KZ._('Back ten seconds')}
-        disabled={locked}
-        onTap={stepBy(-STEP)}
-      />
+      <PlaybackControl icon={Icons.replay_10} label={KZ._('Back ten seconds')} onTap={stepBy(-STEP)} />
       <PlaybackControl
         active
         icon={speed > 0 ? Icons.pause : Icons.play}
         label={speed > 0 ? KZ._('Pause') : KZ._('Play')}
-        disabled={locked}
-        onTap={on(playOrPause)}
+        disabled={isOutOfReach}
+        onTap={speed > 0 ? pause : on(playOn)}
       />
-      <PlaybackControl
-        icon={Icons.forward_10}
-        label={KZ._('Forward ten seconds')}
-        disabled={locked}
-        onTap={stepBy(STEP)}
-      />
-      <PlaybackControl
-        icon={Icons.skipNext}
-        label={KZ._('Next recording')}
-        disabled={locked}
-        onTap={on((time) => playFrom(metadata.earliestEventAfter(time)))}
-      />
+      <PlaybackControl icon={Icons.forward_10} label={KZ._('Forward ten seconds')} onTap={stepBy(STEP)} />
+      <PlaybackControl icon={Icons.skipNext} label={KZ._('Next recording')} onTap={on(playNext)} />
     </div>
   );
 }
 
 const pause = () => PanelActions.setPlaybackSpeed(search, 0);
-
-/** Stands still where there is nothing more. */
-function playFrom(event: MetadataEvent | undefined): void {
-  if (event) playEvent(event);
-  else pause();
-}

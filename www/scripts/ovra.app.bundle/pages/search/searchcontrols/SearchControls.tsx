@@ -23,10 +23,9 @@ type SearchControlsProps = {
 
 /** Plays a search: by what was recorded, and by the buttons and the timeline. On a turned phone these lie over the video. */
 export function SearchControls({ metadata }: SearchControlsProps) {
-  const { isShown, isLandscape, isSearched, speed, fullscreen } = useStores(() => ({
+  const { isShown, isLandscape, speed, fullscreen } = useStores(() => ({
     isShown: SearchStore.getMetadataDisplay(),
     isLandscape: ApplicationStore.isLandscape(),
-    isSearched: SearchStore.isShownTimeSearched(),
     speed: PanelStore.getPlaybackSpeed(PanelGroupTypes.search),
     fullscreen: UiStateStore.getFullScreen(),
   }));
@@ -35,8 +34,6 @@ export function SearchControls({ metadata }: SearchControlsProps) {
   useEffect(followPlayback, []);
 
   const isOverVideo = !useTabletScreen() && isLandscape;
-  // Where nobody has searched, there may be more than what lies in cold storage.
-  const isLocked = metadata?.hasColdVideo && !metadata.isPlayable() && isSearched;
   return (
     <div
       ref={isOverVideo ? tellCoveredHeight : undefined}
@@ -49,7 +46,6 @@ export function SearchControls({ metadata }: SearchControlsProps) {
             <PlaybackControls
               metadata={metadata}
               speed={speed}
-              locked={isLocked}
               fullscreen={fullscreen}
               startTimer={startTimer}
               clearTimer={clearTimer}

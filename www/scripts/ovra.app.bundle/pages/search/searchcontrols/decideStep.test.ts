@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../../api-v2';
+import { ArchiveBlobTier, ArchiveMetadata } from '../../../libs/search/ArchiveMetadata';
+import { inquire } from '../../../libs/search/Coverage';
 import { Metadata } from '../../../libs/search/Metadata';
+import { ArchiveCamera } from '../../../types/ArchiveCamera';
 import { Camera } from '../../../types/Camera';
 import { decideStep, type SearchSituation } from './decideStep';
 
@@ -10,19 +13,48 @@ const at = (hours: number) => START + hours * HOUR;
 const toHours = (time: number) => (time - START) / HOUR;
 
 const gate = new KZWEB2.Server(new KZWEB2.Service('https://gate.example'), 'Gate', '1');
+gate.macAddress = '00-1A';
 const camera = new KZWEB2.Camera(gate, 1);
 
-/** What a camera has recorded, such as "9-10 11-12 free" in hours. Without a word it was for motion. */
-function find(recorded: string): Metadata {
-  const stretches = [...recorded.matchAll(/([\d.]+)-([\d.]+)( free)?/g)].map(
-    ([, start, end, isFree]) =>
-      new KZWEB2.MetadataItem(new Date(at(Number(start))), new Date(at(Number(end))), isFree ? 0 : 0x80),
+const copy = ArchiveCamera.fromCamera(camera, { id: 1 }) as ArchiveCamera;
+
+/** Such as "9-10 11-12" in hours. */
+const readSpans = (text: string) =>
+  [...text.matchAll(/([\d.]+)-([\d.]+)( free)?/g)].map(([, start, end, isFree]) => ({
+    start: new Date(at(Number(start))),
+    end: new Date(at(Number(end))),
+    isFree,
+  }));
+
+/**
+ * What a camera has recorded, for motion unless told otherwise.
+ *
+ * @param cold what a cloud archive has of it in cold storage; `null` where that doesn't answer
+ */
+function find(recorded: string, cold: string | null = ''): Metadata {
+  const stretches = readSpans(recorded).map(
+    ({ start, end, isFree }) => new KZWEB2.MetadataItem(start, end, isFree ? 0 : 0x80),
   );
   const found = new KZWEB2.Metadata([new KZWEB2.MetadataInformation(camera, stretches)]);
-  return Metadata.fromSourceData(new Date(at(8)), new Date(at(12)), [new Camera(camera)], found);
+  const clips = readSpans(cold ?? '').map(({ start, end }) => ({
+    start,
+    end,
+    type: 'none',
+    clipId: `${start}`,
+    blobTier: ArchiveBlobTier.ArchiveStorage,
+  }));
+  const span = { start: new Date(at(8)), end: new Date(at(12)) };
+  return Metadata.fromSourceData(
+    span.start,
+    span.end,
+    [new Camera(camera, [new Camera(copy)])],
+    found,
+    { [copy.id]: new ArchiveMetadata('', '', clips) },
+    [inquire('recorder', span), inquire('cloud', span, cold === null ? [copy] : [])],
+  );
 }
 
-type Situation = Partial<Omit<SearchSituation, 'metadata'>> & { recorded?: string };
+type Situation = Partial<SearchSituation> & { recorded?: string };
 
 /** From 8 to 12 o'clock, asked for at 20 o'clock, unless told otherwise. The step is described in hours. */
 function decide({ recorded = '', ...situation }: Situation): string {
@@ -35,6 +67,7 @@ function decide({ recorded = '', ...situation }: Situation): string {
     searched: { start: at(8), end: at(12) },
     firstStart: at(8),
     askedAt: at(20),
+    reach: 'everywhere',
     ...situation,
   });
   const times = Object.values(step).flatMap((value) => (typeof value === 'number' ? toHours(value) : []));
@@ -69,6 +102,30 @@ test.each([
     searched.end = Math.max(searched.end, at(Number(end)));
   }
   expect([count, toHours(searched.start), toHours(searched.end)]).toEqual([steps, ...last]);
+});
+
+test.each<Partial<SearchSituation> & { what: string; metadata: Metadata; step: string }>([
+  { what: 'cold video at the time', metadata: find('9-10', '8-9'), step: 'stay 8' },
+  { what: 'cold video alone', metadata: find('', '9-10'), step: 'stay 9' },
+  {
+    what: 'cold video, and looks for what follows',
+    metadata: find('9-10', '8-9'),
+    reach: 'later',
+    step: 'start 9',
+  },
+  { what: 'nothing yet in a cloud that is silent', metadata: find('', null), step: 'await' },
+  { what: 'nothing around an event', metadata: find(''), reach: 'within', step: 'giveUp' },
+  { what: 'nothing later', metadata: find('8-9'), time: at(10), reach: 'later', step: 'extend 12 16' },
+  {
+    what: 'nothing later up to now',
+    metadata: find('8-12'),
+    time: at(12) + 1,
+    askedAt: at(12),
+    reach: 'later',
+    step: `start ${toHours(at(12) - 1000)}`,
+  },
+])('a search that has found $what goes on with: $step', ({ what, step, ...situation }) => {
+  expect(decide(situation)).toBe(step);
 });
 
 test.each<Situation & { when: string; step: string }>([

@@ -1,3 +1,4 @@
+import type { SearchReach } from '../../../actions/SearchActions';
 import { findLastPicture, isJustAfter } from '../../../libs/search/lastPicture';
 import { type Metadata, type MetadataEvent, MetadataTypes } from '../../../libs/search/Metadata';
 import { DELTA_TIME_FOR_FETCH_METADATA, MIN_SEARCH_DATE } from '../../../libs/search/SearchUtils';
@@ -6,7 +7,7 @@ import { DELTA_TIME_FOR_FETCH_METADATA, MIN_SEARCH_DATE } from '../../../libs/se
 type Span = { start: number; end: number };
 
 export type SearchSituation = {
-  metadata: Pick<Metadata, 'items' | 'hasEventForTime' | 'earliestEventAfter' | 'earliestEventBefore'>;
+  metadata: Metadata;
   /** `idle`: a wider span is being searched, or all of that was in vain. */
   phase: 'looking' | 'found' | 'idle';
   /** Where playback stands. */
@@ -18,11 +19,15 @@ export type SearchSituation = {
   /** Where the first span began, and when it was asked for. */
   firstStart: number;
   askedAt: number;
+  reach: SearchReach;
 };
 
 export type PlaybackStep =
-  | { kind: 'none' | 'pause' | 'giveUp' }
+  /** `await`: somebody who may have something to play hasn't answered yet. */
+  | { kind: 'none' | 'pause' | 'await' | 'giveUp' }
   | { kind: 'start'; time: number }
+  /** Stands at a recording that can't be played here. */
+  | { kind: 'stay'; time: number }
   /** Stands still at the last picture. */
   | { kind: 'rest'; time: number }
   /** Over a gap. @param isFreeRun whether what follows was recorded all the time, be it in many pieces */
@@ -48,30 +53,57 @@ const LAST_MOMENT = 300;
 export function decideStep(situation: SearchSituation): PlaybackStep {
   const { phase, isDragging, speed } = situation;
   if (isDragging) return { kind: 'none' };
-  if (phase === 'looking') return findStart(situation) ?? findExtension(situation) ?? { kind: 'giveUp' };
+  if (phase === 'looking') return look(situation);
   return phase === 'found' && speed > 0 ? goOn(situation) : { kind: 'none' };
 }
 
-/** At the time itself where that was recorded, else at the next recording, else at the last one before. */
-function findStart({ metadata, time, searched }: SearchSituation): PlaybackStep | undefined {
+/** A search that is widened tells of more than was asked for. So it stays within what is known to have been recorded. */
+const look = (situation: SearchSituation): PlaybackStep =>
+  findStart(situation) ??
+  (situation.reach === 'later' ? undefined : findObstacle(situation)) ??
+  findExtension(situation) ??
+  findLatest(situation) ?? { kind: 'giveUp' };
+
+/**
+ * At the time itself where that was recorded, be it in cold storage. Else at the next recording that can be played, or at the
+ * last one before.
+ */
+function findStart({ metadata, time, searched, reach }: SearchSituation): PlaybackStep | undefined {
   const date = new Date(time);
-  if (metadata.hasEventForTime(date)) return { kind: 'start', time };
-  const nearest = metadata.earliestEventAfter(date) ?? metadata.earliestEventBefore(date);
+  const finding = metadata.getFinding(date);
+  if (finding === 'playable') return { kind: 'start', time };
+  if (finding === 'inColdStorage' && reach !== 'later') return { kind: 'stay', time };
+  const earlier = reach === 'later' ? undefined : metadata.earliestEventBefore(date);
+  const nearest = metadata.earliestEventAfter(date) ?? earlier;
   return nearest && { kind: 'start', time: getPlayableStart(nearest, searched.start) };
 }
 
-/** Forward as far as it goes, then backward. */
-function findExtension({ searched, firstStart, askedAt }: SearchSituation): PlaybackStep | undefined {
+/** What was recorded in cold storage, or may be known soon. Anything else would be another recording than the one asked for. */
+function findObstacle({ metadata, time }: SearchSituation): PlaybackStep | undefined {
+  const recorded = metadata.findRecordedTime(new Date(time));
+  if (recorded) return { kind: 'stay', time: recorded.getTime() };
+  return metadata.coverage.isComplete() ? undefined : { kind: 'await' };
+}
+
+/** To each side as far as it goes, forward first. */
+function findExtension({ searched, firstStart, askedAt, reach }: SearchSituation): PlaybackStep | undefined {
+  if (reach === 'within') return undefined;
   const latest = Math.min(firstStart + MAX_DELTA_TIME_TO_FETCH_META, askedAt);
   const earliest = Math.max(firstStart - MAX_DELTA_TIME_TO_FETCH_META, MIN_SEARCH_DATE.getTime());
   const { start, end } = searched;
   if (latest - end >= SHORTEST_EXTENSION) {
     return { kind: 'extend', start: end, end: Math.min(end + DELTA_TIME_FOR_FETCH_METADATA, latest) };
   }
-  if (start - earliest >= SHORTEST_EXTENSION) {
+  if (reach === 'everywhere' && start - earliest >= SHORTEST_EXTENSION) {
     return { kind: 'extend', start: Math.max(start - DELTA_TIME_FOR_FETCH_METADATA, earliest), end: start };
   }
   return undefined;
+}
+
+/** The last picture, for whoever has just seen it: the recorder has nothing newer yet. */
+function findLatest({ metadata, time, searched }: SearchSituation): PlaybackStep | undefined {
+  const last = findLastPicture(metadata.items, searched.end);
+  return last && isJustAfter(time, last) ? { kind: 'start', time: last.time } : undefined;
 }
 
 function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {

@@ -1,0 +1,100 @@
+import { joinSpans, type Spanning } from '@brinmoor/recordings';
+import type { ArchiveCamera } from '../../types/ArchiveCamera';
+import { toCamera } from '../../types/Camera';
+import { isCloudCopy, type SearchItem } from '../../types/SearchItem';
+
+/**
+ * What is known of a time. Of several places, or cameras, the first of these counts that holds for one of them: so nobody
+ * reads that nothing was recorded before every place has said so.
+ */
+export const FINDINGS = [
+  'playable',
+  /** It was recorded, and this client can't get it from where it lies. */
+  'inColdStorage',
+  /** A place was asked, and hasn't answered. It is asked again. */
+  'notAnswered',
+  /** Nobody was asked: the time lies outside the span, was still to come, or one of the places was left out. */
+  'notSearched',
+  'nothingRecorded',
+] as const;
+export type Finding = (typeof FINDINGS)[number];
+
+/** The blanks part two sentences that other clients show in two lines. */
+export const COLD_VIDEO = KZ.N_(
+  'Some of the video in this search is stored in cold storage and cannot be retrieved.                     Use Tandrel Client to access this video.',
+);
+
+export const weightiest = (findings: readonly Finding[]): Finding =>
+  FINDINGS.find((finding) => findings.includes(finding)) ?? 'notSearched';
+
+/** A span for which a recorder was asked, or the cloud archive. */
+export type Inquiry = Spanning & {
+  readonly place: 'recorder' | 'cloud';
+  /** The keys of the cameras for which no answer has come. */
+  readonly unanswered: ReadonlySet<string>;
+};
+
+/** A question that is asked now. Nobody can tell of what is still to come. */
+export const inquire = (
+  place: Inquiry['place'],
+  { start, end }: Spanning,
+  unanswered: readonly ArchiveCamera[] = [],
+): Inquiry => ({
+  place,
+  start,
+  end: new Date(Math.min(end.getTime(), Date.now())),
+  unanswered: new Set(unanswered.map((copy) => toCamera(copy).key)),
+});
+
+/** Who was asked for which times, and what has answered. */
+export class Coverage {
+  constructor(readonly inquiries: readonly Inquiry[]) {}
+
+  /** What is known of a time at which a place names no recording. */
+  findGap(source: SearchItem, time: Date): Finding {
+    const asked = this.#askedFor(source).filter(({ start, end }) => start <= time && time <= end);
+    if (asked.length === 0) return 'notSearched';
+    return asked.some((inquiry) => hasAnswered(inquiry, source)) ? 'nothingRecorded' : 'notAnswered';
+  }
+
+  /** Up to when somebody was asked. */
+  get until(): number {
+    return Math.max(...this.inquiries.map(({ end }) => end.getTime()));
+  }
+
+  /** Whether some place has yet to answer. A later answer stands beside the question that it answers. */
+  isComplete(): boolean {
+    const isAnswered = ({ place, start, end }: Inquiry, key: string) =>
+      this.inquiries.some(
+        (other) =>
+          other.place === place && other.start <= start && other.end >= end && !other.unanswered.has(key),
+      );
+    return this.inquiries.every((inquiry) =>
+      [...inquiry.unanswered].every((key) => isAnswered(inquiry, key)),
+    );
+  }
+
+  /** The times of which all places of a camera have told everything. */
+  getKnownSpans(places: readonly SearchItem[]): readonly Spanning[] {
+    const known = places.map((place): readonly Spanning[] =>
+      joinSpans(this.#askedFor(place).filter((inquiry) => hasAnswered(inquiry, place))),
+    );
+    return known.reduce(intersect);
+  }
+
+  #askedFor(source: SearchItem): readonly Inquiry[] {
+    const askedPlace = isCloudCopy(source) ? 'cloud' : 'recorder';
+    return this.inquiries.filter(({ place }) => place === askedPlace);
+  }
+}
+
+const hasAnswered = ({ unanswered }: Inquiry, { key }: SearchItem): boolean => !unanswered.has(key);
+
+const intersect = (some: readonly Spanning[], others: readonly Spanning[]): readonly Spanning[] =>
+  some.flatMap((one) =>
+    others.flatMap((other) => {
+      const start = Math.max(one.start.getTime(), other.start.getTime());
+      const end = Math.min(one.end.getTime(), other.end.getTime());
+      return start < end ? { start: new Date(start), end: new Date(end) } : [];
+    }),
+  );
