@@ -233,6 +233,7 @@ class SearchStoreModel extends StoreModel<State> {
     const { displayStart, displayEnd, reach, time, metadata } = this.state;
     this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
     if (metadata && !metadata.coverage.isComplete()) return; // the panels say who hasn't answered
+    if (metadata?.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
     const offset = toTextOffset(SearchStore.getSearchGmtOffset());
     const span = [reach === 'later' ? time : displayStart, displayEnd].map(
       (end) => end && dateTimeText(end, false, offset),

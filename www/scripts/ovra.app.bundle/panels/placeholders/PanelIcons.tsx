@@ -1,4 +1,5 @@
 import { Icon } from '../../common/icons/Icon';
+import { classNames } from '../../libs/classNames';
 import styles from './PanelIcons.module.css';
 
 type PanelIconProps = {
@@ -9,11 +10,16 @@ type PanelIconProps = {
 /** An icon in the middle of a panel, as large as the panel allows. */
 export const PanelIcon = ({ icon }: PanelIconProps) => <Icon icon={icon} className={styles.icon} />;
 
+/** In characters: more than that makes more than two lines in a small panel. */
+const LONG = 40;
+
 /** The same with words below it. */
-export const PanelTextIcon = ({ icon, iconText }: PanelIconProps & { iconText?: string }) => (
+export const PanelTextIcon = ({ icon, iconText = '' }: PanelIconProps & { iconText?: string }) => (
   <>
     <PanelIcon icon={icon} />
-    {iconText && <span className={styles.text}>{iconText}</span>}
+    {iconText && (
+      <span className={classNames(styles.text, iconText.length > LONG && styles.sentences)}>{iconText}</span>
+    )}
   </>
 );
 

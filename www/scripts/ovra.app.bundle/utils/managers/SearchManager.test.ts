@@ -26,6 +26,7 @@ import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+import { playFrom } from '../search/playFrom';
 import { DigitalPtzManager } from './DigitalPtzManager';
 import { SearchManager } from './SearchManager';
 
@@ -429,6 +430,12 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
   await demo.endSessions();
   await logIn();
   await expect.poll(() => getShown()?.key).not.toBe(first?.key);
+  await expect.poll(openViews).toHaveLength(2);
+  const [former, searchId] = [getShown()?.key, SearchStore.getNvrSearchId()];
+  playFrom(minute(-300)); // searches anew
+  await expect.poll(() => SearchStore.getNvrSearchId() ?? searchId).not.toBe(searchId);
+  expect(getShown()?.getDigitalPtzType()).toBe('dewarp');
+  expect(getShown()?.key).not.toBe(former);
   await expect.poll(openViews).toHaveLength(2);
   SearchActions.clearSearch();
   await expect.poll(openViews).toEqual([`${live.id}`]);
