@@ -122,11 +122,6 @@ class EventMonitoringActionSet {
     return {};
   }
 
-  /** Forgets the view that was set aside: the user has put something else on the live page. */
-  deleteRestoreAction() {
-    return {};
-  }
-
   /** Gives the live page back what was set aside. */
   restoreLive() {
     return {};

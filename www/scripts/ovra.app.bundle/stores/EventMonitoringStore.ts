@@ -88,7 +88,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onHearEvent: EventMonitoringActions.hearEvent,
       onPassOverEvent: EventMonitoringActions.passOverEvent,
       onSetReceiving: EventMonitoringActions.setReceiving,
-      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
     forgetWithOwner(this, 'profiles');
@@ -231,12 +230,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState({ isReceiving });
   }
 
-  onDeleteRestoreAction() {
-    this.#note('picture');
-  }
-
   onRestoreLive() {
-    this.onDeleteRestoreAction();
+    this.#note('picture');
   }
 
   /** @param event what the user sees or hears from now on; without one it is their own */
@@ -327,11 +322,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   static isPlaying(): boolean {
     const { isPlaying, isHeld } = EventMonitoringStore.getState();
     return isPlaying && !isHeld;
-  }
-
-  /** What gives users their own live view back, while that is set aside. */
-  static getRestoreAction(): (() => void) | undefined {
-    return PanelStore.isLiveAside() ? EventMonitoringActions.restoreLive : undefined;
   }
 
   /** Whether the live page shows something in place of the user's own view, or plays something in place of their sound. */

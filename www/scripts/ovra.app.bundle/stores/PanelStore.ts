@@ -112,7 +112,6 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(EventMonitoringActions.setRestoreAction, ownLiveView.setAside);
     this.#follow(EventMonitoringActions.showEvent, ownLiveView.showEvent);
     this.#follow(EventMonitoringActions.hearEvent, ownLiveView.hearEvent);
-    this.#follow(EventMonitoringActions.deleteRestoreAction, ownLiveView.keepEvent);
     this.#follow(EventMonitoringActions.restoreLive, ownLiveView.bringBack);
 
     this.#follow(SearchActions.getSearch, searchPanels.showSearched);

@@ -76,7 +76,6 @@ class TourStoreModel extends PersistedStoreModel<State> {
       onUpdateTourProgress: TourActions.updateTourProgress,
       onRemoveTour: TourActions.removeTour,
       onSetRestoreAction: EventMonitoringActions.setRestoreAction,
-      onDeleteRestoreAction: EventMonitoringActions.deleteRestoreAction,
       onShowEvent: EventMonitoringActions.showEvent,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
@@ -166,10 +165,6 @@ class TourStoreModel extends PersistedStoreModel<State> {
     if (isLiveAside(this.state.active)) return this.preventChange();
     const { [live]: own, ...others } = this.state.active;
     this.setState({ active: { ...others, [OWN_LIVE]: own } });
-  }
-
-  onDeleteRestoreAction() {
-    this.setState({ active: omit(this.state.active, [OWN_LIVE]) });
   }
 
   onShowEvent({ panels, tourId }: EventContent) {

@@ -1,9 +1,14 @@
 import EventMonitoringActions from '../actions/EventMonitoringActions';
-import EventMonitoringStore from '../stores/EventMonitoringStore';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import PanelStore from '../stores/PanelStore';
+import { clearTheWay } from './clearTheWay';
 
 /** Ends the event on the live page. The user's own view, which is back then, stays until the next event. */
 export function restoreOwnView(): void {
-  EventMonitoringStore.getRestoreAction()?.();
+  if (PanelStore.isLiveAside()) {
+    clearTheWay(PanelGroupTypes.live);
+    EventMonitoringActions.restoreLive();
+  }
   EventMonitoringActions.deleteActiveProfileEvent('picture');
 }
 

@@ -20,19 +20,23 @@ import { type GroupItem, isGroupCamera } from '../types/GroupItem';
 import { GroupItemTypes } from '../types/GroupTypes';
 import { serverKeyFromCameraKey } from '../types/StoreUtils';
 import { clearTheWay } from './clearTheWay';
+import { restoreOwnView } from './restoreOwnView';
 
 const { live } = PanelGroupTypes;
 
 /**
  * Opens the live page on what the user has just picked. Everybody who puts something there for them goes this way: what
- * was in focus or on tour gives way, or they would see that instead.
+ * was in focus or on tour gives way, or they would see that instead. So does an event, since the choice is one for the
+ * user's own view.
  *
- * @param arrange puts it on the panels
+ * @param arrange puts it on the panels of that view; gets the panel that was in focus there
  */
-export function showOnLive(arrange: () => void): void {
+export function showOnLive(arrange: (focus: ReturnType<typeof PanelStore.getFocusCamera>) => void): void {
+  if (PanelStore.isLiveAside()) restoreOwnView();
+  const focus = PanelStore.getFocusCamera(live);
   clearTheWay(live);
   TourActions.removeTour(live);
-  arrange();
+  arrange(focus);
   ApplicationActions.changePage(PageTypes.live);
 }
 
@@ -65,15 +69,15 @@ export function showGroupOnLive(
 ): void {
   const audioDevice = items.find((item) => item instanceof AudioDevice);
   const cameras = items.filter(isGroupCamera).filter((camera) => !recorderCameraOf(camera)?.disabled);
-  const isScrollView = PanelStore.isScrollView();
-  const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
-  const missing = references.filter(isMissingCamera).map(({ key }, place) => ({
-    index: shown.length + place,
-    serverKey: serverKeyFromCameraKey(key),
-    item: key.slice(key.indexOf('|') + 1),
-    type: KZWEB2.ViewSlotItemTypes.camera,
-  }));
   showOnLive(() => {
+    const isScrollView = PanelStore.isScrollView();
+    const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
+    const missing = references.filter(isMissingCamera).map(({ key }, place) => ({
+      index: shown.length + place,
+      serverKey: serverKeyFromCameraKey(key),
+      item: key.slice(key.indexOf('|') + 1),
+      type: KZWEB2.ViewSlotItemTypes.camera,
+    }));
     if (audioDevice?.enabled()) connectAudio(audioDevice);
     if (isScrollView) {
       const layout = getLayoutForNumCameras(shown.length + missing.length) ?? LARGEST_LAYOUT;

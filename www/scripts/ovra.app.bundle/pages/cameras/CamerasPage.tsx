@@ -11,7 +11,6 @@ import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
 import { showOnLive } from '../../utils/showOnLive';
-import { useOwnView } from '../../utils/useOwnView';
 import { CamerasToolbar } from './CamerasToolbar';
 
 const { live } = PanelGroupTypes;
@@ -20,11 +19,8 @@ const TYPES = [KZWEB2.Camera];
 /** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
   const shown = useStores(() => PanelStore.getCamerasArray(live));
-  const takeOwnView = useOwnView();
   const pick = (camera: Camera, isDisabled: boolean) => {
-    if (isDisabled || !hasAnyVideo(camera)) return;
-    takeOwnView();
-    showLive(camera);
+    if (!isDisabled && hasAnyVideo(camera)) showLive(camera);
   };
   return (
     <Page pageName="cameras-page" header={<CamerasToolbar id={CAMERAS_PAGE_LIST} />}>
@@ -34,8 +30,7 @@ export function CamerasPage() {
 }
 
 function showLive(picked: Camera): void {
-  const focus = PanelStore.getFocusCamera(live);
-  showOnLive(() => {
+  showOnLive((focus) => {
     if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
     const camera = CameraStore.getCameraByKey(picked.key);
     const slot = PanelStore.getSelectedPanelSlot(live);

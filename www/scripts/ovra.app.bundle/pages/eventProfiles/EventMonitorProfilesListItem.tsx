@@ -33,7 +33,6 @@ EventMonitorProfilesListItem.containsText = (
 ): boolean => matchesText([name, description], text);
 
 function runProfile(profile: KZWEB2.EventMonitorProfile): void {
-  // Before the profile begins, so that it doesn't pass for a choice of the user's that ends what the profile shows.
   if (PanelStore.isScrollView()) {
     PanelActions.setLayout({ id: PanelGroupTypes.live, layout: LayoutTypes[0] });
   }

@@ -9,7 +9,6 @@ import { LayoutsList } from '../../lists/layouts/LayoutsList';
 import { getPageableCameras } from '../../stores/aggregators/liveCameras';
 import PanelStore from '../../stores/PanelStore';
 import { showOnLive } from '../../utils/showOnLive';
-import { useOwnView } from '../../utils/useOwnView';
 import { LayoutsToolbar } from './LayoutsToolbar';
 
 const { live } = PanelGroupTypes;
@@ -17,14 +16,9 @@ const { live } = PanelGroupTypes;
 /** Lets the user choose how the panels of the live page are arranged. */
 export function LayoutsPage() {
   const selectedLayouts = useStores(() => [PanelStore.getLayout(live)]);
-  const takeOwnView = useOwnView();
-  const choose = (layout: KZWEB2.Layout) => {
-    takeOwnView();
-    showInLayout(layout);
-  };
   return (
     <Page pageName="layouts-page" header={<LayoutsToolbar />}>
-      <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={choose} />
+      <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={showInLayout} />
     </Page>
   );
 }

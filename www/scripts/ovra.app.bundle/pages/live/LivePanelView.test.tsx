@@ -4,8 +4,9 @@ import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
@@ -81,6 +82,22 @@ test('each page that a key sends away takes its own pictures along, also before 
   expect(turnAway()).toBe('Picture of Camera 0');
   await expect.poll(() => view.querySelector('[role="status"]')?.textContent).toBe('2 of 2');
   expect(turnAway()).toBe('Picture of Camera 4');
+});
+
+test('a swipe leads from an event back to the user’s own view, as it was', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
+  const camera = PanelStore.getCamerasArray(id)[2] as Camera;
+  EventMonitoringActions.showEvent({
+    event,
+    panels: { layout: LayoutTypes[0], cameras: [{ camera, slot: 0 }] },
+  });
+  expect(getShown()).toEqual([2]);
+  await finger.drag(view, { x: -180, y: 10 });
+  await expect.poll(getShown).toEqual([0, 1, 2, 3]);
+  await expect.poll(PanelStore.isTraversing).toBe(false);
+  await finger.drag(view, { x: -180, y: 10 });
+  await expect.poll(getShown).toEqual([4, 5]);
 });
 
 test('a key turns no page while the layouts lie over it', () => {

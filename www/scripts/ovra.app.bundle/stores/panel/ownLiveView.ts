@@ -55,15 +55,6 @@ export function showEvent(state: PanelState, { panels, audioInput }: EventConten
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
   changeGroup(state, live, { eventInput: HostDeviceStore.getAudioPlaybackSupported() ? device : undefined });
 
-/** What an event has left on the live page is the user's own view from now on, but nobody has asked for its sound. */
-export function keepEvent(state: PanelState): PanelState {
-  if (!isLiveAside(state.groups)) return state;
-  const { audioInput } = getGroup(state, live);
-  const isEventSound = audioInput !== undefined && audioInput === state.eventSound;
-  const { groups } = changeGroup(state, live, isEventSound ? soundOf(getGroup(state, OWN_LIVE)) : {});
-  return { ...state, groups: omit(groups, [OWN_LIVE]), liveArrangement: 'chosen', ownFocus: undefined };
-}
-
 /** The user's own view is back. The pad stays off: whoever steered the camera has long let it go. */
 export function bringBack(state: PanelState): PanelState {
   if (!isLiveAside(state.groups)) return state;

@@ -19,8 +19,10 @@ import HistoryStore from '../../stores/HistoryStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
+import ViewStore from '../../stores/ViewStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { TourManager } from '../managers/TourManager';
+import { showCameraOnLive, showGroupOnLive, showOnLive, showViewOnLive } from '../showOnLive';
 import { EventDisplay } from './EventDisplay';
 
 const { VideoMotion, Default } = KZWEB2.EventMonitorLinkSourceTypes;
@@ -242,34 +244,77 @@ test('a view is heard only as long as it is seen', async () => {
   expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 3'], undefined]);
 });
 
-describe('what the user puts on the page is their view, and the event is over', () => {
-  test.each([
+describe('what the user chooses during an event goes into their own view, which is back with it', () => {
+  type Site = ReturnType<typeof connect>;
+  const startTour = () => TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });
+
+  test.each<{ what: string; choose: (site: Site) => void; shown: string[]; layout?: KZWEB2.Layout }>([
     {
       what: 'a camera',
-      put: ({ camera }: ReturnType<typeof connect>) =>
-        PanelActions.setCamera({ id: 'live', camera: camera(3), slot: 0 }),
-      shown: ['Camera 3'],
+      choose: ({ camera }) => showCameraOnLive(camera(3)),
+      shown: ['Camera 4', 'Camera 5', 'Camera 3'],
     },
-    { what: 'nothing', put: () => PanelActions.clearPanelGroup('live'), shown: [] },
-  ])('$what', async ({ put, shown }) => {
+    {
+      what: 'a layout',
+      choose: () => showOnLive(() => PanelActions.setLayout({ id: 'live', layout: LayoutTypes[1] })),
+      shown: ['Camera 4', 'Camera 5'],
+      layout: LayoutTypes[1],
+    },
+    {
+      what: 'a group',
+      choose: ({ camera }) => showGroupOnLive([camera(0), camera(2)]),
+      shown: ['Camera 0', 'Camera 2'],
+    },
+    {
+      what: 'a view',
+      choose: () => {
+        const view = ViewStore.getView('A');
+        if (view) showViewOnLive(view);
+      },
+      shown: ['Camera 0', 'Camera 1'],
+      layout: LayoutTypes[1],
+    },
+    {
+      what: 'a tour',
+      choose: () => showOnLive(startTour),
+      shown: ['Camera 0', 'Camera 1'],
+      layout: LayoutTypes[1],
+    },
+    {
+      what: 'to see nothing of the event',
+      choose: () => PanelActions.clearPanelGroup('live'),
+      shown: ['Camera 4', 'Camera 5'],
+    },
+  ])('$what', async ({ choose, shown, layout = LayoutTypes[3] }) => {
     const site = connect({
       Night: {
         motion: { target: Video, value: '1', timeout: 5 },
         microphone: { target: Audio, value: '1', timeout: 5 },
       },
     });
-    PanelActions.setCamera({ id: 'live', camera: site.camera(4), slot: 0 });
+    const { camera } = site;
+    PanelActions.setLayout({ id: 'live', layout: LayoutTypes[3] });
+    PanelActions.setCameras({
+      id: 'live',
+      cameras: [4, 5].map((id, slot) => ({ camera: camera(id), slot })),
+    });
+    PanelActions.deleteSelectedPanelSlot({ id: 'live' });
     site.run('Night');
     raise('motion', 'microphone');
     await pass();
     expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 1'], site.audioDevice]);
-    put(site);
-    await pass(6000);
-    expect([getLiveCameras(), EventMonitoringStore.getRestoreAction()]).toEqual([shown, undefined]);
-    expect(PanelStore.getAudioInput('live')).toBeUndefined();
+    choose(site);
+    await pass();
+    const getOwn = () => [getLiveCameras(), PanelStore.getLayout('live'), PanelStore.isLiveAside()];
+    expect(getOwn()).toEqual([shown, layout, false]);
+    const stored = PanelStore.toStorageData();
+
     raise('motion');
     await pass();
-    expect(getLiveCameras()).toEqual(['Camera 1']);
+    expect([getLiveCameras(), PanelStore.toStorageData()]).toEqual([['Camera 1'], stored]);
+    await pass(6000);
+    expect(getOwn()).toEqual([shown, layout, false]);
+    expect(PanelStore.getAudioInput('live')).toBeUndefined();
   });
 });
 
@@ -430,7 +475,7 @@ test('the own view comes back exactly, whatever has overlapped', async () => {
       const names = Object.keys(steps);
       const rolled = names[roll(names.length)] ?? 'camera';
       // By itself, a log-out takes the focus from the live page, which fills the scroll view again.
-      const isLost = !EventMonitoringStore.getRestoreAction() || layout === ScrollViewLayoutType;
+      const isLost = !PanelStore.isLiveAside() || layout === ScrollViewLayoutType;
       const name = rolled === 'log-out' && isLost ? 'camera' : rolled;
       log.push(name);
       steps[name]?.();
@@ -440,7 +485,7 @@ test('the own view comes back exactly, whatever has overlapped', async () => {
       }
       await pass([0, 300, 1500, 5000][roll(4)]);
     }
-    if (EventMonitoringStore.getRestoreAction()) interruptions++;
+    if (PanelStore.isLiveAside()) interruptions++;
     ApplicationActions.setRunState(false);
     EventMonitoringActions.holdPlaying(false);
     EventMonitoringActions.deleteActiveProfile();

@@ -4,7 +4,7 @@ import EventMonitoringActions, { type EventContent } from '../../actions/EventMo
 import PanelActions, { applyView, type CreatedDigitalPtz } from '../../actions/PanelActions';
 import { goToPreset } from '../../actions/ptzMoves';
 import TourActions from '../../actions/TourActions';
-import { type ActionReference, appFlux } from '../../libs/appFlux';
+import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
@@ -26,7 +26,7 @@ import { digitalPtzTypes } from '../../types/PtzTypes';
 import type { EventPart, ReceivedEvents } from '../../types/ReceivedEvent';
 import { getCameraKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../clearTheWay';
-import { restoreOwnSound } from '../restoreOwnView';
+import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 
 const { live } = PanelGroupTypes;
 
@@ -56,7 +56,7 @@ export class EventDisplay {
   #changedAt = Number.NEGATIVE_INFINITY;
   /** The next look, for the end of an event or after a change that came too soon. */
   #timer: number | undefined;
-  /** What the user has replaced on the live page, which is their own from now on. */
+  /** What the user has had enough of. */
   #taken = new Set<EventPart>();
   /** The links, by GUID, of which the user knows that they lead nowhere. */
   #told = new Set<string>();
@@ -97,7 +97,8 @@ export class EventDisplay {
     clearTimeout(this.#timer);
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) return;
-    for (const part of this.#taken) this.#giveUp(part);
+    if (this.#taken.has('picture')) restoreOwnView();
+    if (this.#taken.has('sound')) restoreOwnSound();
     this.#taken.clear();
     const nextEnd = EventMonitoringStore.getNextEnd() ?? Number.POSITIVE_INFINITY;
     if (nextEnd <= Date.now()) {
@@ -123,7 +124,7 @@ export class EventDisplay {
   #comparePicture(): (() => void) | undefined {
     this.#hasOwnSound = false;
     const event = EventMonitoringStore.getActiveEvent('picture');
-    if (!event) return EventMonitoringStore.getRestoreAction() && (() => this.#restore());
+    if (!event) return PanelStore.isLiveAside() ? () => this.#restore() : undefined;
     const target = findTarget(event);
     if (!target || target.kind === 'audio') {
       if (isTargetAwaited(event))
@@ -133,7 +134,7 @@ export class EventDisplay {
     }
     const { content, shown, preset } = describe(target);
     this.#hasOwnSound = Boolean(content.audioInput);
-    const before = EventMonitoringStore.getRestoreAction() && this.#shown;
+    const before = PanelStore.isLiveAside() ? this.#shown : undefined;
     // A new event begins the tour anew that the user has ended at an earlier one.
     const isEnded =
       content.tourId !== undefined &&
@@ -193,6 +194,7 @@ export class EventDisplay {
     const preset = this.#preset;
     if (id !== live || !view || !preset || getCameraKey(view.sourceCamera) !== preset.cameraKey) return;
     this.#preset = undefined;
+    if (!PanelStore.isLiveAside()) return; // the user's own view of that camera
     goToPreset(view, new KZWEB2.PtzPreset(preset.id));
   }
 
@@ -200,16 +202,6 @@ export class EventDisplay {
     clearTheWay(live);
     this.#shown = this.#preset = undefined;
     EventMonitoringActions.restoreLive();
-  }
-
-  #giveUp(part: EventPart): void {
-    if (part === 'sound') {
-      restoreOwnSound();
-      return;
-    }
-    this.#shown = this.#preset = undefined;
-    EventMonitoringActions.deleteRestoreAction();
-    EventMonitoringActions.deleteActiveProfileEvent('picture');
   }
 
   #change(apply: () => void): void {
@@ -286,36 +278,23 @@ function playSounds({ events }: ReceivedEvents): void {
   for (const sound of new Set(sounds)) playSystemSound(sound);
 }
 
-/** Calls when the user puts something else on the live page while an event has it, or chooses another sound. */
+/**
+ * Calls when the user has cleared all that an event shows on the live page, or chooses another sound. Whatever else they
+ * choose for that page is put into their own view, which ends the event first.
+ */
 function listenToUser(onTaken: (part: EventPart) => void): (() => void)[] {
-  // An event's tour changes the panels as well, and the scroll view follows the cameras by itself.
-  const isByItself = () => TourStore.getActiveTourId(live) !== undefined || PanelStore.isScrollView();
   const takePicture = (id: string) => {
-    if (id === live && EventMonitoringStore.getRestoreAction()) onTaken('picture');
+    if (id === live && PanelStore.isLiveAside() && PanelStore.getCameras(live).length === 0)
+      onTaken('picture');
   };
   const takeSound = (id: string) => {
     if (id === live && EventMonitoringStore.getState().shown.sound.kind !== 'none') onTaken('sound');
   };
-  const takeBoth = (id: string) => {
-    takePicture(id);
-    takeSound(id);
-  };
-  const views: readonly ActionReference<{ id: string }>[] = [
-    PanelActions.setView,
-    PanelActions.setClientView,
-  ];
-  const changes: readonly ActionReference<{ id: string }>[] = [
-    PanelActions.setCameras,
-    PanelActions.setCamera,
-    PanelActions.deleteCamera,
-    PanelActions.swapPanels,
-  ];
   return [
-    ...views.map((action) => appFlux.listenTo(action, ({ id }) => isByItself() || takeBoth(id))),
-    ...changes.map((action) => appFlux.listenTo(action, ({ id }) => isByItself() || takePicture(id))),
-    appFlux.listenTo(PanelActions.setLayout, ({ id }) => takePicture(id)),
-    appFlux.listenTo(PanelActions.clearPanelGroup, takeBoth),
-    appFlux.listenTo(TourActions.setTour, ({ id }) => takeBoth(id)),
+    appFlux.listenTo(PanelActions.deleteCamera, ({ id }) => takePicture(id)),
+    appFlux.listenTo(PanelActions.clearPanelGroup, takePicture),
+    appFlux.listenTo(PanelActions.clearPanelGroup, takeSound), // also before another view
+    appFlux.listenTo(TourActions.setTour, ({ id }) => takeSound(id)),
     appFlux.listenTo(PanelActions.setAudioInput, ({ id }) => takeSound(id)),
     appFlux.listenTo(PanelActions.removeAudioInput, takeSound),
   ];

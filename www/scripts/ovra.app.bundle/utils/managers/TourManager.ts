@@ -37,9 +37,6 @@ export class TourManager {
   readonly #unsubscribes = [
     appFlux.listenTo(EventMonitoringActions.setRestoreAction, () => this.#setAside()),
     appFlux.listenTo(EventMonitoringActions.restoreLive, () => this.#bringBack()),
-    appFlux.listenTo(EventMonitoringActions.deleteRestoreAction, () => {
-      this.#ownLive = undefined;
-    }),
     followStores([ApplicationStore, PanelStore], () => followUser()),
     followStores([ApplicationStore, TourStore], () => this.#follow()),
     followStores([ViewStore], () => this.#showLateView()),

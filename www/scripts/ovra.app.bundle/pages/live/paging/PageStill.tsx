@@ -19,7 +19,8 @@ type PageStillProps = {
 
 /** What the panels show at the moment in which this is first drawn. Their cameras must change right after it. */
 export function PageStill({ groupId, next }: PageStillProps) {
-  const layout = useGroupLayout(groupId);
+  const present = useGroupLayout(groupId);
+  const [layout] = useState(present); // what comes after an event may have another one
   const [staying] = useState(() => {
     const panels = PanelStore.getCamerasObject(groupId);
     const nextKeys = new Set(getPanelKeys(next));

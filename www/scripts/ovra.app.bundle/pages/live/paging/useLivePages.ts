@@ -2,9 +2,11 @@ import { useState } from 'react';
 import PanelActions from '../../../actions/PanelActions';
 import TourActions from '../../../actions/TourActions';
 import { useStores } from '../../../libs/useStores';
+import { OWN_LIVE } from '../../../libs/video/PanelGroupTypes';
 import { getPageableCameras } from '../../../stores/aggregators/liveCameras';
 import PanelStore from '../../../stores/PanelStore';
 import type { Camera } from '../../../types/Camera';
+import { restoreOwnView } from '../../../utils/restoreOwnView';
 import { countPages, findPage, getPage, turnPage } from './pages';
 
 /** The pages of all live cameras, in the present layout. */
@@ -25,6 +27,12 @@ export function useLivePages(groupId: string) {
    * @param onLeave called with the cameras of the page that comes, while the panels still show the one that goes
    */
   const turn = (isForward: boolean, onLeave: (next: readonly Camera[]) => void): boolean => {
+    if (PanelStore.isLiveAside()) {
+      // What an event shows is none of the pages: whoever swipes it away sees their own view again.
+      onLeave(PanelStore.getCamerasArray(OWN_LIVE));
+      restoreOwnView();
+      return true;
+    }
     if (cameraCount === 0) return false;
     const next = turnPage(page, pageCount, isForward);
     const cameras = getPage(getPageableCameras(), next, panelCount);
