@@ -31,11 +31,19 @@ const { live } = PanelGroupTypes;
  *
  * @param arrange puts it on the panels of that view; gets the panel that was in focus there
  */
-export function showOnLive(arrange: (focus: ReturnType<typeof PanelStore.getFocusCamera>) => void): void {
+export function showOnLive(arrange: (focus: Focus) => void): void {
+  openLive((focus) => {
+    TourActions.removeTour(live);
+    arrange(focus);
+  });
+}
+
+type Focus = ReturnType<typeof PanelStore.getFocusCamera>;
+
+function openLive(arrange: (focus: Focus) => void): void {
   if (PanelStore.isLiveAside()) restoreOwnView();
   const focus = PanelStore.getFocusCamera(live);
   clearTheWay(live);
-  TourActions.removeTour(live);
   arrange(focus);
   ApplicationActions.changePage(PageTypes.live);
 }
@@ -54,6 +62,14 @@ export function showClientViewOnLive(view: ClientView): void {
     PanelActions.clearPanelGroup(live);
     PanelActions.setClientView(getClientViewData(live, view));
   });
+}
+
+/**
+ * Opens the live page on a view that the user has just saved. They have asked for nothing else to end: a tour goes on there
+ * with its next step, and so does what they hear, and to whom they talk.
+ */
+export function showSavedViewOnLive(view: ClientView): void {
+  openLive(() => PanelActions.setClientView(getClientViewData(live, view)));
 }
 
 /**

@@ -12,12 +12,14 @@ import { startApplication, withServices } from '../../../../../test/browser/star
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
+import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import { getServerKey } from '../../types/StoreUtils';
 
@@ -77,8 +79,11 @@ test('a view is composed, shown live, found again, changed under another name, a
   await button('Reception').click();
   await button('Remove camera from slot 1').click();
   await nameField.fill('Empty');
+  const [tour] = TourStore.getTours();
+  TourActions.setTour({ id: 'live', tour });
   await button('Save View').click();
   await expect.poll(getPage).toBe('live');
+  expect(TourStore.getActiveTour('live')).toBe(tour);
   expect(ViewStore.getClientViews().map(({ items }) => items.length)).toEqual([1, 0]);
 
   ApplicationActions.changePage('views');

@@ -9,7 +9,7 @@ import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
 import type { ClientView } from '../../types/ClientView';
 import { MessageDialogTypes } from '../../types/MessageDialog';
-import { showClientViewOnLive } from '../../utils/showOnLive';
+import { showSavedViewOnLive } from '../../utils/showOnLive';
 
 const logger = Logger.getLogger('EditView');
 
@@ -61,5 +61,5 @@ const askForConsent = (onOK: () => void) =>
 
 function keepView(view: ClientView): void {
   ViewActions.updateClientView(view);
-  showClientViewOnLive(view);
+  showSavedViewOnLive(view);
 }

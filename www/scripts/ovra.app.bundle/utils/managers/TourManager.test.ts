@@ -4,6 +4,7 @@ import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
@@ -12,6 +13,8 @@ import { PageTypes } from '../../libs/PageTypes';
 import HistoryStore from '../../stores/HistoryStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
+import { getServerKey } from '../../types/StoreUtils';
+import { showSavedViewOnLive } from '../showOnLive';
 import { TourManager } from './TourManager';
 
 /** Each view shows the camera of its place here. The recorder doesn't have the last one. */
@@ -200,6 +203,22 @@ test('a view, and a camera of it, that are listed late join the step that is on'
   expect(PanelStore.getCameras('live')).toEqual([]);
   ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 0)]);
   expect(await pass(1)).toEqual(['A 0:2']);
+});
+
+test('a view that the user has just saved is seen until the next step, and what is heard and talked to stays', async () => {
+  HostDeviceActions.audioPlaybackSupported(true);
+  HostDeviceActions.audioCaptureSupported(true);
+  const { server, audioDevice } = listTours({ Round: [['A', 2]] });
+  await play('Round');
+  PanelActions.setAudioInput({ id: 'live', audioDevice });
+  PanelActions.setAudioOutput({ id: 'live', audioDevice });
+  const item = { index: 0, serverKey: getServerKey(server), item: 2, type: KZWEB2.ViewSlotItemTypes.camera };
+  showSavedViewOnLive({ name: 'Mine', size: 1, items: [item] });
+  expect(await pass(3)).toEqual(['C 0:1', 'C 0:2', 'A 0:0']);
+  expect([PanelStore.getAudioInput('live'), PanelStore.getAudioOutput('live')]).toEqual([
+    audioDevice,
+    audioDevice,
+  ]);
 });
 
 test('a step ends the focus unless its camera stays in its panel', async () => {

@@ -19,6 +19,9 @@ const { live, videoPush } = PanelGroupTypes;
 /** A step of a tour, as somebody has asked for it. */
 type Step = { groupId: string; choice: number | undefined; index: number };
 
+/** What the panels show: the view of a step, or until the next one what the user has saved meanwhile. */
+type ShownView = KZWEB2.View | 'saved';
+
 /**
  * Plays the tour of the live or the video-push page, whichever was shown last; so it goes on while another page is shown.
  * `TourStore` says what is to be seen, and hears of every second that passes.
@@ -27,16 +30,19 @@ export class TourManager {
   #groupId: string = live;
   /** What the panels show, while there is a tour. */
   #shown: Step | undefined;
-  #view: KZWEB2.View | undefined;
+  #view: ShownView | undefined;
   /** There exactly while the tour plays. */
   #stopTicking: (() => void) | undefined;
   /** What the user's own live tour showed when an event took the page. It comes back as it was, so it isn't shown anew. */
-  #ownLive: { shown?: Step; view?: KZWEB2.View } | undefined;
+  #ownLive: { shown?: Step; view?: ShownView } | undefined;
   #isReturning = false;
 
   readonly #unsubscribes = [
     appFlux.listenTo(EventMonitoringActions.setRestoreAction, () => this.#setAside()),
     appFlux.listenTo(EventMonitoringActions.restoreLive, () => this.#bringBack()),
+    appFlux.listenTo(PanelActions.setClientView, ({ id }) => {
+      if (id === this.#groupId) this.#view = 'saved';
+    }),
     followStores([ApplicationStore, PanelStore], () => followUser()),
     followStores([ApplicationStore, TourStore], () => this.#follow()),
     followStores([ViewStore], () => this.#showLateView()),
