@@ -31,12 +31,13 @@ test('the bar names the view that is shown, and a tap on it pauses the tour and 
   expect([TourStore.getActiveTourPlayState(id), TourStore.getActiveTourProgress(id)]).toEqual([false, 0]);
   await userEvent.click(button('Previous'));
   await expect.element(button('Yard')).toBeVisible();
-  TourActions.previousView(id);
-  await expect.element(button('Yard')).not.toBeInTheDocument();
+  await userEvent.click(button('Previous'));
+  await userEvent.click(button('Glimpse'));
+  expect(TourStore.getActiveTourPlayState(id)).toBe(true);
+  await expect.element(button('Glimpse')).not.toBeInTheDocument();
   expect(page.getByRole('button').elements()).toEqual([]);
   TourActions.nextView(id);
-  await userEvent.click(button('Yard'));
-  expect(TourStore.getActiveTourPlayState(id)).toBe(true);
+  await expect.element(button('Yard')).toBeVisible();
   await userEvent.click(button('Close'));
   expect(TourStore.getActiveTourId(id)).toBeUndefined();
 });

@@ -7,7 +7,8 @@ import { ProgressBar } from './ProgressBar';
 export function TourProgressBar({ id }: { id: string }) {
   const { view, dwell, isPlaying, hasBegun } = useStores(() => ({
     view: TourStore.getActiveTourItem(id)?.view,
-    dwell: TourStore.getActiveTourDwell(id),
+    // Steps of less than a second have no bar, but without one nobody could let a paused tour go on.
+    dwell: Math.max(TourStore.getActiveTourDwell(id), TourStore.isActiveTourPaused(id) ? 1 : 0),
     isPlaying: TourStore.getActiveTourPlayState(id),
     // The band grows by itself, so the bar isn't drawn again each second.
     hasBegun: TourStore.getActiveTourProgress(id) > 0,

@@ -268,6 +268,11 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return !isHeld && (active[groupId]?.isPlaying ?? false);
   }
 
+  /** Whether the user has paused the tour. Only they let it go on. */
+  static isActiveTourPaused(groupId: string): boolean {
+    return TourStore.getState().active[groupId]?.isPlaying === false;
+  }
+
   /** In seconds. */
   static getActiveTourProgress(groupId: string): number {
     return TourStore.getState().active[groupId]?.progress ?? 0;
