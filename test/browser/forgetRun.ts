@@ -1,11 +1,11 @@
 import ApplicationActions from '../../www/scripts/ovra.app.bundle/actions/ApplicationActions';
 import { appFlux } from '../../www/scripts/ovra.app.bundle/libs/appFlux';
-import store from '../../www/scripts/ovra.app.bundle/stores/container';
+import { stateContainer } from '../../www/scripts/ovra.app.bundle/stores/container';
 import { resetAllData } from '../../www/scripts/ovra.app.bundle/utils/storage/container';
 
 /** Forgets all that is known, as the end of the application does: also a pause, which a reset of all data outlives. */
 export function forgetRun(): void {
   ApplicationActions.resetAllData();
   appFlux.recycle('ApplicationStore');
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
 }

@@ -1,6 +1,6 @@
 import { onTestFinished } from 'vitest';
 import { credentials } from '../../www/scripts/ovra.app.bundle/libs/device/credentials';
-import store from '../../www/scripts/ovra.app.bundle/stores/container';
+import { stateContainer } from '../../www/scripts/ovra.app.bundle/stores/container';
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import { importBackup } from '../../www/scripts/ovra.app.bundle/utils/backup/importBackup';
 import { openStorage } from '../../www/scripts/ovra.app.bundle/utils/storage/openStorage';
@@ -30,7 +30,7 @@ export const backupOf = (site: string) => ({
 export const wholeSite = (site: string) => [site, `key of ${site}`, `word of ${site}`];
 
 export function readSite() {
-  const [service] = store.getState().service.services;
+  const [service] = stateContainer.getState().service.services;
   const [server] = ServerStore.toStorageData().servers;
   return [service?.name, service?.auth.password, server?.credentials?.password];
 }

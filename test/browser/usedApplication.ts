@@ -5,7 +5,7 @@ import UiStateActions from '../../www/scripts/ovra.app.bundle/actions/UiStateAct
 import VideoPushActions from '../../www/scripts/ovra.app.bundle/actions/VideoPushActions';
 import type { PhoneShell } from '../../www/scripts/ovra.app.bundle/host/phoneShell';
 import { EventMonitorSubscription } from '../../www/scripts/ovra.app.bundle/libs/push/EventMonitorSubscription';
-import store from '../../www/scripts/ovra.app.bundle/stores/container';
+import { stateContainer } from '../../www/scripts/ovra.app.bundle/stores/container';
 import { expandListItems, filterList } from '../../www/scripts/ovra.app.bundle/stores/container/list';
 import EventMonitoringStore from '../../www/scripts/ovra.app.bundle/stores/EventMonitoringStore';
 import StartupStore from '../../www/scripts/ovra.app.bundle/stores/StartupStore';
@@ -32,8 +32,8 @@ export async function startUsedApplication(bridges: Partial<PhoneShell> = {}) {
   await startApplication(withServices({ url: demo.url, name: NAMES[0], auth, serverDefaults }));
   await expect.poll(StartupStore.getCompletedServers, { timeout: 20_000 }).toHaveLength(recorders.length);
   for (const name of NAMES) {
-    store.dispatch(filterList(name, name));
-    store.dispatch(expandListItems('cameras', [name]));
+    stateContainer.dispatch(filterList(name, name));
+    stateContainer.dispatch(expandListItems('cameras', [name]));
     UiStateActions.setListSelection({ id: name, selected: name });
   }
   await setUpEvents(demo);

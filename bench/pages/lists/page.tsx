@@ -10,7 +10,7 @@ import { appFlux } from '../../../www/scripts/ovra.app.bundle/libs/appFlux';
 import { useStores } from '../../../www/scripts/ovra.app.bundle/libs/useStores';
 import { startApp } from '../../../www/scripts/ovra.app.bundle/startApp';
 import CameraStore from '../../../www/scripts/ovra.app.bundle/stores/CameraStore';
-import store from '../../../www/scripts/ovra.app.bundle/stores/container';
+import { stateContainer } from '../../../www/scripts/ovra.app.bundle/stores/container';
 import { expandListItems } from '../../../www/scripts/ovra.app.bundle/stores/container/list';
 import { type Camera, toCamera } from '../../../www/scripts/ovra.app.bundle/types/Camera';
 
@@ -64,7 +64,7 @@ async function pollStatus(): Promise<unknown> {
 function showGroup(): void {
   stopApplication();
   const children = Array.from({ length: 1000 }, (_, index) => toEntry(`Camera ${index + 1}`));
-  store.dispatch(expandListItems('group', ['Group']));
+  stateContainer.dispatch(expandListItems('group', ['Group']));
   createRoot(addBox(`${SCREEN}; overflow: auto`)).render(
     <List id="group" items={[{ ...toEntry('Group'), children }, toEntry('Another group')]} />,
   );

@@ -13,10 +13,7 @@ import { Sample } from '../Sample';
 import { Samples } from '../Samples';
 import styles from './actionMenu.module.css';
 
-const transmission = {
-  store: HostDeviceStore,
-  value: () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : ''),
-};
+const transmission = () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : '');
 
 /** What the live page offers while somebody listens and talks. Each thing that is disconnected goes. */
 function AudioMenu({ device, color }: { device: string; color?: number }) {

@@ -5,7 +5,7 @@ import { Icons } from '../../ovra.app.bundle/common/icons/Icons';
 import { MenuButton } from '../../ovra.app.bundle/header/MenuButton';
 import { Toolbar } from '../../ovra.app.bundle/header/Toolbar';
 import { ToolbarItem } from '../../ovra.app.bundle/header/ToolbarItem';
-import store from '../../ovra.app.bundle/stores/container';
+import { stateContainer } from '../../ovra.app.bundle/stores/container';
 import { setPageDimensions } from '../../ovra.app.bundle/stores/container/common';
 import { awkwardTexts } from '../awkwardTexts';
 import type { Exhibit } from '../Exhibit';
@@ -33,7 +33,8 @@ const Lines = ({ count }: { count: number }) => (
 const Phone = ({ children }: { children: ReactNode }) => <div className={styles.phone}>{children}</div>;
 
 /** Menus stay inside the page, and none of these is one any more. */
-const forgetPageSize = () => void store.dispatch(setPageDimensions({ top: 0, left: 0, width: 0, height: 0 }));
+const forgetPageSize = () =>
+  void stateContainer.dispatch(setPageDimensions({ top: 0, left: 0, width: 0, height: 0 }));
 
 function Show() {
   useEffect(() => forgetPageSize, []);

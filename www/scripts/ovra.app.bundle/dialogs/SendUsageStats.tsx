@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useStores } from '../libs/useStores';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { canSendStats, sendUsageStats } from '../stores/container/app';
 import { useContainer } from '../stores/container/useContainer';
 import ServerStore from '../stores/ServerStore';
@@ -19,7 +19,7 @@ export function SendUsageStats({ startupComplete }: { startupComplete: boolean }
   const isDue = useContainer(canSendStats) && startupComplete && isReady;
   useEffect(() => {
     // Asked again, since an effect may run twice.
-    if (isDue && canSendStats(store.getState())) void store.dispatch(sendUsageStats());
+    if (isDue && canSendStats(stateContainer.getState())) void stateContainer.dispatch(sendUsageStats());
   }, [isDue]);
   return null;
 }

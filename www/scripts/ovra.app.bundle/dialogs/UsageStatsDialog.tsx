@@ -5,14 +5,14 @@ import { openInSystemBrowser } from '../libs/device/UrlUtils';
 import { OemContent } from '../libs/OemContent';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { confirmSendStatsDialog } from '../stores/container/app';
 import { setEnableUsageStats } from '../stores/container/settings';
 import styles from './UsageStatsDialog.module.css';
 
 function answer(isAllowed: boolean): void {
-  store.dispatch(setEnableUsageStats(isAllowed));
-  store.dispatch(confirmSendStatsDialog());
+  stateContainer.dispatch(setEnableUsageStats(isAllowed));
+  stateContainer.dispatch(confirmSendStatsDialog());
 }
 const allow = () => answer(true);
 const decline = () => answer(false);

@@ -7,7 +7,7 @@ import { render } from '../../../../test/browser/render';
 import ServerActions from '../actions/ServerActions';
 import StartupActions from '../actions/StartupActions';
 import { OemContent } from '../libs/OemContent';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { shouldDisplaySendUsageStatsDialog } from '../stores/container/app';
 import { setEnableUsageStats, usageStatsEnabled } from '../stores/container/settings';
 import { resetAllData } from '../utils/storage/container';
@@ -17,7 +17,7 @@ import { UsageStatsDialog } from './UsageStatsDialog';
 afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllEnvs();
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
 });
 
 test.each([
@@ -26,21 +26,21 @@ test.each([
   { how: 'Escape', answer: () => userEvent.keyboard('{Escape}'), isAllowed: false },
 ])('$how answers the question, and reading the privacy policy does not', async ({ answer, isAllowed }) => {
   const phone = startFakePhone();
-  store.dispatch(setEnableUsageStats(!isAllowed));
+  stateContainer.dispatch(setEnableUsageStats(!isAllowed));
   render(<UsageStatsDialog />);
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   expect(phone.openedAddresses).toEqual([OemContent.url.privacyPolicy]);
-  expect(shouldDisplaySendUsageStatsDialog(store.getState())).toBe(true);
+  expect(shouldDisplaySendUsageStatsDialog(stateContainer.getState())).toBe(true);
 
   await answer();
-  const state = store.getState();
+  const state = stateContainer.getState();
   expect([usageStatsEnabled(state), shouldDisplaySendUsageStatsDialog(state)]).toEqual([isAllowed, false]);
 });
 
 test('one report goes out when start-up is complete and every recorder in use is ready', () => {
   vi.stubEnv('DEV', false);
   const request = vi.spyOn(window, 'fetch').mockResolvedValue(new Response());
-  store.dispatch(setEnableUsageStats(true));
+  stateContainer.dispatch(setEnableUsageStats(true));
   const { redraw } = render(<SendUsageStats startupComplete={false} />);
   const draw = (key: string) =>
     redraw(

@@ -1,6 +1,6 @@
 import { Icons } from '../common/icons/Icons';
 import { ListSortTypes } from '../libs/SortUtils';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { getListSort, rotateListSort } from '../stores/container/list';
 import { useContainer } from '../stores/container/useContainer';
 import type { OwnedItemProps } from './OwnedItemProps';
@@ -16,7 +16,7 @@ const ORDERS = {
 /** Shows how a list is sorted, and moves on to the next order. */
 export function ListHeaderSortButton({ id, ...others }: OwnedItemProps & { id: string }) {
   const { icon, description } = ORDERS[useContainer((state) => getListSort(state, id))];
-  const rotate = () => void store.dispatch(rotateListSort(id));
+  const rotate = () => void stateContainer.dispatch(rotateListSort(id));
   return (
     <ToolbarItem
       {...others}

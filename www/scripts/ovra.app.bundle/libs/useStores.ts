@@ -1,7 +1,7 @@
-import { noop } from 'es-toolkit';
 import { useState, useSyncExternalStore } from 'react';
 import { changesInPlace } from './changesInPlace';
-import { collectReads, isUpToDate, type Readable, type Reads } from './flux/reads';
+import { createSubscription } from './flux/createSubscription';
+import { collectReads, isUpToDate, type Reads } from './flux/reads';
 
 /**
  * Draws the component again when what `select` takes from the stores has changed, and only then. It follows those
@@ -10,27 +10,6 @@ import { collectReads, isUpToDate, type Readable, type Reads } from './flux/read
 export function useStores<Selection>(select: () => Selection): Selection {
   const [{ subscribe, listenTo }] = useState(createSubscription);
   return useSyncExternalStore(subscribe, keepWhileSame(select, listenTo)).selection;
-}
-
-/** Listens to all that a component has read so far. What it reads no longer costs it a comparison with each change. */
-function createSubscription() {
-  const unsubscribes = new Map<Readable, () => void>();
-  let onChange: (() => void) | undefined;
-  return {
-    listenTo(reads: Reads): void {
-      for (const store of reads.keys()) {
-        if (!unsubscribes.has(store)) unsubscribes.set(store, onChange ? store.listen(onChange) : noop);
-      }
-    },
-    subscribe(callback: () => void): () => void {
-      onChange = callback;
-      for (const store of unsubscribes.keys()) unsubscribes.set(store, store.listen(callback));
-      return () => {
-        onChange = undefined;
-        for (const unsubscribe of unsubscribes.values()) unsubscribe();
-      };
-    },
-  };
 }
 
 /**

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from '../../../../test/browser/render';
 import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { setPageDimensions } from '../stores/container/common';
 import ModalStore from '../stores/ModalStore';
 import { Modal } from './Modal';
@@ -35,7 +35,7 @@ test('a modal is drawn where it stands, follows its owner, and goes with it', as
   redraw(<Shown left={130} text="Second" />);
   await expect.element(field).toHaveAccessibleName('Second');
   await expect.element(field).toHaveValue('typed');
-  store.dispatch(setPageDimensions({ top: 0, left: 0, width: 700, height: 300 }));
+  stateContainer.dispatch(setPageDimensions({ top: 0, left: 0, width: 700, height: 300 }));
   await expect.poll(() => field.element().getBoundingClientRect().left).toBe(130);
 
   redraw(<ModalContainer />);

@@ -8,7 +8,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { type BackPress, claimBackButton, isLayerOpen } from '../modals/openLayers';
 import ApplicationStore from '../stores/ApplicationStore';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { shouldDisplayAddServerAlert } from '../stores/container/app';
 import ModalStore from '../stores/ModalStore';
 import PanelStore from '../stores/PanelStore';
@@ -45,7 +45,7 @@ function onPress(press: BackPress): boolean {
     currentPage,
     previousPage: ApplicationStore.getPreviousPage(),
     permissions: PermissionsStore.getAppPermissions(),
-    isPromptDue: shouldDisplayAddServerAlert(store.getState()),
+    isPromptDue: shouldDisplayAddServerAlert(stateContainer.getState()),
   });
 
   // Deferred: the playback page has to be gone before its search is.

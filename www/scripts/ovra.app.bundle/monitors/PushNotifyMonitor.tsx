@@ -37,7 +37,7 @@ function listenToPushNetwork(): () => void {
       PushNotificationsActions.setEnabled(false);
       logger.error('Error received from push notification plugin');
     }),
-    followStores([PushNotificationsStore], tellErrors),
+    followStores(tellErrors),
   ];
   return () => stops.forEach((stop) => void stop());
 }

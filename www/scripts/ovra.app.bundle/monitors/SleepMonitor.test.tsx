@@ -6,13 +6,14 @@ import { render } from '../../../../test/browser/render';
 import { watchLog } from '../../../../test/browser/watchLog';
 import PanelActions from '../actions/PanelActions';
 import { appFlux } from '../libs/appFlux';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { type PreventSleepOptionType, setPreventSleepOption } from '../stores/container/settings';
 import { SleepMonitor } from './SleepMonitor';
 
 beforeEach(() => appFlux.recycle('PanelStore'));
 
-const choose = (option: PreventSleepOptionType) => () => store.dispatch(setPreventSleepOption(option));
+const choose = (option: PreventSleepOptionType) => () =>
+  stateContainer.dispatch(setPreventSleepOption(option));
 const play = () => PanelActions.setPanelPlaybackState('live', 0, PlaybackState.ok);
 const lose = () => PanelActions.setPanelPlaybackState('live', 0, PlaybackState.noVideo);
 
@@ -41,6 +42,7 @@ test('the screen is awake exactly while the option asks for it, and the log says
   ] as const;
   for (const [index, [act, isAwake]] of steps.entries()) {
     act();
+    await Promise.resolve(); // the follower is called in a microtask
     expect(phone.isKeptAwake, `step ${index}`).toBe(isAwake);
   }
   expect(await readLog()).toEqual([
@@ -63,11 +65,11 @@ test('the lock is held from the start, and given back at the end', () => {
   expect(phone.isKeptAwake).toBe(false);
 });
 
-test('a phone that refuses is no failure', () => {
+test('a phone that refuses is no failure', async () => {
   const refuse = vi.fn(() => Promise.reject(new Error('Refused')));
   startFakePhone({ wakeLock: { acquire: () => refuse().then(), release: () => refuse().then() } });
   choose('noSleep')();
   render(<SleepMonitor />);
   choose('sleep')();
-  expect(refuse).toHaveBeenCalledTimes(2); // a rejection that nobody catches fails the run
+  await expect.poll(() => refuse.mock.calls.length).toBe(2); // a rejection that nobody catches fails the run
 });

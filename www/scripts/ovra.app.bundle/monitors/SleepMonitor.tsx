@@ -1,8 +1,9 @@
 import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
 import { getPhoneShell } from '../host/phoneShell';
+import { followStores } from '../libs/followStores';
 import { Logger } from '../libs/Logger';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import {
   getPreventSleepOption,
   PreventSleepOption,
@@ -22,21 +23,19 @@ export function SleepMonitor() {
 
 function followSleepOption(): () => void {
   let last: Inputs | undefined;
-  const update = () => {
+  const unfollow = followStores(() => {
     const before = last;
     last = {
-      option: getPreventSleepOption(store.getState()),
+      option: getPreventSleepOption(stateContainer.getState()),
       isPlaybackActive: PanelStore.isPlaybackActive(),
     };
     if (isLockWanted(last) === isLockWanted(before)) return;
     logger.info(explainChange(before, last));
     keepAwake(isLockWanted(last));
-  };
-  update();
-  const unsubscribes = [store.subscribe(update), PanelStore.listen(update)];
+  });
 
   return () => {
-    for (const unsubscribe of unsubscribes) unsubscribe();
+    unfollow();
     if (isLockWanted(last)) keepAwake(false);
   };
 }

@@ -22,7 +22,7 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus } from '../stores/aggregators/Server';
 import { getServiceStatus } from '../stores/aggregators/Service';
 import CameraStore from '../stores/CameraStore';
-import store from '../stores/container';
+import { stateContainer } from '../stores/container';
 import { enableService, setWebServiceAuth, setWebServiceUrl } from '../stores/container/service';
 import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
@@ -178,7 +178,7 @@ describe('an address that was typed', () => {
     expect([getAddress(), ...getStates()]).toEqual([plain.url, 'connected', 'Connected']);
 
     await plain.forgetRequests();
-    store.dispatch(setWebServiceUrl('web1', secure.url));
+    stateContainer.dispatch(setWebServiceUrl('web1', secure.url));
     await expect.poll(getStates).toEqual(['error']);
     expect(await passwordsSentTo(plain)).toEqual([]);
   });
@@ -315,7 +315,8 @@ describe.each([
     before: [{ body: { success: true, type: 'qdm' } }],
     states: ['error'],
     told: 'The Tessaly login was refused. Check the username and the password.',
-    save: (password: string) => store.dispatch(setWebServiceAuth('web1', true, operator.username, password)),
+    save: (password: string) =>
+      stateContainer.dispatch(setWebServiceAuth('web1', true, operator.username, password)),
   },
 ])('a wrong password $login', ({ options, wrong, action, path, refusal, before, states, told, save }) => {
   const countTries = async (demo: Demo) =>
@@ -377,7 +378,7 @@ describe.each([
     await demo.release(path);
     ServiceActions.disableService(serverNamed('North Gate').service);
     await calmDown();
-    store.dispatch(enableService('web1'));
+    stateContainer.dispatch(enableService('web1'));
     await expect.poll(getStates).toEqual(['connected', 'Connected']);
   });
 

@@ -1,11 +1,5 @@
 import type { ReactNode } from 'react';
 
-/** A text that changes with a store. */
-export type StoreFunctionPair = {
-  store: { listen(onChange: () => void): () => void };
-  value: () => string;
-};
-
 /** Something that can be done about what a panel group shows. */
 export type ActionMenuItemData = {
   icon: ReactNode;
@@ -17,7 +11,8 @@ export type ActionMenuItemData = {
   order?: number;
   /** Unlike that of any other item. */
   id: string;
-  status?: string | StoreFunctionPair;
+  /** A function where it changes with a store. */
+  status?: string | (() => string);
   onPress?: () => void;
   /** Called exactly once for each `onPress`. */
   onPressUp?: () => void;

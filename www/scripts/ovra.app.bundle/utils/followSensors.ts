@@ -19,7 +19,7 @@ export function followSensors(device: Device): () => void {
     () => getSensorsState(device),
     () => SecurityIntegrationsActions.fetchSensors.defer(device),
   );
-  const unsubscribe = followStores([APIFetchStore], () => repetition.follow());
+  const unsubscribe = followStores(() => repetition.follow());
   return () => {
     unsubscribe();
     repetition.stop();

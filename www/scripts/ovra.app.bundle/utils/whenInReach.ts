@@ -3,7 +3,6 @@ import { watchLogin } from '../actions/outdatedCalls';
 import { lookFor } from '../actions/presence';
 import { runLater } from '../libs/flux/runLater';
 import { followStores } from '../libs/followStores';
-import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import { whenLoggedInAnew } from './whenLoggedInAnew';
@@ -63,7 +62,7 @@ function waitForNews(
     onNews(isInReach);
   };
   const timer = setTimeout(() => end(false), patience);
-  const unsubscribe = followStores([APIFetchStore, ApplicationStore], () => {
+  const unsubscribe = followStores(() => {
     const news = look();
     if (news !== undefined) end(news);
   });

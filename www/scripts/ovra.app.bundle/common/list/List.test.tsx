@@ -5,7 +5,7 @@ import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import ApplicationActions from '../../actions/ApplicationActions';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { expandListItems, filterList } from '../../stores/container/list';
 import { resetAllData } from '../../utils/storage/container';
 import { TextButton } from '../buttons/TextButton';
@@ -21,7 +21,7 @@ const MOST_ROWS = HEIGHT / 48 + 1 + 12;
 
 beforeEach(async () => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
   await page.viewport(390, HEIGHT);
 });
 
@@ -64,7 +64,7 @@ const topOf = (name: string) => page.getByText(name, { exact: true }).element().
 
 test('only the rows near the screen are drawn, also of an open row with a thousand below it', async () => {
   const group = toEntry('Group', { children: gates(0, 1000) });
-  store.dispatch(expandListItems('gates', ['Group']));
+  stateContainer.dispatch(expandListItems('gates', ['Group']));
   render(inArea([...gates(1000, 1003), group, ...gates(2000, 7000)]));
   for (const top of [0, 20_000, 100_000, area().scrollHeight]) {
     await scrollTo(top);
@@ -179,11 +179,11 @@ test('whoever comes back finds the same place, unless the filter text has change
   await nextFrames();
   expect(topOf('Gate 105')).toBeCloseTo(before, 0);
 
-  store.dispatch(filterList('gates', 'gate'));
+  stateContainer.dispatch(filterList('gates', 'gate'));
   await expect.poll(() => area().scrollTop).toBe(0);
   await scrollTo(5000);
   second.unmount();
-  store.dispatch(filterList('gates', ''));
+  stateContainer.dispatch(filterList('gates', ''));
   render(inArea(gates(0, 500)));
   await nextFrames();
   expect(area().scrollTop).toBe(0);

@@ -1,4 +1,4 @@
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { filterList, getListFilter } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import { FilterBox } from './FilterBox';
@@ -6,6 +6,6 @@ import { FilterBox } from './FilterBox';
 /** The filter box of a list. */
 export function ListFilter({ id, className }: { id: string; className?: string }) {
   const text = useContainer((state) => getListFilter(state, id));
-  const onChange = (typed: string) => void store.dispatch(filterList(id, typed));
+  const onChange = (typed: string) => void stateContainer.dispatch(filterList(id, typed));
   return <FilterBox text={text} onChange={onChange} className={className} />;
 }

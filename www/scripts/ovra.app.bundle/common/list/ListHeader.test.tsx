@@ -8,14 +8,14 @@ import UiStateActions from '../../actions/UiStateActions';
 import { appFlux } from '../../libs/appFlux';
 import { ListItems } from '../../libs/ListTypes';
 import { ModalContainer } from '../../modals/ModalContainer';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import UiStateStore from '../../stores/UiStateStore';
 import { resetAllData } from '../../utils/storage/container';
 import { ListHeader } from './ListHeader';
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
 });
 
 const TEXTS = {

@@ -1,4 +1,4 @@
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { getListItemExpanded, toggleExpandListItems } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import { ListItem, type ListItemProps } from './ListItem';
@@ -12,6 +12,6 @@ type ParentListItemProps = Omit<ListItemProps, 'onTap' | 'isExpanded'> & {
 /** A row that opens and closes what lies below it. */
 export function ParentListItem({ id, listId, ...others }: ParentListItemProps) {
   const isExpanded = useContainer((state) => getListItemExpanded(state, listId, id));
-  const toggle = () => void store.dispatch(toggleExpandListItems(listId, [id]));
+  const toggle = () => void stateContainer.dispatch(toggleExpandListItems(listId, [id]));
   return <ListItem {...others} isExpanded={isExpanded} onTap={toggle} />;
 }

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { render } from '../../../../../test/browser/render';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { filterList, getExpandedListItems, toggleExpandListItems } from '../../stores/container/list';
 import { resetAllData } from '../../utils/storage/container';
 import { filterTree, matchesText, useExpandWhileFiltering } from './listState';
 
-beforeEach(() => void store.dispatch(resetAllData()));
+beforeEach(() => void stateContainer.dispatch(resetAllData()));
 
 test.each([
   { text: 'GATE', matches: true },
@@ -40,18 +40,18 @@ function Opener({ keys }: { keys: readonly string[] }) {
 }
 
 test('a filter text opens rows, and leaves those alone that the user closes', () => {
-  const open = () => Object.keys(getExpandedListItems(store.getState(), 'doors'));
+  const open = () => Object.keys(getExpandedListItems(stateContainer.getState(), 'doors'));
   const { redraw } = render(<Opener keys={['a', 'b']} />);
   expect(open()).toEqual([]);
-  store.dispatch(filterList('doors', 'gate'));
+  stateContainer.dispatch(filterList('doors', 'gate'));
   redraw(<Opener keys={['a', 'b']} />);
   expect(open()).toEqual(['a', 'b']);
 
-  store.dispatch(toggleExpandListItems('doors', ['a']));
+  stateContainer.dispatch(toggleExpandListItems('doors', ['a']));
   redraw(<Opener keys={['b', 'a']} />);
   expect(open()).toEqual(['b']);
   redraw(<Opener keys={['a', 'b', 'c']} />);
   expect(open().toSorted()).toEqual(['a', 'b', 'c']);
-  store.dispatch(filterList('doors', ''));
+  stateContainer.dispatch(filterList('doors', ''));
   expect(open()).toHaveLength(3);
 });

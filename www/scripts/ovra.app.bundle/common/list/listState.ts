@@ -4,7 +4,7 @@ import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
 import { getConnectedServers } from '../../stores/aggregators/Server';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { expandListItems, getListFilter, getListSort } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import UiStateStore from '../../stores/UiStateStore';
@@ -61,7 +61,7 @@ export function useExpandWhileFiltering(id: string, keys: readonly string[]): vo
   const [known, setKnown] = useState(keys);
   if (!isSameSet(known, keys)) setKnown(keys);
   useEffect(() => {
-    if (filterText) store.dispatch(expandListItems(id, known));
+    if (filterText) stateContainer.dispatch(expandListItems(id, known));
   }, [id, filterText, known]);
 }
 
@@ -75,7 +75,7 @@ export function useOpenOnlyRow(id: string, keys: readonly string[]): void {
   useEffect(() => {
     if (isDone.current || keys.length === 0) return;
     isDone.current = true;
-    if (keys.length === 1) store.dispatch(expandListItems(id, keys));
+    if (keys.length === 1) stateContainer.dispatch(expandListItems(id, keys));
   }, [id, keys]);
 }
 

@@ -1,4 +1,5 @@
 import type { Dispatcher } from './Dispatcher';
+import { ignoreReads } from './reads';
 import { runLater } from './runLater';
 
 /** An action by its id. The payload only exists for the type checker. */
@@ -63,10 +64,12 @@ export function createActionSet<Methods extends object, SetName extends string>(
   for (const name of Object.getOwnPropertyNames(MethodSet.prototype)) {
     if (name === 'constructor') continue;
     const id = `${setName}.${name}`;
-    const action = (...args: unknown[]) => {
-      const payload = methods[name]?.(...args);
-      if (payload !== undefined) dispatcher.dispatch({ id, payload });
-    };
+    const action = (...args: unknown[]) =>
+      // Whoever fires it doesn't depend on what the stores read to handle it.
+      ignoreReads(() => {
+        const payload = methods[name]?.(...args);
+        if (payload !== undefined) dispatcher.dispatch({ id, payload });
+      });
     const defer = (...args: unknown[]) => runLater(() => action(...args));
     set[name] = Object.assign(action, { id, defer });
     set[constantName(name)] = id;

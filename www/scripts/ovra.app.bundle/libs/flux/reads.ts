@@ -16,13 +16,30 @@ export function noteRead(source: Readable): void {
   if (notes && !notes.has(source)) notes.set(source, source.getState());
 }
 
-/** Runs a function, and tells what it has read, however deep. What another `collectReads` within it reads is not its own. */
-export function collectReads<Result>(run: () => Result): { result: Result; reads: Reads } {
+/**
+ * Runs a function, and tells what it has read, however deep. What another `collectReads` within it reads is not its own.
+ *
+ * @param reads filled as the function runs, and so of use also when it fails
+ */
+export function collectReads<Result>(
+  run: () => Result,
+  reads = new Map<Readable, unknown>(),
+): { result: Result; reads: Reads } {
   const outer = notes;
-  const reads = new Map<Readable, unknown>();
   notes = reads;
   try {
     return { result: run(), reads };
+  } finally {
+    notes = outer;
+  }
+}
+
+/** Runs a function, and notes nothing of what it reads. */
+export function ignoreReads(run: () => void): void {
+  const outer = notes;
+  notes = undefined;
+  try {
+    run();
   } finally {
     notes = outer;
   }

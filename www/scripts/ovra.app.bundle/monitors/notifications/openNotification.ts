@@ -7,12 +7,8 @@ import { noteOutsideActivity } from '../../host/deviceActivity';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
-import AnalyticStore from '../../stores/AnalyticStore';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import PanelStore from '../../stores/PanelStore';
-import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import StartupStore from '../../stores/StartupStore';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { isUntouched, leadsOn } from '../startup/StartPage';
@@ -21,17 +17,6 @@ import type { Notification } from './readNotification';
 
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
 const PATIENCE = 30_000;
-
-/** All that `findEvent` looks at, and what says whether the recorders can be asked. A refresh holds the panels. */
-const STORES = [
-  ApplicationStore,
-  StartupStore,
-  PanelStore,
-  APIFetchStore,
-  PushNotificationsStore,
-  EventMonitoringStore,
-  AnalyticStore,
-];
 
 /** The id of the notice that an event could not be opened. */
 const FAILURE = 'unopenedEvent';
@@ -58,7 +43,7 @@ export function openNotification(notification: Notification): void {
   PushNotificationsActions.awaitEvent.defer(notification.kind);
   const hasUserLeft = watchPage();
   let deadline: number | undefined;
-  const stopFollowing = followStores(STORES, () => {
+  const stopFollowing = followStores(() => {
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
     if (!StartupStore.isComplete() || APIFetchStore.isRefreshing()) {

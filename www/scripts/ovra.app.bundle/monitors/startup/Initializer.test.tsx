@@ -9,7 +9,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { OemContent } from '../../libs/OemContent';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServiceStatus } from '../../stores/aggregators/Service';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { addWebService } from '../../stores/container/service';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
@@ -54,7 +54,9 @@ describe('the first page', () => {
     await untilComplete();
     expect(getPage()).toBe('serverstartpage');
 
-    store.dispatch(addWebService({ url, authType: 'none', passthrough: true, username: '', password: '' }));
+    stateContainer.dispatch(
+      addWebService({ url, authType: 'none', passthrough: true, username: '', password: '' }),
+    );
     await untilReady();
 
     await application.restart();
@@ -231,7 +233,7 @@ test('a backup that is restored in the background, or without a network, ends ne
   phone.pause();
   ApplicationActions.setOfflineState(true);
 
-  store.dispatch(importStorageData(withServices({ url: demo.url })));
+  stateContainer.dispatch(importStorageData(withServices({ url: demo.url })));
   expect(ApplicationStore.getState()).toMatchObject({ paused: true, isOffline: true });
   phone.resume();
   await untilReady();
@@ -247,7 +249,7 @@ test.each([
   await before.untilWaitedFor();
   await (isStarting || before.release().then(() => untilReady()));
 
-  store.dispatch(importStorageData({ ...withServices({ url: after.url, name: 'After' }), ...more }));
+  stateContainer.dispatch(importStorageData({ ...withServices({ url: after.url, name: 'After' }), ...more }));
   await before.release();
   await after.untilWaitedFor();
   expect(getPage()).toBe('splashScreen');

@@ -6,7 +6,7 @@ import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
@@ -30,7 +30,7 @@ export const leadsOn = (from: PageType, to: PageType): boolean =>
 const choose = (permissions: Permissions) =>
   isWaitingForLogin()
     ? PageTypes.servers
-    : chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState()));
+    : chooseStartPage(permissions, shouldDisplayAddServerAlert(stateContainer.getState()));
 
 const isWaitingForLogin = () =>
   getConnectedServers().length === 0 &&
@@ -58,9 +58,12 @@ export const isUntouched = (): boolean => navigator.userActivation?.hasBeenActiv
  * a power cut. The first touch, or another page, ends that, as does the returned function.
  */
 export const followStartPage = (): (() => void) =>
-  followStores([PermissionsStore], () => {
+  followStores(() => {
+    const { pageId } = ApplicationStore.getCurrentPageInfo();
+    // Most starts are here at their end, and choose no more.
+    if (pageId !== opened || !leadsOn(pageId, PageTypes.live) || !isUntouched()) return;
     const better = choose(PermissionsStore.getAppPermissions());
-    if (opened && isShown(opened) && isUntouched() && leadsOn(opened, better)) open(better);
+    if (leadsOn(pageId, better)) open(better);
   });
 
 /** The page that follows the splash screen. It gets better as web services grant their permissions. */

@@ -10,7 +10,7 @@ import ServerActions from '../../actions/ServerActions';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { deleteWebService, setWebServiceUrl } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
@@ -75,7 +75,7 @@ test('a recorder that is connected keeps its session while the others are switch
 test('a web service whose recorders are all off is left alone by the start, and brought up after an edit', async () => {
   const demo = await startSite({ isGateOn: false });
   expect([getStates(), await demo.requests()]).toEqual([{ site: 'disabled' }, []]);
-  store.dispatch(setWebServiceUrl('web1', await demo.openAddress()));
+  stateContainer.dispatch(setWebServiceUrl('web1', await demo.openAddress()));
   await expect
     .poll(getStates)
     .toEqual({ site: 'connected', 'North Gate': 'Disabled', Warehouse: 'Disabled' });
@@ -92,7 +92,7 @@ test('an attempt ends when its web service is deleted', async () => {
   await demo.hold(urls.getServerList);
   reconnectService('web1');
   await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
-  store.dispatch(deleteWebService('web1'));
+  stateContainer.dispatch(deleteWebService('web1'));
   await demo.forgetRequests();
   await demo.release(urls.getServerList);
   await calmDown();

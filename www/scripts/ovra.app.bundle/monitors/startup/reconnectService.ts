@@ -6,7 +6,7 @@ import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { getServiceStatus, isUnavailable } from '../../stores/aggregators/Service';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { enableService } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
@@ -36,7 +36,7 @@ export function reconnectService(slug: string): void {
   const isLost =
     isUnavailable(service) && ServerStore.getServersForService(service).some(ServerStore.isEnabled);
   if (!isLost) awaited.add(service);
-  if (status !== ServiceConnectionState.connecting) store.dispatch(enableService(slug));
+  if (status !== ServiceConnectionState.connecting) stateContainer.dispatch(enableService(slug));
   hurry(slug);
 }
 

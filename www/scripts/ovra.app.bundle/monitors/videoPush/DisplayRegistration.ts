@@ -58,7 +58,8 @@ export class DisplayRegistration {
 
   /** To be called after every change of the wish. A failure has its own time for the next attempt. */
   check(): void {
-    if (this.#state === 'idle' && this.#findNext()) void this.#align();
+    const next = this.#findNext(); // in any case, so that whoever calls it hears of what it depends on
+    if (next && this.#state === 'idle') void this.#align();
   }
 
   /** Withdraws this device from recorders whose log-ins are about to end, and has them wait for that. */

@@ -4,10 +4,8 @@ import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
-import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getConnectedServersWithLive } from '../../stores/aggregators/Server';
-import ServerStore from '../../stores/ServerStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey } from '../../types/StoreUtils';
 import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
@@ -26,7 +24,7 @@ beforeLogout((ownerKey) => {
   for (const registration of registrations.values()) registration.leave(ownerKey);
 });
 
-followStores([ApplicationStore, VideoPushStore, ServerStore, APIFetchStore], () => {
+followStores(() => {
   nameDevice();
   if (VideoPushStore.getReceivingEnabled()) {
     for (const { service } of getConnectedServersWithLive()) getRegistration(service);

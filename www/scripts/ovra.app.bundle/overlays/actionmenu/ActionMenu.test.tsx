@@ -8,10 +8,7 @@ import { ActionMenu } from './ActionMenu';
 import { ActionMenuItem } from './ActionMenuItem';
 import { ListMenu } from './ListMenu';
 
-const transmission = {
-  store: HostDeviceStore,
-  value: () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : ''),
-};
+const transmission = () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : '');
 
 type Sound = { log: string[]; isListening?: boolean; isTalking?: boolean; display?: boolean };
 

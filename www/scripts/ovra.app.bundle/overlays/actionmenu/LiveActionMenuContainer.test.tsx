@@ -29,8 +29,9 @@ beforeEach(() => {
   HostDeviceActions.audioCaptureSupported(true);
 });
 
-/** What each panel group offers, once the deferred actions have run. */
+/** What each panel group offers, once its follower has heard of the last change, and the deferred actions have run. */
 async function listOffers() {
+  await Promise.resolve();
   await new Promise<void>((resolve) => runLater(resolve));
   const titlesOf = (id: string) =>
     ActionMenuStore.getItems(id)?.map(({ title, content }) => `${title}: ${content}`) ?? [];

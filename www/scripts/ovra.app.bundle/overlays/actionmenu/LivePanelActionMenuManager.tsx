@@ -2,10 +2,10 @@ import type * as KZWEB2 from '../../../api-v2';
 import ActionMenuActions from '../../actions/ActionMenuActions';
 import PanelActions from '../../actions/PanelActions';
 import { Icons } from '../../common/icons/Icons';
+import { followStores } from '../../libs/followStores';
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
-import PermissionsStore from '../../stores/PermissionsStore';
 import { type ActionMenuItemData, ActionMenuItemOrders } from '../../types/ActionMenu';
 import { holdToTalk } from '../../utils/audio/holdToTalk';
 import { ActionMenuItemIcon } from './ActionMenuItemIcon';
@@ -27,46 +27,29 @@ function readDevices(panelGroup: string): Devices {
 
 /** Keeps the actions of every panel group with live video in step with the sound of the group. */
 class ActionMenuManager {
-  readonly #devices = new Map<string, Devices>();
-  #stopListening: (() => void) | undefined;
+  /** How to stop following each group. */
+  readonly #stops = new Map<string, () => void>();
 
   registerPanelGroup(panelGroup: string): void {
-    if (this.#devices.has(panelGroup)) return;
-    const devices = readDevices(panelGroup);
-    this.#devices.set(panelGroup, devices);
-    this.#stopListening ??= this.#listen();
-    offerInput(panelGroup, devices.input);
-    offerOutput(panelGroup, devices.output);
+    if (this.#stops.has(panelGroup)) return;
+    let before: Devices | undefined;
+    const stop = followStores(() => {
+      const devices = readDevices(panelGroup);
+      if (!before || devices.input !== before.input) offerInput(panelGroup, devices.input);
+      if (!before || devices.output !== before.output) offerOutput(panelGroup, devices.output);
+      before = devices;
+    });
+    this.#stops.set(panelGroup, stop);
   }
 
   /** The actions stay as they are, until the group is registered again. */
   unregisterPanelGroup(panelGroup: string): void {
-    this.#devices.delete(panelGroup);
-    if (this.#devices.size > 0) return;
-    this.#stopListening?.();
-    this.#stopListening = undefined;
-  }
-
-  #listen() {
-    const unsubscribes = [PanelStore, HostDeviceStore, PermissionsStore].map((store) =>
-      store.listen(() => this.#update()),
-    );
-    return () => {
-      for (const unsubscribe of unsubscribes) unsubscribe();
-    };
-  }
-
-  #update() {
-    for (const [panelGroup, before] of this.#devices) {
-      const devices = readDevices(panelGroup);
-      this.#devices.set(panelGroup, devices);
-      if (devices.input !== before.input) offerInput(panelGroup, devices.input);
-      if (devices.output !== before.output) offerOutput(panelGroup, devices.output);
-    }
+    this.#stops.get(panelGroup)?.();
+    this.#stops.delete(panelGroup);
   }
 }
 
-/** Deferred, since stores tell of their changes during a dispatch. */
+/** Deferred, since a page may come within a dispatch. */
 function offer(panelGroup: string, order: number, item: ActionMenuItemData | undefined): void {
   if (item) ActionMenuActions.setItem.defer({ panelGroup, item: { ...item, order } });
   else ActionMenuActions.deleteItem.defer({ panelGroup, order });
@@ -95,10 +78,7 @@ function offerOutput(panelGroup: string, device: Device | undefined): void {
       icon: <ActionMenuItemIcon icon={Icons.mic} />,
       title: KZ._('Press to talk'),
       content: device.name,
-      status: {
-        store: HostDeviceStore,
-        value: () => (HostDeviceStore.getAudioCaptureActive() ? KZ._('Transmitting') : ''),
-      },
+      status: () => (HostDeviceStore.getAudioCaptureActive() ? KZ._('Transmitting') : ''),
       ...holdToTalk(device),
     },
   );

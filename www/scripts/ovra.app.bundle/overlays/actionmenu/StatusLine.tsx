@@ -1,8 +1,8 @@
 import textStyles from '../../common/texts.module.css';
 import { classNames } from '../../libs/classNames';
+import { useStores } from '../../libs/useStores';
 import type { ActionMenuItemData } from '../../types/ActionMenu';
 import styles from './StatusLine.module.css';
-import { useStatus } from './useStatus';
 
 type StatusLineProps = Pick<ActionMenuItemData, 'status'>;
 
@@ -11,8 +11,8 @@ export const StatusLine = ({ status }: StatusLineProps) => (
   <span
     role="status"
     className={classNames(textStyles.oneLine, styles.status)}
-    data-live={typeof status === 'object' || undefined}
+    data-live={typeof status === 'function' || undefined}
   >
-    {useStatus(status)}
+    {useStores(() => (typeof status === 'function' ? status() : status))}
   </span>
 );

@@ -10,7 +10,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import { resetAllData } from '../../utils/storage/container';
@@ -20,7 +20,7 @@ const { live: id } = PanelGroupTypes;
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
 });
 
 const getRows = () => [...document.querySelectorAll('[data-row-name]')].map(({ textContent }) => textContent);

@@ -12,7 +12,7 @@ import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { resetAllData } from '../../utils/storage/container';
@@ -24,7 +24,7 @@ const time = new Date('2026-03-04T05:06:07Z');
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
 });
 
 type Link = { type?: number; value?: string; from?: number; message?: string };

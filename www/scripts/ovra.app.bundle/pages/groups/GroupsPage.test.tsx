@@ -8,7 +8,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { getExpandedListItems } from '../../stores/container/list';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
@@ -20,7 +20,7 @@ const { live } = PanelGroupTypes;
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text and the open groups
+  stateContainer.dispatch(resetAllData()); // the filter text and the open groups
 });
 
 async function openPage() {
@@ -49,7 +49,7 @@ test.each([
   const count = name === 'Outside' ? 9 : 5;
   await expect.poll(() => document.querySelectorAll('[data-row-name]')).toHaveLength(count);
   // What is stored names no session.
-  const expanded = getExpandedListItems(store.getState(), 'groups-page-list');
+  const expanded = getExpandedListItems(stateContainer.getState(), 'groups-page-list');
   expect(Object.keys(expanded).sort()).toEqual(['group-/Office', 'group-/Outside']);
 });
 

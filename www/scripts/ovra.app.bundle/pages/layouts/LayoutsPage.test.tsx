@@ -14,7 +14,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { recentCameras } from '../../stores/aggregators/ListSelectionUtils';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { resetAllData } from '../../utils/storage/container';
@@ -29,7 +29,7 @@ const getSlots = () => PanelStore.getCameras(id).map(({ slot }) => slot);
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
 });
 
 type Device = { platform?: 'Android' | 'iOS'; width: number; height: number };

@@ -8,7 +8,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import LicensesPageActions from '../../actions/LicensesPageActions';
 import { LicenseItem } from '../../libs/LicenseItem';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { resetAllData } from '../../utils/storage/container';
 import { LicensePage } from './LicensePage';
 import { LicensesPage } from './LicensesPage';
@@ -16,7 +16,7 @@ import { addManifestToLicenses, sortLicenses } from './licenseList';
 
 beforeEach(async () => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
   await page.viewport(390, 844);
 });
 

@@ -11,7 +11,7 @@ import UiStateActions from '../../actions/UiStateActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { resetAllData } from '../../utils/storage/container';
@@ -20,7 +20,7 @@ import { PushNotifyRulesPage } from './PushNotifyRulesPage';
 
 beforeEach(() => {
   forgetRun();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
 });
 
 type Options = { isFcmRefused?: boolean; platform?: 'Android' | 'iOS' };

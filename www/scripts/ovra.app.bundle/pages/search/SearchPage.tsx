@@ -9,7 +9,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PanelStore from '../../stores/PanelStore';
 import PermissionsStore from '../../stores/PermissionsStore';
@@ -71,7 +71,9 @@ export function SearchPage() {
 function refuseStrangers(): void {
   const permissions = PermissionsStore.getAppPermissions();
   if (permissions.hasPermission(Permission.search.base)) return;
-  ApplicationActions.changePage(chooseStartPage(permissions, shouldDisplayAddServerAlert(store.getState())));
+  ApplicationActions.changePage(
+    chooseStartPage(permissions, shouldDisplayAddServerAlert(stateContainer.getState())),
+  );
 }
 
 /** React also ends the effects of a page that stays. */

@@ -13,7 +13,7 @@ import type { CredentialBridge } from '../../host/phoneShell';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
@@ -95,7 +95,7 @@ test('a wrong Tessaly password is told in the list, and another one is enough to
   await button(demo.url).click();
   await saveLogin({ Password: operator.password });
   await expect.element(text('Connected')).toBeVisible();
-  expect(store.getState().service.services).toMatchObject([{ auth }]);
+  expect(stateContainer.getState().service.services).toMatchObject([{ auth }]);
   await button('Back').click();
   await expect.element(page.getByRole('checkbox', { name: 'North Gate' })).toBeChecked();
 });
@@ -144,7 +144,7 @@ test('an address is checked and trimmed, and the last web service goes with its 
   await field('Address').fill(` ${next.url} `);
   await button('OK').click();
   await expect.element(text('Displaying 1 server.')).toBeVisible();
-  expect(store.getState().service.services).toMatchObject([{ url: next.url }]);
+  expect(stateContainer.getState().service.services).toMatchObject([{ url: next.url }]);
 
   await button('North Gate').click();
   await button('Delete').click();

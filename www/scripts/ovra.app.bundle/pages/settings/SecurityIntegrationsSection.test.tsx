@@ -10,7 +10,7 @@ import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActio
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { importStorageData } from '../../utils/storage/importStorageData';
 import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
@@ -204,7 +204,7 @@ test.each([
   const { storageKey, toExportData } = SecurityIntegrationsStore;
   const backup = { [storageKey]: toExportData(true) };
   try {
-    store.dispatch(importStorageData(backup, commit));
+    stateContainer.dispatch(importStorageData(backup, commit));
   } catch {
     // The old configuration is back.
   }

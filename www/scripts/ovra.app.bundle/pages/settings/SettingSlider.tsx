@@ -1,6 +1,7 @@
 import { PageSectionSliderItem } from '../../common/pageSections/PageSectionSliderItem';
 import { formatString } from '../../libs/UiUtils';
-import { type Setting, useSetting } from './useSetting';
+import { useStores } from '../../libs/useStores';
+import type { Setting } from './Setting';
 
 type SettingSliderProps = {
   /** Untranslated. */
@@ -16,7 +17,7 @@ export const SettingSlider = ({ name, setting, bounds, percent = 1 }: SettingSli
   <PageSectionSliderItem
     {...bounds}
     name={name}
-    value={useSetting(setting.get)}
+    value={useStores(setting.get)}
     formatLabel={(value) => formatString(KZ._('{0}%'), [value * percent])}
     onChange={setting.set}
   />

@@ -1,5 +1,6 @@
 import { PageSectionToggleItem } from '../../common/pageSections/PageSectionToggleItem';
-import { type Setting, useSetting } from './useSetting';
+import { useStores } from '../../libs/useStores';
+import type { Setting } from './Setting';
 
 type SettingSwitchProps = {
   /** Untranslated, as is the description. */
@@ -12,7 +13,7 @@ type SettingSwitchProps = {
 export const SettingSwitch = ({ name, description, setting }: SettingSwitchProps) => (
   <PageSectionToggleItem
     name={name}
-    active={useSetting(setting.get)}
+    active={useStores(setting.get)}
     onToggle={() => setting.set(!setting.get())}
   >
     {description && KZ._(description)}

@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { render } from '../../../../../test/browser/render';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { getAlertsSettings, usageStatsEnabled } from '../../stores/container/settings';
 import SettingsStore from '../../stores/SettingsStore';
 import { UsageStatistics } from './application/UsageStatistics';
@@ -39,12 +39,12 @@ test.each([
   {
     name: "What's New",
     Page: SystemSettingsPage,
-    get: () => getAlertsSettings(store.getState()).whatsNew,
+    get: () => getAlertsSettings(stateContainer.getState()).whatsNew,
   },
   {
     name: 'Web Service Updates',
     Page: SystemSettingsPage,
-    get: () => getAlertsSettings(store.getState()).outOfDateWebService,
+    get: () => getAlertsSettings(stateContainer.getState()).outOfDateWebService,
   },
   {
     name: 'Disconnect Live Streams',
@@ -56,7 +56,7 @@ test.each([
     name: 'Usage Statistics',
     description: 'Toggle the collection of usage statistics.',
     Page: UsageStatistics,
-    get: () => usageStatsEnabled(store.getState()),
+    get: () => usageStatsEnabled(stateContainer.getState()),
   },
 ])(
   'the switch "$name" shows its setting and flips it alone',

@@ -11,7 +11,7 @@ import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { ListTypes } from '../../libs/ListTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import ServerStore from '../../stores/ServerStore';
 import { resetAllData } from '../../utils/storage/container';
 import { SoftTriggersPage } from './SoftTriggersPage';
@@ -22,7 +22,7 @@ beforeEach(() => {
   KZWEB2.config.triggerPollingRate = 10_000; // a busy machine takes long to answer
   onTestFinished(() => void Object.assign(KZWEB2.config, { triggerPollingRate }));
   forgetRun();
-  store.dispatch(resetAllData()); // the filter text
+  stateContainer.dispatch(resetAllData()); // the filter text
 });
 
 async function openPage() {

@@ -12,7 +12,7 @@ import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { OemContent } from '../../libs/OemContent';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { setShowWebServiceUpdateAlerts } from '../../stores/container/settings';
 import { SystemAlertsPage } from './SystemAlertsPage';
 
@@ -124,11 +124,11 @@ test('the menu button is marked for what the page shows, as web services and set
 
   flushSync(() => void addService('http://gate.example', { slug: 'gate' }));
   expect([getTitles(), isMarked()]).toEqual([[OUT_OF_DATE], true]);
-  flushSync(() => void store.dispatch(setShowWebServiceUpdateAlerts(false)));
+  flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(false)));
   expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);
 
   await button('Dismiss All').click();
-  flushSync(() => void store.dispatch(setShowWebServiceUpdateAlerts(true)));
+  flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(true)));
   expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);
 });
 

@@ -11,7 +11,7 @@ import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
@@ -23,7 +23,7 @@ const ownView = { name: 'Morning Round', size: 4, items: [] };
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData()); // the filter text and the open folders
+  stateContainer.dispatch(resetAllData()); // the filter text and the open folders
 });
 
 async function openPage() {

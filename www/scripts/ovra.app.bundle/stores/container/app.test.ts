@@ -3,7 +3,7 @@ import { startDemo } from '../../../../../test/browser/demo';
 import { OemContent } from '../../libs/OemContent';
 import SettingsStore from '../SettingsStore';
 import { canSendStats, sendUsageStats } from './app';
-import store from './index';
+import { stateContainer } from './index';
 import { setEnableUsageStats } from './settings';
 
 test('a report of use is sent when the user allows it, and not twice a day', async () => {
@@ -16,15 +16,15 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   });
   OemContent.statistics = `${demo.url}statistics`;
   await demo.answer('statistics', { status: 204 });
-  expect(canSendStats(store.getState())).toBe(false);
+  expect(canSendStats(stateContainer.getState())).toBe(false);
 
-  store.dispatch(setEnableUsageStats(true));
-  expect(canSendStats(store.getState()), 'in a development build').toBe(false);
+  stateContainer.dispatch(setEnableUsageStats(true));
+  expect(canSendStats(stateContainer.getState()), 'in a development build').toBe(false);
   vi.stubEnv('DEV', false);
-  expect(canSendStats(store.getState())).toBe(true);
+  expect(canSendStats(stateContainer.getState())).toBe(true);
   const request = vi.spyOn(window, 'fetch');
-  const sent = store.dispatch(sendUsageStats());
-  expect(canSendStats(store.getState())).toBe(false);
+  const sent = stateContainer.dispatch(sendUsageStats());
+  expect(canSendStats(stateContainer.getState())).toBe(false);
   await sent;
   expect(await demo.requests('statistics')).toMatchObject([{ method: 'POST' }]);
   const body = String(request.mock.calls[0]?.[1]?.body);

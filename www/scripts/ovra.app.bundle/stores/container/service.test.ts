@@ -11,7 +11,7 @@ import CameraStore from '../CameraStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { shouldDisplayAddServerAlert } from './app';
-import store from './index';
+import { stateContainer } from './index';
 import { expandListItems, getExpandedListItems } from './list';
 import {
   addWebService,
@@ -27,7 +27,7 @@ const OPEN = { url: 'gate.example', authType: 'none', passthrough: true, usernam
 
 /** Adds a web service as the user does, and gives its live object. */
 function add(options: Partial<typeof OPEN & { name: string }> = {}) {
-  store.dispatch(addWebService({ ...OPEN, ...options }));
+  stateContainer.dispatch(addWebService({ ...OPEN, ...options }));
   const service = ServiceStore.getServices().at(-1);
   if (!service) throw new Error('The web service was not added.');
   return service;
@@ -35,7 +35,7 @@ function add(options: Partial<typeof OPEN & { name: string }> = {}) {
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
 });
 
 const USER = { username: 'operator', password: 'pä ss&1' };
@@ -63,9 +63,9 @@ test.each([
     },
   },
 ])('a web service $what is known to the flux stores at once', ({ options, userData }) => {
-  expect(shouldDisplayAddServerAlert(store.getState())).toBe(true);
+  expect(shouldDisplayAddServerAlert(stateContainer.getState())).toBe(true);
   const service = add(options);
-  expect(shouldDisplayAddServerAlert(store.getState())).toBe(false);
+  expect(shouldDisplayAddServerAlert(stateContainer.getState())).toBe(false);
   expect(ServiceStore.getEnabledServices()).toEqual([service]);
   expect(ServiceStore.getUserData(service)).toMatchObject(userData);
 });
@@ -73,24 +73,24 @@ test.each([
 test('a web service keeps its object when its settings change, and its password when none is given', async () => {
   const service = add({ authType: 'qdm', passthrough: false, ...USER });
   const userData = () => ServiceStore.getUserData(service);
-  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
-  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', '  '));
+  stateContainer.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  stateContainer.dispatch(setWebServiceAuth(service.slug, true, 'guard', '  '));
   await expect
     .poll(userData)
     .toMatchObject({ authUsername: 'guard', authPassword: 'pä ss&1', enabled: true });
   expect(service.url()).toBe('http://depot.example/');
 
   ServiceActions.disableService(service);
-  store.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
+  stateContainer.dispatch(setWebServiceAuth(service.slug, true, 'guard', 'new'));
   await expect.poll(userData).toMatchObject({ authPassword: 'new', enabled: false });
-  store.dispatch(enableService(service.slug));
+  stateContainer.dispatch(enableService(service.slug));
   expect(ServiceStore.getEnabledServices()).toEqual([service]);
 });
 
 test('a web service that is changed ends all its calls, and begins anew', async () => {
   const service = add();
   ServiceActions.fetchServersSuccess(service, []);
-  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  stateContainer.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
   await expect.poll(() => APIFetchStore.getAPIFetchStates(service)).toEqual({});
 });
 
@@ -101,7 +101,7 @@ test('of several recorders only those are in use that the user has chosen, also 
   ServiceActions.fetchServersSuccess(service, [gate, depot]);
   expect(ServerStore.getEnabledServers()).toEqual([]);
   ServerActions.enableServer(depot);
-  store.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
+  stateContainer.dispatch(setWebServiceUrl(service.slug, 'http://depot.example'));
   await expect.poll(() => service.url()).toBe('http://depot.example/');
   expect([gate, depot].map((server) => ServerStore.getUserData(server)?.enabled)).toEqual([false, true]);
 });
@@ -119,7 +119,7 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   if (!first || !twelfth) throw new Error('There are four recorders.');
   for (const server of servers) ServerActions.enableServer(server);
 
-  store.dispatch(deleteWebService(gone.slug));
+  stateContainer.dispatch(deleteWebService(gone.slug));
   expect(ServiceStore.getServices()).toEqual([kept]);
   expect(ServerStore.getServers()).toEqual([first, twelfth]);
   expect(ServerStore.toStorageData().servers).toHaveLength(2);
@@ -132,9 +132,9 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
 test('rows that were open in a list are forgotten with their web service', () => {
   const [gate, yard] = [add(), add({ url: 'yard.example' })];
   const keyOf = ({ slug }: KZWEB2.Service) => `${slug}/1/|7-streams`;
-  store.dispatch(expandListItems('cameras', [keyOf(gate), keyOf(yard)]));
-  store.dispatch(deleteWebService(gate.slug));
-  expect(getExpandedListItems(store.getState(), 'cameras')).toEqual({ [keyOf(yard)]: true });
+  stateContainer.dispatch(expandListItems('cameras', [keyOf(gate), keyOf(yard)]));
+  stateContainer.dispatch(deleteWebService(gate.slug));
+  expect(getExpandedListItems(stateContainer.getState(), 'cameras')).toEqual({ [keyOf(yard)]: true });
 });
 
 test('the latest version is read out of the update information, and asked for again after a failure', async () => {
@@ -146,12 +146,15 @@ test('the latest version is read out of the update information, and asked for ag
   });
   await demo.answer('webservice.txt', { status: 500 }, { body: 'Latest version: 24.09.2.0 (build 7)' });
 
-  await store.dispatch(fetchUpdateVersion);
-  expect(getUpdateVersion(store.getState())).toBe(undefined);
+  await stateContainer.dispatch(fetchUpdateVersion);
+  expect(getUpdateVersion(stateContainer.getState())).toBe(undefined);
 
   const onChange = vi.fn();
   onTestFinished(ServiceStore.listen(onChange));
-  await Promise.all([store.dispatch(fetchUpdateVersion), store.dispatch(fetchUpdateVersion)]);
-  expect(getUpdateVersion(store.getState())).toBe('24.09.2.0');
+  await Promise.all([
+    stateContainer.dispatch(fetchUpdateVersion),
+    stateContainer.dispatch(fetchUpdateVersion),
+  ]);
+  expect(getUpdateVersion(stateContainer.getState())).toBe('24.09.2.0');
   expect(onChange).toHaveBeenCalledOnce();
 });

@@ -1,10 +1,7 @@
-import { useSyncExternalStore } from 'react';
+import { useStores } from '../../libs/useStores';
 import type { ContainerState } from './ContainerState';
-import store from './index';
+import { stateContainer } from './index';
 
-/**
- * Draws the component again when what `select` takes from the state container has changed, and only then. Use the
- * getters of the container as they are: `useContainer(getPageDimensions)`. A selector must not build a new record.
- */
+/** What a getter of the state container gives, as with `useStores`: `useContainer(getPageDimensions)`. */
 export const useContainer = <Selection>(select: (state: ContainerState) => Selection): Selection =>
-  useSyncExternalStore(store.subscribe, () => select(store.getState()));
+  useStores(() => select(stateContainer.getState()));

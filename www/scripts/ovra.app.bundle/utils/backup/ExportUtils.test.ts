@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { importStorageData } from '../storage/importStorageData';
 import {
   decryptExportData,
@@ -112,7 +112,7 @@ const WITH_LOGINS = {
 
 test('a backup holds log-ins only when it is asked to', async () => {
   startFakePhone();
-  store.dispatch(importStorageData(WITH_LOGINS));
+  stateContainer.dispatch(importStorageData(WITH_LOGINS));
   expect(await generateExportData(true)).toMatchObject(WITH_LOGINS);
 
   const backup = await generateExportData();

@@ -1,7 +1,7 @@
 import { mapValues } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
 import { OemContent } from '../../libs/OemContent';
-import container from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { toBackupPart } from '../storage/backupParts';
 import { exportData } from '../storage/container';
 import { STORAGE_KEYS } from '../storage/StorageKeys';
@@ -19,7 +19,7 @@ export async function generateExportData(includeCredentials = false): Promise<Re
   const parts = STORAGE_KEYS.map(({ key, store }) => [key, store.toExportData(includeCredentials)]);
   const all = {
     ...Object.fromEntries(parts),
-    ...(await container.dispatch(exportData(includeCredentials))),
+    ...(await stateContainer.dispatch(exportData(includeCredentials))),
   };
   return {
     ...mapValues(all, (part) => toBackupPart(part, includeCredentials)),

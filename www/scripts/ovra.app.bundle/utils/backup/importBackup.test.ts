@@ -6,7 +6,7 @@ import StartupActions from '../../actions/StartupActions';
 import type { FakePhone } from '../../host/fake/FakePhone';
 import { credentials } from '../../libs/device/credentials';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { filterList } from '../../stores/container/list';
 import StartupStore from '../../stores/StartupStore';
 import { documentsIn, type StoredDocument } from '../../types/StoredDocument';
@@ -72,7 +72,7 @@ test('a web view that loses its last writes still finds the old passwords', asyn
   const { phone, restart } = await startInstallation('Gate');
   const { documents } = readDisk(phone);
   await importBackup(backupOf('Yard'));
-  store.dispatch(filterList('cameras', 'door'));
+  stateContainer.dispatch(filterList('cameras', 'door'));
   await restart(() => writeDisk(phone, { ...readDisk(phone), documents }));
   expect(readSite()).toEqual(wholeSite('Gate'));
 });
@@ -82,7 +82,7 @@ test('what the running application writes meanwhile does not take the new passwo
   const put = phone.shell.credentials?.put;
   Object.assign(phone.shell.credentials ?? {}, {
     async put(id: string, secret: string) {
-      store.dispatch(filterList('cameras', secret));
+      stateContainer.dispatch(filterList('cameras', secret));
       await put?.(id, secret);
     },
   });

@@ -1,7 +1,7 @@
 import { Mutex } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ApplicationStore from '../../stores/ApplicationStore';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { BackupError } from '../../types/BackupError';
 import { documentIn } from '../../types/StoredDocument';
 import { holdsForbiddenName } from '../storage/backupParts';
@@ -27,7 +27,7 @@ export async function importBackup(content: unknown, { defaultsFile, signal }: O
     const sections = { ...readSections(content), [ApplicationStore.storageKey]: { processedDefaultsFile } };
     await replaceDocuments(sections, (documents, commit) => {
       signal?.throwIfAborted();
-      keepingRestoreFile(() => store.dispatch(importStorageData(documents, commit)));
+      keepingRestoreFile(() => stateContainer.dispatch(importStorageData(documents, commit)));
     });
   } finally {
     oneAtATime.release();

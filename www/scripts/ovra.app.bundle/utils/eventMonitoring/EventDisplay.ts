@@ -9,12 +9,9 @@ import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { type EventTarget, findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
 import { getViewData } from '../../stores/aggregators/View';
-import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
@@ -73,19 +70,7 @@ export class EventDisplay {
     }),
     appFlux.listenTo(PanelActions.createDigitalPtzForSlotComplete, (created) => this.#recall(created)),
     appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
-    followStores(
-      [
-        EventMonitoringStore,
-        StartupStore,
-        ApplicationStore,
-        APIFetchStore,
-        CameraStore,
-        ViewStore,
-        TourStore,
-        AudioDeviceStore,
-      ],
-      () => this.#follow(),
-    ),
+    followStores(() => this.#follow()),
   ];
 
   stop(): void {

@@ -28,7 +28,7 @@ export class AudioPlaybackManager {
   readonly #life = new AbortController();
   readonly #unsubscribes = [
     AudioPlaybackController.listen((report) => this.#onReport(report)),
-    followStores([HostDeviceStore], () => this.#updateNotice()),
+    followStores(() => this.#updateNotice()),
   ];
 
   constructor() {
@@ -77,10 +77,10 @@ export class AudioPlaybackManager {
   /** Asks for the permission to play as long as sound is wanted and locked, and somebody can see the question. */
   #updateNotice(): void {
     const isWanted =
-      !document.hidden &&
       HostDeviceStore.getAudioPlaybackSupported() &&
       HostDeviceStore.getAudioPlaybackActive() &&
-      HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
+      HostDeviceStore.getAudioPlaybackRequiresUserInteraction() &&
+      !document.hidden;
     if (isWanted) {
       this.#notice ??= window.setTimeout(this.#showNotice, PATIENCE);
     } else if (this.#notice !== undefined) {

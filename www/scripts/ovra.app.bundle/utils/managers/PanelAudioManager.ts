@@ -30,7 +30,10 @@ export class PanelAudioManager {
   #timer: number | undefined;
   readonly #unsubscribes = [
     ApplicationStore.listen(() => this.#followPage()),
-    followStores([APIFetchStore], () => this.#followConnection()),
+    followStores(() => {
+      APIFetchStore.getState(); // also while nothing is heard
+      this.#followConnection();
+    }),
     PanelStore.listen(() => {
       // Browsers allow sound in the very call of a tap, and not a moment later.
       if (!isSame(this.#getInput(), this.#request?.source.device)) AudioPlaybackController.unlock();

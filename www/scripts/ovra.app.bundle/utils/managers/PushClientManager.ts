@@ -7,7 +7,7 @@ import PushNotificationsStore from '../../stores/PushNotificationsStore';
 export class PushClientManager {
   readonly #ending = new AbortController();
   #following: Promise<() => void> | undefined;
-  readonly #stopWaiting = followStores([PushNotificationsStore], () => {
+  readonly #stopWaiting = followStores(() => {
     if (PushNotificationsStore.getState().registration) this.#following ??= follow(this.#ending.signal);
   });
 

@@ -9,7 +9,6 @@ import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import type { PageType } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
-import ApplicationStore from '../../stores/ApplicationStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import type { SensorActionFailure, SensorRequest } from '../../types/SecurityIntegrations';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
@@ -36,7 +35,7 @@ export class SecurityIntegrationActionManager {
     appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
       if (isPaused) this.#giveUp();
     }),
-    followStores([SecurityIntegrationsStore, ApplicationStore], () => this.#releasePending()),
+    followStores(() => this.#releasePending()),
   ];
 
   cleanup(): void {

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import {
   addWebService,
   deleteWebService,
@@ -13,7 +13,9 @@ import { ThumbnailManager } from './ThumbnailManager';
 
 /** Adds a web service with a picture of a camera, and gives its key. */
 function add(url: string): string {
-  store.dispatch(addWebService({ url, authType: 'none', passthrough: true, username: '', password: '' }));
+  stateContainer.dispatch(
+    addWebService({ url, authType: 'none', passthrough: true, username: '', password: '' }),
+  );
   const { slug } = ServiceStore.getServices().at(-1) ?? { slug: '' };
   thumbnailCache.keep(`${slug}/1/|7-48`, 'data:,');
   return slug;
@@ -24,15 +26,19 @@ const hasPicture = (slug: string) => thumbnailCache.find(`${slug}/1/|7-48`) !== 
 test.each<{ what: string; happens: (slug: string) => void; kept: [boolean, boolean] }>([
   {
     what: 'another log-in',
-    happens: (slug) => store.dispatch(setWebServiceAuth(slug, true, 'operator', 'secret')),
+    happens: (slug) => stateContainer.dispatch(setWebServiceAuth(slug, true, 'operator', 'secret')),
     kept: [true, true],
   },
   {
     what: 'another address',
-    happens: (slug) => store.dispatch(setWebServiceUrl(slug, 'mill.example')),
+    happens: (slug) => stateContainer.dispatch(setWebServiceUrl(slug, 'mill.example')),
     kept: [false, true],
   },
-  { what: 'deletion', happens: (slug) => store.dispatch(deleteWebService(slug)), kept: [false, true] },
+  {
+    what: 'deletion',
+    happens: (slug) => stateContainer.dispatch(deleteWebService(slug)),
+    kept: [false, true],
+  },
   { what: 'a reset of all data', happens: forgetRun, kept: [false, false] },
 ])('after $what, the pictures of two web services are kept: $kept', async ({ happens, kept }) => {
   const manager = new ThumbnailManager();

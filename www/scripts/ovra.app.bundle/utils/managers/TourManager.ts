@@ -43,9 +43,12 @@ export class TourManager {
     appFlux.listenTo(PanelActions.setClientView, ({ id }) => {
       if (id === this.#groupId) this.#view = 'saved';
     }),
-    followStores([ApplicationStore, PanelStore], () => followUser()),
-    followStores([ApplicationStore, TourStore], () => this.#follow()),
-    followStores([ViewStore], () => this.#showLateView()),
+    followStores(followUser),
+    followStores(() => this.#follow()),
+    followStores(() => {
+      ViewStore.getState(); // also while no view is missing
+      this.#showLateView();
+    }),
   ];
 
   cleanup(): void {

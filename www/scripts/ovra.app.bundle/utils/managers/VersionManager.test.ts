@@ -3,7 +3,7 @@ import { addService } from '../../../../../test/browser/addService';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import { OemContent } from '../../libs/OemContent';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import ServiceStore from '../../stores/ServiceStore';
 import { resetAllData } from '../storage/container';
 import { VersionManager } from './VersionManager';
@@ -21,7 +21,7 @@ beforeEach(() => {
     manager.cleanup();
     vi.useRealTimers();
     vi.restoreAllMocks();
-    store.dispatch(resetAllData());
+    stateContainer.dispatch(resetAllData());
   };
 });
 

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import { OemContent } from '../../libs/OemContent';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { fetchUpdateVersion, getUpdateVersion } from '../../stores/container/service';
 import ServiceStore from '../../stores/ServiceStore';
 import type { ServiceUpdate } from '../../stores/service/ServiceDetails';
@@ -29,7 +29,7 @@ export class VersionManager {
   async #fetchLatestVersion(): Promise<void> {
     if (isVersionKnown() || !OemContent.url.update || performance.now() < this.#nextVersionRequest) return;
     this.#nextVersionRequest = Number.POSITIVE_INFINITY;
-    await store.dispatch(fetchUpdateVersion);
+    await stateContainer.dispatch(fetchUpdateVersion);
     this.#nextVersionRequest = isVersionKnown() ? 0 : performance.now() + RETRY_DELAY;
   }
 
@@ -45,7 +45,7 @@ export class VersionManager {
   }
 }
 
-const isVersionKnown = (): boolean => getUpdateVersion(store.getState()) !== undefined;
+const isVersionKnown = (): boolean => getUpdateVersion(stateContainer.getState()) !== undefined;
 
 /** A web service that has no update record yet has not come far enough to be asked. */
 const getServicesWithout = (member: keyof ServiceUpdate): KZWEB2.Service[] =>

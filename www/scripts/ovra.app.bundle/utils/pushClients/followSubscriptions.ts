@@ -26,7 +26,7 @@ export function followSubscriptions(): () => void {
   };
 
   const stops = [
-    followStores([PushNotificationsStore], follow),
+    followStores(follow),
     // What has failed may work now. Where a recorder logs in again, its web service may have restarted and forgotten this
     // device. Then all its recorders do so, and to ask at the first of them is enough.
     appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }) => {

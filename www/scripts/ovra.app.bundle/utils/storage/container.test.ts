@@ -8,7 +8,7 @@ import { OemContent } from '../../libs/OemContent';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getPageDimensions, setPageDimensions } from '../../stores/container/common';
-import store from '../../stores/container/index';
+import { stateContainer } from '../../stores/container/index';
 import {
   expandListItems,
   filterList,
@@ -38,7 +38,7 @@ async function start() {
 }
 
 function configure() {
-  store.dispatch(
+  stateContainer.dispatch(
     addWebService({
       url: 'https://gate.example',
       name: 'Gate',
@@ -48,8 +48,8 @@ function configure() {
       password: 'open sesame',
     }),
   );
-  store.dispatch(setShowWhatsNewAlerts(false));
-  store.dispatch(filterList('cameras', 'door'));
+  stateContainer.dispatch(setShowWhatsNewAlerts(false));
+  stateContainer.dispatch(filterList('cameras', 'door'));
   const slug = ServiceStore.getServices()[0]?.slug;
   ApplicationActions.applyRestoreData({ services: { services: [{ slug, ...ADDRESSES }] } });
 }
@@ -60,14 +60,14 @@ function readConfiguration() {
     name: service?.name,
     password: service && ServiceStore.getUserData(service)?.authPassword,
     stored: ServiceStore.toStorageData(),
-    whatsNew: getAlertsSettings(store.getState()).whatsNew,
-    filter: getListFilter(store.getState(), 'cameras'),
+    whatsNew: getAlertsSettings(stateContainer.getState()).whatsNew,
+    filter: getListFilter(stateContainer.getState(), 'cameras'),
   };
 }
 
 beforeEach(async () => {
   ApplicationActions.resetAllData();
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
   await credentials.open();
   localStorage.clear();
 });
@@ -82,7 +82,7 @@ test('the configuration comes back after a restart, and no secret stands in loca
 
   close();
   appFlux.recycle('ServiceStore');
-  store.dispatch(resetAllData());
+  stateContainer.dispatch(resetAllData());
   await start();
   expect(readConfiguration()).toEqual(before);
 });
@@ -97,12 +97,12 @@ test('a backup replaces everything, with the passwords that it was given', async
 
   SettingsActions.loadStorageData({ video: { quality: 5 } });
   ApplicationActions.changePage(PageTypes.live);
-  store.dispatch(importStorageData(JSON.parse(JSON.stringify(full))));
+  stateContainer.dispatch(importStorageData(JSON.parse(JSON.stringify(full))));
   expect(readConfiguration()).toEqual(before);
   expect(SettingsStore.getImageQuality()).not.toBe(5);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.splashScreen);
 
-  store.dispatch(importStorageData(JSON.parse(JSON.stringify(open))));
+  stateContainer.dispatch(importStorageData(JSON.parse(JSON.stringify(open))));
   expect(readConfiguration()).toEqual({ ...before, password: '' });
 });
 
@@ -113,7 +113,7 @@ test('after a restore the agreement must be accepted again', () => {
     OemContent.eula = '';
   });
   ApplicationActions.setAcceptedEula(true);
-  store.dispatch(importStorageData({ application: { acceptedEula: true } }));
+  stateContainer.dispatch(importStorageData({ application: { acceptedEula: true } }));
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.eula);
 });
 
@@ -122,7 +122,7 @@ test.each([null, 5, 'text', [], { name: 'Notes', version: '24.09.2.0' }])(
   (content) => {
     configure();
     const before = readConfiguration();
-    expect(() => store.dispatch(importStorageData(content))).toThrow();
+    expect(() => stateContainer.dispatch(importStorageData(content))).toThrow();
     expect(readConfiguration()).toEqual(before);
   },
 );
@@ -137,7 +137,7 @@ test('a backup that fails half-way leaves the configuration as it was', async ()
   onTestFinished(stop);
 
   const backup = { container: {}, settings: { video: { quality: 5 } }, services: {} };
-  expect(() => store.dispatch(importStorageData(backup))).toThrow('unreadable');
+  expect(() => stateContainer.dispatch(importStorageData(backup))).toThrow('unreadable');
   expect(readConfiguration()).toEqual(before);
   close();
   await start();
@@ -146,7 +146,7 @@ test('a backup that fails half-way leaves the configuration as it was', async ()
 
 test('what a backup holds in a wrong form counts as missing', () => {
   const services = [null, 5, {}, { url: 5 }, { url: 'gate.example', slug: 'a/b', auth: 'yes' }];
-  store.dispatch(
+  stateContainer.dispatch(
     importStorageData({
       container: { service: { services }, settings: 5, list: { cameras: null, views: { sort: 'upwards' } } },
       servers: { servers: [null, 'text', { serverKey: 'k3/1/', credentials: 5, loginType: 99 }] },
@@ -156,44 +156,44 @@ test('what a backup holds in a wrong form counts as missing', () => {
   expect(ServiceStore.getServices().map((service) => service.url())).toEqual(['http://gate.example/']);
   expect(ServiceStore.getServices()[0]?.slug).toMatch(/^\w+$/);
   expect(ServerStore.toStorageData()).toEqual({ servers: [{ serverKey: 'k3/1/', enabled: false }] });
-  expect(getAlertsSettings(store.getState())).toEqual({ outOfDateWebService: true, whatsNew: true });
-  expect(getListSort(store.getState(), 'views')).toBe('normal');
+  expect(getAlertsSettings(stateContainer.getState())).toEqual({ outOfDateWebService: true, whatsNew: true });
+  expect(getListSort(stateContainer.getState(), 'views')).toBe('normal');
 });
 
 test('a list keeps its sort order and its open items', () => {
   const sorts = [0, 1, 2, 3].map(() => {
-    const sort = getListSort(store.getState(), 'views');
-    store.dispatch(rotateListSort('views'));
+    const sort = getListSort(stateContainer.getState(), 'views');
+    stateContainer.dispatch(rotateListSort('views'));
     return sort;
   });
   expect(sorts).toEqual(['normal', 'alphabetical', 'reverseAlphabetical', 'normal']);
 
   const open = () =>
-    ['a', 'b', 'constructor'].filter((key) => getListItemExpanded(store.getState(), 'views', key));
-  store.dispatch(toggleExpandListItems('views', ['a']));
-  store.dispatch(expandListItems('views', ['a', 'b']));
+    ['a', 'b', 'constructor'].filter((key) => getListItemExpanded(stateContainer.getState(), 'views', key));
+  stateContainer.dispatch(toggleExpandListItems('views', ['a']));
+  stateContainer.dispatch(expandListItems('views', ['a', 'b']));
   expect(open()).toEqual(['a', 'b']);
-  store.dispatch(toggleExpandListItems('views', ['b', 'constructor']));
+  stateContainer.dispatch(toggleExpandListItems('views', ['b', 'constructor']));
   expect(open()).toEqual(['a', 'constructor']);
 });
 
 test('the measured page is known, and kept nowhere', async () => {
   await start();
-  store.dispatch(setPageDimensions(new DOMRect(0, 56, 390, 788)));
-  expect(getPageDimensions(store.getState())).toEqual({ top: 56, left: 0, width: 390, height: 788 });
-  store.dispatch(setShowWhatsNewAlerts(false));
+  stateContainer.dispatch(setPageDimensions(new DOMRect(0, 56, 390, 788)));
+  expect(getPageDimensions(stateContainer.getState())).toEqual({ top: 56, left: 0, width: 390, height: 788 });
+  stateContainer.dispatch(setShowWhatsNewAlerts(false));
   expect(JSON.parse(localStorage.getItem('container') ?? '')).not.toHaveProperty('common');
 });
 
 test('typing into a filter writes nothing until it rests, or until the application is put aside', async () => {
   await start();
   const readFilter = () => JSON.parse(localStorage.getItem('container') ?? '{}').list?.cameras?.filter;
-  store.dispatch(filterList('cameras', 'do'));
-  store.dispatch(filterList('cameras', 'dock'));
+  stateContainer.dispatch(filterList('cameras', 'do'));
+  stateContainer.dispatch(filterList('cameras', 'dock'));
   expect(readFilter()).toBe(undefined);
   await expect.poll(readFilter).toBe('dock');
 
-  store.dispatch(filterList('cameras', 'gate'));
+  stateContainer.dispatch(filterList('cameras', 'gate'));
   ApplicationActions.setRunState(true);
   expect(readFilter()).toBe('gate');
   ApplicationActions.setRunState(false);

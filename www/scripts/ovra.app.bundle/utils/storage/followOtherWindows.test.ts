@@ -7,7 +7,7 @@ import SettingsActions from '../../actions/SettingsActions';
 import ViewActions from '../../actions/ViewActions';
 import { credentials } from '../../libs/device/credentials';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
-import store from '../../stores/container/index';
+import { stateContainer } from '../../stores/container/index';
 import { filterList, getListFilter } from '../../stores/container/list';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
@@ -46,7 +46,7 @@ test('a window takes over what another one sets, keeps its own panels, and write
   write('searchSelection', { history: [{ start: 1, items: [{ name: 'Gate', key: 'k3/1/|7' }] }] });
   write('container', { list: { cameras: { filter: 'gate' } } });
 
-  await expect.poll(() => getListFilter(store.getState(), 'cameras')).toBe('gate');
+  await expect.poll(() => getListFilter(stateContainer.getState(), 'cameras')).toBe('gate');
   await expect.poll(SettingsStore.getImageQuality).toBe(3);
   expect([viewNames(), SearchSelectionStore.getHistory().length]).toEqual([['Gate'], 1]);
   expect(PanelStore.getLayout('live')).toBe(LayoutTypes[2]);
@@ -116,7 +116,7 @@ test('a web service comes with its password, changes and goes in all windows', a
   await save('container.b', 'other');
   await expect.poll(getPassword).toEqual(['other']);
 
-  store.dispatch(filterList('cameras', 'gate'));
+  stateContainer.dispatch(filterList('cameras', 'gate'));
   await expect.poll(() => read('container').list.cameras?.filter).toBe('gate');
   await credentials.settled();
   expect(Object.values((await vault?.readAll()) ?? {})).toEqual(['other']);

@@ -1,7 +1,7 @@
 import { noop } from 'es-toolkit';
 import { isBrowser } from '../../libs/device/device';
 import { loadPersistently } from '../../libs/loadPersistently';
-import store from '../../stores/container/index';
+import { stateContainer } from '../../stores/container/index';
 import { getDocuments } from './container';
 import { sharedDocuments, toStoredText } from './documents';
 import { readText } from './storedTexts';
@@ -9,7 +9,7 @@ import { readText } from './storedTexts';
 /** Takes over what other windows of the browser write, until the returned function is called. */
 export function followOtherWindows(): () => void {
   if (!isBrowser()) return noop;
-  for (const [key, document] of Object.entries(store.dispatch(getDocuments))) {
+  for (const [key, document] of Object.entries(stateContainer.dispatch(getDocuments))) {
     sharedDocuments.set(key, { own: toStoredText(key, document), stored: readText(key) });
   }
 

@@ -1,7 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
-import store from '../../stores/container/index';
+import { stateContainer } from '../../stores/container/index';
 import { CONTAINER_KEY, loadStorageData, toStorageData } from './container';
 import { readDocument, writeDocument } from './documents';
 import { gatherWrites } from './gatherWrites';
@@ -14,19 +14,19 @@ const logger = Logger.getLogger('storage');
  */
 export function keepContainer(): () => void {
   try {
-    store.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
+    stateContainer.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
   } catch (reason) {
     logger.error('load stored data', CONTAINER_KEY, reason); // a flux store that fails must not end the start
   }
 
-  let written = store.getState();
+  let written = stateContainer.getState();
   const { later, flush } = gatherWrites(() => {
-    written = store.getState();
+    written = stateContainer.getState();
     writeDocument(CONTAINER_KEY, () => toStorageData(written));
   });
   const unsubscribes = [
-    store.subscribe(() => {
-      const { service, settings, app, list } = store.getState();
+    stateContainer.subscribe(() => {
+      const { service, settings, app, list } = stateContainer.getState();
       const isUrgent = service !== written.service || settings !== written.settings || app !== written.app;
       if (isUrgent || list !== written.list) later();
       if (isUrgent) flush();

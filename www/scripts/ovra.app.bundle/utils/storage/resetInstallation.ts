@@ -3,7 +3,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { farewellsHeard } from '../../actions/farewells';
 import { endWriting } from '../../libs/device/endWriting';
 import { Logger } from '../../libs/Logger';
-import store from '../../stores/container';
+import { stateContainer } from '../../stores/container';
 import { resetAllData } from './container';
 import { emptyDatabases } from './emptyDatabases';
 
@@ -47,7 +47,7 @@ export async function joinReset(): Promise<void> {
 function forgetAll(): void {
   try {
     ApplicationActions.resetAllData();
-    store.dispatch(resetAllData());
+    stateContainer.dispatch(resetAllData());
   } catch (reason) {
     Logger.error('reset the stores', reason); // what they still hold goes with the page
   }

@@ -7,7 +7,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import type { ContainerThunk } from '../../stores/container/ContainerState';
-import container from '../../stores/container/index';
+import { stateContainer } from '../../stores/container/index';
 import { stateRead } from '../../stores/container/reducer';
 import {
   adoptWebService,
@@ -60,8 +60,8 @@ export async function takeOver(event: Event): Promise<void> {
   // The web services first: the other documents speak of them.
   renew(
     CONTAINER_KEY,
-    () => toStorageData(container.getState()),
-    (document) => container.dispatch(adopt(document)),
+    () => toStorageData(stateContainer.getState()),
+    (document) => stateContainer.dispatch(adopt(document)),
   );
   for (const { key, store, action } of ofAll) {
     renew(key, store.toStorageData, (document) =>

@@ -5,7 +5,7 @@ import { finger } from '../../../../../../test/browser/finger';
 import { type Rendered, render } from '../../../../../../test/browser/render';
 import { ModalContainer } from '../../../modals/ModalContainer';
 import { isLayerOpen } from '../../../modals/openLayers';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { setPageDimensions } from '../../../stores/container/common';
 import ModalStore from '../../../stores/ModalStore';
 import { SimpleMenu, type SimpleMenuProps } from './SimpleMenu';
@@ -17,7 +17,7 @@ const height = 600;
 
 beforeEach(async () => {
   await page.viewport(width, height);
-  store.dispatch(setPageDimensions({ top: 0, left: 0, width, height }));
+  stateContainer.dispatch(setPageDimensions({ top: 0, left: 0, width, height }));
   rendered = render(null);
 });
 
@@ -76,7 +76,7 @@ test('on a turned phone a menu finds its place anew', async () => {
   await showMenu({ position: 'top-left', positionAutoAdjust: true, x: 300, y: 100 });
   await expect.poll(readPlace).toMatchObject({ right: width - 8, top: 100 });
   await page.viewport(height, width);
-  store.dispatch(setPageDimensions({ top: 0, left: 0, width: height, height: width }));
+  stateContainer.dispatch(setPageDimensions({ top: 0, left: 0, width: height, height: width }));
   await expect.poll(readPlace).toMatchObject({ left: 300, top: 100 });
   await expect.element(page.getByRole('menu')).toHaveFocus();
 });

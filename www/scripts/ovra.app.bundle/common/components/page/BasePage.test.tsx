@@ -11,7 +11,7 @@ import UiStateActions from '../../../actions/UiStateActions';
 import { UxConstants } from '../../../libs/UxConstants';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { getPageDimensions } from '../../../stores/container/common';
 import PanelStore from '../../../stores/PanelStore';
 import { Toggle } from '../../inputs/Toggle';
@@ -45,7 +45,7 @@ describe('measuring', () => {
           <BasePage header="Live">Content</BasePage>
         </Area>,
       );
-      expect(getPageDimensions(store.getState())).toEqual({ top: 0, left: 0, width, height });
+      expect(getPageDimensions(stateContainer.getState())).toEqual({ top: 0, left: 0, width, height });
       await expect.poll(ApplicationStore.isLandscape).toBe(isLandscape);
     },
   );
@@ -59,11 +59,13 @@ describe('measuring', () => {
     const { redraw } = render(draw(400, 600));
     redraw(draw(0, 600));
     redraw(draw(600, 400));
-    await expect.poll(() => getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
+    await expect
+      .poll(() => getPageDimensions(stateContainer.getState()))
+      .toMatchObject({ width: 600, height: 344 });
 
     redraw(draw(0, 0));
     await passFrames();
-    expect(getPageDimensions(store.getState())).toMatchObject({ width: 600, height: 344 });
+    expect(getPageDimensions(stateContainer.getState())).toMatchObject({ width: 600, height: 344 });
   });
 });
 
@@ -249,7 +251,7 @@ test('a soft keyboard leaves the field that is typed into in sight, and the meas
     </Area>,
   );
   const field = page.getByLabelText('Name').element() as HTMLElement;
-  const measured = getPageDimensions(store.getState());
+  const measured = getPageDimensions(stateContainer.getState());
 
   field.focus();
   const keyboard = vi.spyOn(VisualViewport.prototype, 'height', 'get').mockReturnValue(300);
@@ -258,5 +260,5 @@ test('a soft keyboard leaves the field that is typed into in sight, and the meas
 
   expect(field.getBoundingClientRect().bottom).toBeLessThanOrEqual(300);
   await passFrames();
-  expect(getPageDimensions(store.getState())).toEqual(measured);
+  expect(getPageDimensions(stateContainer.getState())).toEqual(measured);
 });

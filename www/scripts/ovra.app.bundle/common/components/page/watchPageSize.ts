@@ -1,5 +1,5 @@
 import ApplicationActions from '../../../actions/ApplicationActions';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { setPageDimensions } from '../../../stores/container/common';
 
 /**
@@ -15,7 +15,7 @@ export function watchPageSize(content: HTMLElement, getHeightOfCover: () => numb
     // portrait with the bar over it, and the bar would move to and fro.
     const isLandscape = width > height - getHeightOfCover();
     ApplicationActions.setIsLandscape.defer(isLandscape);
-    store.dispatch(setPageDimensions({ top, left, width, height }));
+    stateContainer.dispatch(setPageDimensions({ top, left, width, height }));
   };
 
   let frame = 0;

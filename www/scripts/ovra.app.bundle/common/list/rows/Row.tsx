@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type Ref, useCallback, useId } from 'react';
 import { isSame } from '../../../libs/useStores';
 import { KeepOwner } from '../../../modals/KeepOwner';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { toggleExpandListItems } from '../../../stores/container/list';
 import { IconButton } from '../../buttons/IconButton';
 import { Icon } from '../../icons/Icon';
@@ -79,7 +79,7 @@ const Content = memo(
 );
 
 const toggle = (listId: string, { key }: ListEntry) =>
-  void store.dispatch(toggleExpandListItems(listId, [key]));
+  void stateContainer.dispatch(toggleExpandListItems(listId, [key]));
 
 /** What lies below a record are rows of their own. */
 const isSameRecord = (one: ListEntry, other: ListEntry) =>

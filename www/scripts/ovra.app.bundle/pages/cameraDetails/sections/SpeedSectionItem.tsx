@@ -25,8 +25,7 @@ export function SpeedSectionItem({ name, storedSpeed = DEFAULT_SPEED, onChange }
   const [atRest] = useState(() => debounce((save: () => void) => save(), REST));
 
   useEffect(() => {
-    const savePaused = () => ApplicationStore.isAppPaused() && atRest.flush();
-    const unfollow = followStores([ApplicationStore], savePaused);
+    const unfollow = followStores(() => ApplicationStore.isAppPaused() && atRest.flush());
     return () => {
       unfollow();
       runLater(atRest.flush); // a row may go within a dispatch

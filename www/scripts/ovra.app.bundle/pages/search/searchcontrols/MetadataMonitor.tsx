@@ -22,7 +22,7 @@ type MetadataMonitorProps = Pick<JumpTimer, 'createTimer'>;
 export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
   useEffect(() => {
     returnToTime();
-    return followStores([SearchStore, PanelStore], () => {
+    return followStores(() => {
       const situation = readSituation();
       if (situation) takeStep(decideStep(situation), createTimer);
     });

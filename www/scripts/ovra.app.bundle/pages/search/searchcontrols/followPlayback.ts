@@ -4,7 +4,6 @@ import { AudioPlaybackController } from '../../../libs/audio/AudioPlaybackContro
 import { AudioRequest, AudioRequestSource } from '../../../libs/audio/AudioRequest';
 import { followStores } from '../../../libs/followStores';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
-import APIFetchStore from '../../../stores/APIFetchStore';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 
@@ -23,7 +22,7 @@ export function followPlayback(): () => void {
   const unlisten = AudioPlaybackController.listen(({ kind }) => {
     if (kind === 'unplayable') givenUp = SearchStore.getSearch();
   });
-  const unfollow = followStores([SearchStore, PanelStore, APIFetchStore], () => {
+  const unfollow = followStores(() => {
     if (clock !== getClock()) {
       leaveClock?.();
       clock = getClock();

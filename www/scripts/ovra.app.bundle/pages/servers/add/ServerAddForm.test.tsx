@@ -13,7 +13,7 @@ import { runLater } from '../../../libs/flux/runLater';
 import { OemContent } from '../../../libs/OemContent';
 import { type PageType, PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { filterList, getListFilter } from '../../../stores/container/list';
 import ServiceStore from '../../../stores/ServiceStore';
 import UiStateStore from '../../../stores/UiStateStore';
@@ -37,13 +37,13 @@ const status = page.getByRole('status');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 const currentPage = () => ApplicationStore.getCurrentPageInfo().pageId;
-const added = () => store.getState().service.services;
+const added = () => stateContainer.getState().service.services;
 const countRequests = async (demo: Demo, path: string) => (await demo.requests(path)).length;
 
 async function show(content: ReactNode = <AddServerPage />) {
   onTestFinished(() => {
     ApplicationActions.resetAllData();
-    store.dispatch(resetAllData());
+    stateContainer.dispatch(resetAllData());
   });
   ApplicationActions.changePage(PageTypes.serverAdd);
   const { container } = render(<StrictMode>{content}</StrictMode>);
@@ -127,13 +127,13 @@ test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>
 ])('a web service with $behind is added without a check', async ({ options, found, kept }) => {
   const demo = await find(options);
   await expect.element(status).toHaveTextContent(found);
-  store.dispatch(filterList(SERVER_LIST_ID, 'gate'));
+  stateContainer.dispatch(filterList(SERVER_LIST_ID, 'gate'));
   UiStateActions.setListSelection({ id: SERVER_LIST_ID, selected: 'recent' });
   await userEvent.keyboard('anybody{Enter}anything{Enter}');
 
   await expect.poll(currentPage).toBe(PageTypes.servers);
   expect(added()).toMatchObject([{ [kept]: { username: 'anybody', password: 'anything' } }]);
-  expect(getListFilter(store.getState(), SERVER_LIST_ID)).toBe('');
+  expect(getListFilter(stateContainer.getState(), SERVER_LIST_ID)).toBe('');
   expect(UiStateStore.getListSelection(SERVER_LIST_ID)).toBe('all');
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
@@ -147,7 +147,7 @@ test('a log-in that was given up for passthrough is neither checked nor kept', a
   await button('LOGIN').click();
 
   await expect.poll(currentPage).toBe(PageTypes.servers);
-  expect(JSON.stringify(store.getState())).not.toContain('abandoned');
+  expect(JSON.stringify(stateContainer.getState())).not.toContain('abandoned');
   expect(await countRequests(demo, urls.login)).toBe(0);
 });
 

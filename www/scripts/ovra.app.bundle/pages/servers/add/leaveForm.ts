@@ -4,7 +4,7 @@ import { credentials } from '../../../libs/device/credentials';
 import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
@@ -29,7 +29,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
     await credentials.settled();
   }
   if (signal.aborted) return;
-  store.dispatch(addWebService(options));
+  stateContainer.dispatch(addWebService(options));
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;

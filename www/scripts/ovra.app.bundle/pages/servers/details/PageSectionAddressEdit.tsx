@@ -5,7 +5,7 @@ import { PageSectionEditableItem } from '../../../common/pageSections/PageSectio
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { setWebServiceUrl } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
@@ -32,7 +32,7 @@ export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service })
     });
   };
   const save = (typed: string) => {
-    store.dispatch(setWebServiceUrl(service.slug, typed));
+    stateContainer.dispatch(setWebServiceUrl(service.slug, typed));
     warnIfLocked();
     openServersPage();
   };

@@ -5,7 +5,7 @@ import { DeleteButton } from '../../../header/DeleteButton';
 import { Toolbar } from '../../../header/Toolbar';
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { deleteWebService } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
@@ -25,7 +25,7 @@ function confirmDeletion(service: KZWEB2.Service): void {
     customOkButtonText: KZ._('Remove'),
     onOK() {
       openServersPage();
-      store.dispatch(deleteWebService(service.slug));
+      stateContainer.dispatch(deleteWebService(service.slug));
       warnIfLocked();
     },
   });

@@ -12,7 +12,7 @@ import UiStateActions from '../../../actions/UiStateActions';
 import { PageTypes } from '../../../libs/PageTypes';
 import { ListSortTypes } from '../../../libs/SortUtils';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { filterList, rotateListSort } from '../../../stores/container/list';
 import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
 import { getServerKey } from '../../../types/StoreUtils';
@@ -78,12 +78,12 @@ test('recorders come first, sorted and filtered by what their rows show', async 
   await expect.poll(getNames).toEqual(['Recorder 0', 'Recorder 10', 'Recorder 2', silent]);
 
   for (const sort of [ListSortTypes.alphabetical, ListSortTypes.reverseAlphabetical]) {
-    store.dispatch(rotateListSort(ID));
+    stateContainer.dispatch(rotateListSort(ID));
     const recorders = ['Recorder 0', 'Recorder 10', 'Recorder 2'];
     if (sort === ListSortTypes.reverseAlphabetical) recorders.reverse();
     await expect.poll(getNames).toEqual([...recorders, silent]);
   }
-  store.dispatch(rotateListSort(ID));
+  stateContainer.dispatch(rotateListSort(ID));
 
   const found = {
     '10 https://GATE': ['Recorder 10'],
@@ -93,7 +93,7 @@ test('recorders come first, sorted and filtered by what their rows show', async 
     '.*': [],
   };
   for (const [text, names] of Object.entries(found)) {
-    store.dispatch(filterList(ID, text));
+    stateContainer.dispatch(filterList(ID, text));
     await expect.poll(getNames).toEqual(names);
   }
   await expect.element(page.getByText('No available servers')).toBeVisible();

@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import type * as KZWEB2 from '../../../../api-v2';
 import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { setWebServiceAuth } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
@@ -30,7 +30,7 @@ export async function saveLogin(server: KZWEB2.Server, data: LoginEditData): Pro
 
 function saveServiceLogin(service: KZWEB2.Service, { username, password }: LoginEditData): void {
   const known = ServiceStore.getUserData(service)?.authUsername ?? '';
-  store.dispatch(setWebServiceAuth(service.slug, true, username || known, password));
+  stateContainer.dispatch(setWebServiceAuth(service.slug, true, username || known, password));
 }
 
 function saveServerLogin(key: string, { passthrough, username, password }: LoginEditData): void {

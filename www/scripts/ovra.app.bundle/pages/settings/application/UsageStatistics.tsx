@@ -1,4 +1,4 @@
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { isStatsAvailable } from '../../../stores/container/app';
 import { setEnableUsageStats, usageStatsEnabled } from '../../../stores/container/settings';
 import { SettingSwitch } from '../SettingSwitch';
@@ -10,8 +10,8 @@ export const UsageStatistics = () =>
       name={KZ.N_('Usage Statistics')}
       description={KZ.N_('Toggle the collection of usage statistics.')}
       setting={{
-        get: () => usageStatsEnabled(store.getState()),
-        set: (isAllowed) => store.dispatch(setEnableUsageStats(isAllowed)),
+        get: () => usageStatsEnabled(stateContainer.getState()),
+        set: (isAllowed) => stateContainer.dispatch(setEnableUsageStats(isAllowed)),
       }}
     />
   );

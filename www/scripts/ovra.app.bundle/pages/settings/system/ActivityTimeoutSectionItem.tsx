@@ -3,15 +3,15 @@ import SettingsActions from '../../../actions/SettingsActions';
 import { PageSection } from '../../../common/pageSections/PageSection';
 import { PageSectionEditableItem } from '../../../common/pageSections/PageSectionEditableItem';
 import { formatString } from '../../../libs/UiUtils';
+import { useStores } from '../../../libs/useStores';
 import SettingsStore from '../../../stores/SettingsStore';
 import { SettingSwitch } from '../SettingSwitch';
-import { useSetting } from '../useSetting';
 import { ActivityTimeoutDialog } from './ActivityTimeoutDialog';
 import { PreventSleepSectionItem } from './PreventSleepSectionItem';
 
 /** When live video stops that nobody seems to watch. */
 export function ActivityTimeoutSectionItem() {
-  const minutes = useSetting(SettingsStore.getInactivityTimeout);
+  const minutes = useStores(SettingsStore.getInactivityTimeout);
   const [isEditing, setIsEditing] = useState(false);
   const text = minutes === 1 ? KZ._('1 Minute') : formatString(KZ._('{0} Minutes'), [minutes]);
 

@@ -4,7 +4,7 @@ import ServerActions from '../../../actions/ServerActions';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
 import { showAllServers } from '../../servers/list/showAllServers';
 
@@ -18,7 +18,9 @@ export const AdvancedSettingsDemoSectionItem = () => (
 function addDemo(): void {
   const { name, url } = OemContent.demo;
   const authType = KZWEB2.serviceAuthTypes.none;
-  store.dispatch(addWebService({ name, url, authType, passthrough: true, username: '', password: '' }));
+  stateContainer.dispatch(
+    addWebService({ name, url, authType, passthrough: true, username: '', password: '' }),
+  );
   showAllServers();
   ServerActions.setIsMenuButton(false);
   ApplicationActions.changePage(PageTypes.servers);

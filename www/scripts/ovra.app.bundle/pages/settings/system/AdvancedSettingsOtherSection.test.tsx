@@ -9,7 +9,7 @@ import ServerActions from '../../../actions/ServerActions';
 import { OemContent } from '../../../libs/OemContent';
 import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import { deleteWebService } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import { AdvancedSettingsOtherSection } from './AdvancedSettingsOtherSection';
@@ -49,7 +49,7 @@ test('the demo is added by a tap that leads to the servers, and offered again wh
   await demo.click();
   expect(ApplicationStore.getState().pageHistory.slice(-2)).toEqual(['systemsettingspage', 'servers']);
   expect(ServerStore.isMenu()).toBe(false);
-  const [service] = store.getState().service.services;
+  const [service] = stateContainer.getState().service.services;
   expect(service).toMatchObject({
     name: OemContent.demo.name,
     url: 'http://demo.test:81',
@@ -58,6 +58,6 @@ test('the demo is added by a tap that leads to the servers, and offered again wh
   });
   await expect.element(demo).not.toBeInTheDocument();
 
-  store.dispatch(deleteWebService(service?.slug ?? ''));
+  stateContainer.dispatch(deleteWebService(service?.slug ?? ''));
   await expect.element(demo).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import { PageSectionSelectItem } from '../../../common/pageSections/PageSectionSelectItem';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import {
   getPreventSleepOption,
   PreventSleepOption,
@@ -21,7 +21,7 @@ export function PreventSleepSectionItem() {
         { key: PreventSleepOption.noSleep, display: KZ._('Always') },
       ]}
       value={option}
-      onChange={(chosen) => store.dispatch(setPreventSleepOption(chosen))}
+      onChange={(chosen) => stateContainer.dispatch(setPreventSleepOption(chosen))}
     />
   );
 }

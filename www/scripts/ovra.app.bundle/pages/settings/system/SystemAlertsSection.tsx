@@ -1,5 +1,5 @@
 import { PageSection } from '../../../common/pageSections/PageSection';
-import store from '../../../stores/container';
+import { stateContainer } from '../../../stores/container';
 import {
   getAlertsSettings,
   setShowWebServiceUpdateAlerts,
@@ -7,7 +7,7 @@ import {
 } from '../../../stores/container/settings';
 import { SettingSwitch } from '../SettingSwitch';
 
-const getAlerts = () => getAlertsSettings(store.getState());
+const getAlerts = () => getAlertsSettings(stateContainer.getState());
 
 /** Which alerts are shown and counted. */
 export const SystemAlertsSection = () => (
@@ -16,14 +16,14 @@ export const SystemAlertsSection = () => (
       name={KZ.N_("What's New")}
       setting={{
         get: () => getAlerts().whatsNew,
-        set: (isShown) => store.dispatch(setShowWhatsNewAlerts(isShown)),
+        set: (isShown) => stateContainer.dispatch(setShowWhatsNewAlerts(isShown)),
       }}
     />
     <SettingSwitch
       name={KZ.N_('Web Service Updates')}
       setting={{
         get: () => getAlerts().outOfDateWebService,
-        set: (isShown) => store.dispatch(setShowWebServiceUpdateAlerts(isShown)),
+        set: (isShown) => stateContainer.dispatch(setShowWebServiceUpdateAlerts(isShown)),
       }}
     />
   </PageSection>
