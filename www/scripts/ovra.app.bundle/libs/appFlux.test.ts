@@ -233,3 +233,14 @@ test('a name that is taken is refused', () => {
   expect(() => appFlux.createActions(DoorActionSet, 'DoorActions')).toThrow('DoorActions');
   expect(() => appFlux.createStore(LampStoreModel, 'DoorStore')).toThrow('DoorStore');
 });
+
+test('a store with a handler that no action is bound to is refused', () => {
+  class ForgetfulStoreModel extends StoreModel<object> {
+    constructor() {
+      super({});
+    }
+    onOpenDoor() {}
+  }
+  const Model = class extends ForgetfulStoreModel {};
+  expect(() => appFlux.createStore(Model, 'ForgetfulStore')).toThrow('onOpenDoor');
+});

@@ -168,6 +168,7 @@ export abstract class StoreModel<State extends object> implements Receiver {
   /** Makes the store that users import: the getters of the class, and the operations of every store. */
   attach(dispatcher: Dispatcher, name: string, getters: object): StoreHandle<State> {
     this.name = name;
+    this.#refuseUnboundHandlers();
     this.#dispatcher = dispatcher;
     this.#instance = Object.assign(getters, {
       getState: () => {
@@ -181,6 +182,23 @@ export abstract class StoreModel<State extends object> implements Receiver {
     dispatcher.register(this);
     return this.#instance;
   }
+
+  /** A handler that is missing in `bindListeners` would do nothing, without a word. */
+  #refuseUnboundHandlers(): void {
+    const bound = new Set<unknown>([...this.#handlers.values()].flat());
+    const unbound = listMethods(this).find(
+      (name) => /^on[A-Z]/.test(name) && !bound.has(this[name as keyof this]),
+    );
+    if (unbound) throw new Error(`${this.name} binds no action to ${unbound}.`);
+  }
+}
+
+/** Those of the class of a store, and of those between it and the base of every store. */
+function listMethods(instance: object): string[] {
+  const methods = Object.getPrototypeOf(instance);
+  return methods === StoreModel.prototype
+    ? []
+    : [...Object.getOwnPropertyNames(methods), ...listMethods(methods)];
 }
 
 const models = new WeakMap<object, Receiver>();
