@@ -25,6 +25,30 @@ import type { ServerStatus, Status } from './server/statusRecords';
 import type { SystemPluginInfo, SystemUsageInfo } from './server/systemInfo';
 import type { AudioDevice, Camera, VideoExport } from './video';
 
+type Details = Omit<Server, 'service' | 'id' | 'configuration'>;
+type Detail = {
+  [Name in keyof Details]: Details[Name] extends (...args: never[]) => unknown ? never : Name;
+}[keyof Details];
+
+/** Who tells what may change about a recorder. */
+const SOURCES: Readonly<Record<Detail, 'list' | 'list until the log-in' | 'recorder'>> = {
+  name: 'list',
+  loginRequired: 'list',
+  canAutoLogin: 'list',
+  managedFeatures: 'list',
+  passthroughGroup: 'list',
+  passthroughPermissions: 'list',
+  detailInfo: 'list until the log-in',
+  macAddress: 'list until the log-in',
+  sessionId: 'recorder',
+  userGroup: 'recorder',
+  userPermissions: 'recorder',
+  username: 'recorder',
+  gmtOffset: 'recorder',
+  gmtOffsetMinutes: 'recorder',
+  osd: 'recorder',
+};
+
 /** One recorder behind a web service. There is one live object for each; a list that is fetched again updates it. */
 export class Server {
   /** The session sent with every call; equal to `id` while no log-in holds. */
@@ -75,15 +99,9 @@ export class Server {
 
   /** Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. */
   renew(listed: Server): void {
-    this.name = listed.name;
-    this.loginRequired = listed.loginRequired;
-    this.canAutoLogin = listed.canAutoLogin;
-    this.managedFeatures = listed.managedFeatures;
-    this.passthroughGroup = listed.passthroughGroup;
-    this.passthroughPermissions = listed.passthroughPermissions;
-    if (this.isLoggedIn()) return;
-    this.detailInfo = listed.detailInfo;
-    this.macAddress = listed.macAddress;
+    const sources: readonly string[] = this.isLoggedIn() ? ['list'] : ['list', 'list until the log-in'];
+    const news = Object.entries(listed).filter(([name]) => sources.includes(SOURCES[name as Detail]));
+    Object.assign(this, Object.fromEntries(news));
   }
 
   /** A copy whose calls go out under another session, such as that of a search. It may do what whoever uses the recorder may. */
