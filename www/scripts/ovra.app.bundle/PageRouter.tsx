@@ -32,9 +32,10 @@ function RoutedPage({ pageId, isCurrent }: { pageId: PageType; isCurrent: boolea
   const frame = useRef<HTMLDivElement>(null);
   const page = useLoadedPage(pageId);
   // This runs after the page's own effects, in which a field may have asked for the focus.
-  useEffect(() => {
-    if (page && isCurrent) return enterPage(() => findTitle(frame.current));
-  }, [page, isCurrent]);
+  useEffect(
+    () => (page && isCurrent ? enterPage(() => findTitle(frame.current)) : undefined),
+    [page, isCurrent],
+  );
 
   return (
     <div ref={frame} className={styles.page} inert={!isCurrent}>

@@ -32,9 +32,10 @@ export function Poll({
   const isPolling = enabled && !isPaused;
   const getArgs = useEffectEvent(() => args);
 
-  useEffect(() => {
-    if (isPolling) return startPolling(() => action(...getArgs()), interval);
-  }, [action, isPolling, interval]);
+  useEffect(
+    () => (isPolling ? startPolling(() => action(...getArgs()), interval) : undefined),
+    [action, isPolling, interval],
+  );
 
   return children;
 }

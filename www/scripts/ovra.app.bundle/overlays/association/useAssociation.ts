@@ -23,9 +23,7 @@ export function useAssociation(
 ): KZWEB2.Association | undefined {
   const source = camera && recorderCameraOf(camera);
   const isTime = useIsAfterPicture(id, slot);
-  useEffect(() => {
-    if (isTime && source) return followAssociations([source]);
-  }, [isTime, source]);
+  useEffect(() => (isTime && source ? followAssociations([source]) : undefined), [isTime, source]);
   useEffect(() => {
     const isKnown = source && AssociationStore.getRequestState(source) === RequestStatusTypes.succeeded;
     if (isTime && isInFocus && isKnown) AssociationActions.retrieveAssociation.defer(source);
