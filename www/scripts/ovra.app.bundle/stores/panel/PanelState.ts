@@ -1,5 +1,4 @@
 import { mapValues } from 'es-toolkit';
-import type * as KZWEB2 from '../../../api-v2';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
@@ -10,8 +9,6 @@ export type PanelState = {
   groups: Readonly<Record<string, PanelGroup>>;
   /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
   ownFocus?: { slot: number; cameraKey: string };
-  /** What an event lets the user hear, unless they have opened a view since. */
-  eventSound?: KZWEB2.AudioDevice;
   /**
    * Who has arranged the live page, also in an earlier run: nobody yet, the application, which has put the first cameras
    * there and goes on with the free panels, or the user.

@@ -90,8 +90,7 @@ export function setClientView(state: PanelState, data: AppliedView<ClientViewDat
 function show(state: PanelState, { id, layout, cameras, audio }: AppliedView): PanelState {
   const isAudible = HostDeviceStore.getAudioPlaybackSupported();
   const group = withSoundOfView(getGroup(state, id), isAudible ? audio?.source : undefined);
-  const shown = arrange(state, id, withView(group, layout, cameras));
-  return id === live ? { ...shown, eventSound: undefined } : shown;
+  return arrange(state, id, withView(group, layout, cameras));
 }
 
 /** Everything at once: no panel shows anything of the view that was edited before. */

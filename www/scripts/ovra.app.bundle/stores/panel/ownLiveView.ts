@@ -15,6 +15,8 @@ import { changeGroup, getGroup, type PanelState } from './PanelState';
 
 const { live } = PanelGroupTypes;
 
+const isAudible = HostDeviceStore.getAudioPlaybackSupported;
+
 const soundOf = (group?: PanelGroup) => ({ audioInput: group?.audioInput, sound: group?.sound });
 
 /** The user's own view is set aside, unless it is. */
@@ -31,29 +33,23 @@ export function setAside(state: PanelState): PanelState {
   };
 }
 
-/** The live page shows what an event calls for. */
+/** The live page shows what an event calls for. Where that has no say in the sound, the user hears their own. */
 export function showEvent(state: PanelState, { panels, audioInput }: EventContent): PanelState {
   const aside = setAside(state);
-  const own = getGroup(aside, OWN_LIVE);
-  const shown = panels && {
+  if (!panels) return aside;
+  const ofEvent = { audioInput: (isAudible() && audioInput) || undefined, sound: undefined };
+  return changeGroup(aside, live, {
     ...withView(getGroup(aside, live), panels.layout, panels.cameras),
+    ...(audioInput === undefined ? soundOf(getGroup(aside, OWN_LIVE)) : ofEvent),
     waiting: undefined,
     view: undefined,
     larger: undefined,
-  };
-  const changed = changeGroup(aside, live, { ...shown });
-  if (audioInput !== undefined) {
-    const eventSound = (HostDeviceStore.getAudioPlaybackSupported() && audioInput) || undefined;
-    return { ...changeGroup(changed, live, { audioInput: eventSound, sound: undefined }), eventSound };
-  }
-  if (!panels || !aside.eventSound) return changed;
-  // The sound of the event before would be heard as that of this picture.
-  return { ...changeGroup(changed, live, soundOf(own)), eventSound: undefined };
+  });
 }
 
 /** The microphone of an event is heard in place of the user's, or no longer. */
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
-  changeGroup(state, live, { eventInput: HostDeviceStore.getAudioPlaybackSupported() ? device : undefined });
+  changeGroup(state, live, { eventInput: isAudible() ? device : undefined });
 
 /** The user's own view is back. The pad stays off: whoever steered the camera has long let it go. */
 export function bringBack(state: PanelState): PanelState {

@@ -228,20 +228,25 @@ test('the sound that the user chooses takes the place of an event, and the pictu
   }
 });
 
-test('a view is heard only as long as it is seen', async () => {
-  const { run, audioDevice } = connect({
-    Night: {
-      view: { target: View, value: 'B', priority: 5 },
-      camera: { target: Video, value: '3', priority: 1 },
-    },
+test.each([
+  { by: 'a view', link: { target: View, value: 'B' }, own: false },
+  { by: 'a view, and then the user’s own sound is back', link: { target: View, value: 'B' }, own: true },
+  { by: 'a tour', link: { target: Tour, value: 'Round' }, own: false },
+])('what an event lets the user hear by $by is heard only as long as it is seen', async ({ link, own }) => {
+  const { server, run, audioDevice } = connect({
+    Night: { sounds: { ...link, priority: 5 }, camera: { target: Video, value: '3', priority: 1 } },
   });
+  const chosen = own ? new KZWEB2.AudioDevice(server, '2', 'Yard') : undefined;
+  if (chosen) PanelActions.setAudioInput({ id: 'live', audioDevice: chosen });
   run('Night');
-  raise('view');
+  raise('sounds');
+  await pass();
+  TourActions.nextView('live');
   await pass();
   expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
   raise('camera');
   await pass();
-  expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 3'], undefined]);
+  expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 3'], chosen]);
 });
 
 describe('what the user chooses during an event goes into their own view, which is back with it', () => {
