@@ -31,29 +31,39 @@ function fillAreas(reported: KZWEB2.UserPermissions | null, isGranted: boolean):
   return permissions;
 }
 
+type StoredLogin = Pick<ServerUserData, 'username' | 'password' | 'loginType'>;
+type DefaultLogin = Pick<ServiceUserData, 'useDefaultCredentials' | 'defaultUsername' | 'defaultPassword'>;
+
 /** Whether the recorder waits for a log-in that what the user has stored cannot provide. */
 export function isLoginRequired(
   server: KZWEB2.Server,
-  serverUserData?: Pick<ServerUserData, 'username' | 'password' | 'loginType'>,
-  serviceUserData?: Pick<ServiceUserData, 'useDefaultCredentials' | 'defaultUsername' | 'defaultPassword'>,
+  serverUserData?: StoredLogin,
+  serviceUserData?: DefaultLogin,
 ): boolean {
   if (!server.loginRequired || server.isLoggedIn()) return false;
   if (!serverUserData || !serviceUserData) return true;
-
-  const { username, password, loginType } = serverUserData;
-  const { useDefaultCredentials, defaultUsername, defaultPassword } = serviceUserData;
-  const hasDefaults = useDefaultCredentials && defaultUsername !== '' && defaultPassword !== '';
-  switch (loginType) {
+  switch (serverUserData.loginType) {
     case ServerLoginTypes.explicit:
-      return username === '' || password === '';
     case ServerLoginTypes.serviceDefault:
-      return !hasDefaults;
+      return lacksCredentials(serverUserData, serviceUserData);
     case ServerLoginTypes.auto:
       return !server.canAutoLogin;
     default:
-      return !hasDefaults && !server.canAutoLogin;
+      return !hasDefaults(serviceUserData) && !server.canAutoLogin;
   }
 }
+
+/** Whether the user has chosen to log in with a name and a password, and one of them isn't stored. */
+export function lacksCredentials(
+  { loginType, username, password }: StoredLogin,
+  serviceUserData?: DefaultLogin,
+): boolean {
+  if (loginType === ServerLoginTypes.explicit) return username === '' || password === '';
+  return loginType === ServerLoginTypes.serviceDefault && !hasDefaults(serviceUserData);
+}
+
+const hasDefaults = (login?: DefaultLogin) =>
+  Boolean(login?.useDefaultCredentials && login.defaultUsername && login.defaultPassword);
 
 /** Whether the web service wants a log-in of its own, apart from those of its recorders. */
 export function serviceRequiresAuth({ auth }: KZWEB2.Service): boolean {

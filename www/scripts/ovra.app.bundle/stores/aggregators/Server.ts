@@ -1,17 +1,18 @@
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
+import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUtils';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
-import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import type { ServerUserData } from '../../types/ServerUserData';
 import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
 import { hasLastFailed } from './calls';
 import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
   const userData = ServerStore.getUserData(server);
-  const needsCredentials = userData?.loginType === ServerLoginTypes.explicit;
-  if (needsCredentials && !(userData.username && userData.password)) return ConnectionTypes.loginRequired;
+  if (userData && waitsForLogin(server, userData)) return ConnectionTypes.loginRequired;
 
   const calls = APIFetchStore.getAPIFetchStates(server);
   if (!userData?.enabled || !calls) return ConnectionTypes.disabled;
@@ -28,6 +29,12 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
     default:
       return ConnectionTypes.connecting;
   }
+}
+
+/** Where the user has chosen to log in, they want that also on a recorder that is open to all. */
+function waitsForLogin(server: KZWEB2.Server, userData: ServerUserData): boolean {
+  const serviceUserData = ServiceStore.getUserData(server.service);
+  return lacksCredentials(userData, serviceUserData) || isLoginRequired(server, userData, serviceUserData);
 }
 
 export function getConnectedServers(): readonly KZWEB2.Server[] {

@@ -8,7 +8,9 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
+import { getServerStatus } from '../../stores/aggregators/Server';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { flagsOf, Permission, type PermissionFlag } from '../../types/Permission';
 import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
@@ -158,6 +160,16 @@ test.each<{ name: string; loginType: ServerLoginType; credentials: string[] }>([
   ServiceActions.setUserData({ service: server.service, userData });
   ServerActions.updateServerSettings({ server, username: 'guard', password: 'door', loginType });
   expect(establishSession(server).params).toEqual([server, loginType, ...credentials]);
+});
+
+test.each([
+  { what: 'password of its own', loginType: ServerLoginTypes.explicit },
+  { what: 'default password', loginType: ServerLoginTypes.serviceDefault },
+])('a recorder without the $what is sent none, and waits for the user', ({ loginType }) => {
+  const server = listServer();
+  ServerActions.updateServerSettings({ server, username: 'guard', password: '', loginType });
+  expect(isWanted(establishSession(server))).toBe(false);
+  expect(getServerStatus(server)).toBe(ConnectionTypes.loginRequired);
 });
 
 test('a log-in that is there or on its way is enough', () => {
