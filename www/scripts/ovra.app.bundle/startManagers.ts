@@ -4,6 +4,7 @@ import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
+import { DeviceLoginManager } from './utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
@@ -41,6 +42,7 @@ export async function startManagers(): Promise<() => void> {
   const managers = [
     new VersionManager(),
     new SecurityIntegrationActionManager(),
+    new DeviceLoginManager(),
     new TourManager(),
     new DigitalPtzManager(),
     new AudioPlaybackManager(),

@@ -205,6 +205,11 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
+  /** The web service has ended these by itself. */
+  forgetExpiredLogins() {
+    return true;
+  }
+
   /** Logs out of every device, and forgets every log-in. */
   clearAllCredentials() {
     return true;

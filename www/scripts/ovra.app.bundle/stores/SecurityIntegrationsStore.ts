@@ -40,6 +40,7 @@ import {
 } from './securityIntegrations/activeActions';
 import {
   findLogin,
+  isValid,
   readStoredLogins,
   recordLogin,
   renewServerKey,
@@ -112,6 +113,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onLoginCompleted: actions.performDeviceLoginSuccess,
       onLoginFailed: actions.performDeviceLoginError,
       onLogoutCompleted: actions.performDeviceLogoutSuccess,
+      onForgetExpiredLogins: actions.forgetExpiredLogins,
       onClearAllCredentials: actions.clearAllCredentials,
       onSetRunState: ApplicationActions.setRunState,
       onDeleteService: ServiceActions.deleteService,
@@ -304,6 +306,19 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     if (!held) return;
     held.token = held.tokenExpiration = null;
     SecurityIntegrationsActions.fetchSensors.defer(held);
+  }
+
+  onForgetExpiredLogins() {
+    const isExpired = (device: Device) => device.token !== null && !device.isLoggedIn();
+    const devices = SecurityIntegrationsStore.getAllDevices().filter(isExpired);
+    for (const device of devices) device.token = device.tokenExpiration = null;
+    this.setState({
+      loginData: this.state.loginData.filter(isValid),
+      validSensorIds: withoutOwners(
+        this.state.validSensorIds,
+        ...devices.map(getSecurityIntegrationDeviceKey),
+      ),
+    });
   }
 
   onClearAllCredentials() {

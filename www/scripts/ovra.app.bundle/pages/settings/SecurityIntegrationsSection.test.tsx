@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { render } from '../../../../../test/browser/render';
@@ -12,6 +12,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import { stateContainer } from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { DeviceLoginManager } from '../../utils/managers/DeviceLoginManager';
 import { importStorageData } from '../../utils/storage/importStorageData';
 import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
 
@@ -28,6 +29,8 @@ async function open() {
   startFakePhone();
   const devices = await startSecurityDevices();
   const { demo } = devices;
+  const manager = new DeviceLoginManager();
+  onTestFinished(() => manager.cleanup());
   render(
     <>
       <SecurityIntegrationsSection />
@@ -79,6 +82,20 @@ test('each device tells how it stands, the last first, and only what can be logg
   SecurityIntegrationsActions.fetchDevices(depot);
   await expect.element(row('Doors')).toBeDisabled();
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: N\/A/);
+});
+
+test.each([
+  { what: 'kept', keptFor: FOR_30_DAYS },
+  { what: 'not kept', keptFor: NOT_KEPT },
+])('a log-in that was $what counts no longer once it has expired', async ({ keptFor }) => {
+  await open();
+  await logIn('doors', keptFor);
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In/);
+  const login = { device: getDevice('doors'), username: 'admin', token: '1', sensorIds: [] };
+  const tokenExpiration = new Date(Date.now() + 100);
+  SecurityIntegrationsActions.performDeviceLoginSuccess({ ...login, tokenExpiration, ...keptFor });
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
+  await expect.element(clearAll).toBeDisabled();
 });
 
 describe('a log-out', () => {

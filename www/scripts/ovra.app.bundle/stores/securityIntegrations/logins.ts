@@ -19,7 +19,7 @@ const isFor =
 export const findLogin = (logins: Logins, device: Device): Login | undefined =>
   logins.filter(isFor(device)).find(isValid);
 
-const isValid = ({ token, tokenExpiration }: Login) => token !== '' && tokenExpiration > Date.now();
+export const isValid = ({ token, tokenExpiration }: Login) => token !== '' && tokenExpiration > Date.now();
 
 export const withoutLogin = (logins: Logins, device: Device): Logins =>
   logins.some(isFor(device)) ? logins.filter((login) => !isFor(device)(login)) : logins;

@@ -7,6 +7,7 @@ import TourActions from '../../actions/TourActions';
 import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
+import { LONGEST_TIMER } from '../../libs/longestTimer';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -29,9 +30,6 @@ const { live } = PanelGroupTypes;
 
 /** Milliseconds between two changes of the live page: with more, nobody could tell what has happened. */
 const SHORTEST_STAY = 500;
-
-/** Milliseconds. A timer that is set for longer runs out at once. */
-const LONGEST_TIMER = 2 ** 31 - 1;
 
 type Preset = { cameraKey: string; id: string };
 
