@@ -33,6 +33,7 @@ const createAssociation = (position: number) =>
   );
 
 const calm: ItemLook = {
+  name: '',
   icon: Icons.lock,
   state: '',
   isOld: false,

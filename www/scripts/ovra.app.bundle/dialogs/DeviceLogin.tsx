@@ -8,6 +8,7 @@ import { classNames } from '../libs/classNames';
 import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
+import { follow } from '../stores/aggregators/follow';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import type { KeptFor, SensorRequest } from '../types/SecurityIntegrations';
 import { CredentialFields, type Typed } from './CredentialFields';
@@ -28,9 +29,9 @@ type DeviceLoginProps = {
 
 /** Asks how to log in to a device, and how long to keep that. */
 export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
-  const waiting = useStores(() => {
+  const { title, waiting } = useStores(() => {
     const request = SecurityIntegrationsStore.getPendingAction(device);
-    return request && describe(request);
+    return { title: follow(device).name, waiting: request && describe(request) };
   });
   const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
   const [hasError, setHasError] = useState(false);
@@ -55,7 +56,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
 
   return (
     <Dialog
-      title={device.name}
+      title={title}
       onRequestClose={close}
       buttons={() => (
         <>

@@ -4,6 +4,8 @@ import { CheckboxIcon } from '../common/icons/CheckboxIcon';
 import { Icons } from '../common/icons/Icons';
 import { ListIcon } from '../common/list/ListIcon';
 import textStyles from '../common/texts.module.css';
+import { useStores } from '../libs/useStores';
+import { follow } from '../stores/aggregators/follow';
 import styles from './AudioSelection.module.css';
 
 type AudioSelectionProps = {
@@ -17,7 +19,7 @@ export const AudioSelection = ({ audioDevice, selected = false, onTap }: AudioSe
   <Button role="checkbox" aria-checked={selected} className={styles.row} onTap={onTap}>
     <CheckboxIcon selected={selected} className={styles.box} />
     <span className={styles.texts}>
-      <span className={textStyles.oneLine}>{audioDevice.server.name}</span>
+      <span className={textStyles.oneLine}>{useStores(() => follow(audioDevice.server).name)}</span>
       <span className={`${textStyles.oneLine} ${styles.device}`}>{audioDevice.name}</span>
     </span>
     <ListIcon icon={Icons.speakerOn} />

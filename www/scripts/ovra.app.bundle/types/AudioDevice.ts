@@ -5,18 +5,22 @@ import { getAudioDeviceKey, getServerKey } from './StoreUtils';
 export class AudioDevice {
   readonly key: string;
   readonly name: string;
-  /** The recorder's name. */
-  readonly server: string;
-  /** The web service's name. */
-  readonly service: string;
   readonly serverKey: string;
 
   constructor(readonly source: KZWEB2.AudioDevice) {
     this.key = getAudioDeviceKey(source);
     this.name = source.name;
-    this.server = source.server.name;
-    this.service = source.server.service.name;
     this.serverKey = getServerKey(source.server);
+  }
+
+  /** The recorder's name. */
+  get server(): string {
+    return this.source.server.name;
+  }
+
+  /** The web service's name. */
+  get service(): string {
+    return this.source.server.service.name;
   }
 
   enabled(): boolean {

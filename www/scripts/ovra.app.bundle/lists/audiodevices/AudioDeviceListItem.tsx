@@ -1,5 +1,7 @@
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
+import { useStores } from '../../libs/useStores';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import type { AudioDevice } from '../../types/AudioDevice';
 import { CaptureActiveIcon, PlaybackActiveIcon } from './ActiveIcons';
 import { AudioDeviceTypeIcon } from './AudioDeviceTypeIcon';
@@ -30,6 +32,7 @@ export function AudioDeviceListItem({
   onSelectedInputTap,
   onSelectedOutputTap,
 }: AudioDeviceListItemProps) {
+  const place = useStores(() => placeOf(audioDevice.source));
   const selected = selectedInput || selectedOutput;
   return (
     <ListItem
@@ -40,7 +43,7 @@ export function AudioDeviceListItem({
           deviceCaptureSupported={deviceCaptureSupported}
         />
       }
-      lines={[audioDevice.name, audioDevice.service, audioDevice.server]}
+      lines={[audioDevice.name, ...place]}
       right={
         <>
           <CaptureActiveIcon audioDevice={audioDevice} active={selectedOutput} onTap={onSelectedOutputTap} />
@@ -56,4 +59,4 @@ export function AudioDeviceListItem({
 AudioDeviceListItem.containsText = (
   { audioDevice }: Pick<AudioDeviceListItemProps, 'audioDevice'>,
   text: string,
-): boolean => matchesText([audioDevice.name, audioDevice.service, audioDevice.server], text);
+): boolean => matchesText([audioDevice.name, ...placeOf(audioDevice.source)], text);

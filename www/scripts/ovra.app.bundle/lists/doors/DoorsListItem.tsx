@@ -7,9 +7,9 @@ import { useUpdates } from '../../common/integrations/useUpdates';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import { placeOf } from '../integrations/placeOf';
 import { useNames } from '../integrations/useNames';
 
 type DoorsListItemProps = { door: KZWEB2.SecurityIntegrationsDeviceSensor };

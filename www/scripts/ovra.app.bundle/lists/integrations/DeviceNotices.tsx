@@ -3,6 +3,7 @@ import textStyles from '../../common/texts.module.css';
 import { isStateLost, stateKeys } from '../../libs/stateReports';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
+import { follow } from '../../stores/aggregators/follow';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
 import styles from './DeviceNotices.module.css';
@@ -48,11 +49,13 @@ export function DeviceNotices({ unconnected, suits }: DeviceNoticesProps) {
   );
 }
 
-const Notice = ({ text, devices }: { text: string; devices: readonly Device[] }) =>
-  devices.length > 0 && (
-    <p className={styles.notice}>
-      <span className={textStyles.sixLines}>
-        {formatString(text, [devices.map(({ name }) => name).join(', ')])}
-      </span>
-    </p>
+function Notice({ text, devices }: { text: string; devices: readonly Device[] }) {
+  const names = useStores(() => devices.map((device) => follow(device).name).join(', '));
+  return (
+    devices.length > 0 && (
+      <p className={styles.notice}>
+        <span className={textStyles.sixLines}>{formatString(text, [names])}</span>
+      </p>
+    )
   );
+}

@@ -9,7 +9,7 @@ import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
-import { placeOf } from '../integrations/placeOf';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import { useNames } from '../integrations/useNames';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;

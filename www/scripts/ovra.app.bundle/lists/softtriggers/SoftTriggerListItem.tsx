@@ -9,6 +9,8 @@ import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
+import { follow } from '../../stores/aggregators/follow';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { getTriggerKey } from '../../types/StoreUtils';
@@ -26,7 +28,8 @@ export function SoftTriggerListItem({
   softTrigger,
   isOn: findWhetherOn = SoftTriggerStore.isUserToggled,
 }: SoftTriggerListItemProps) {
-  const { isOn, isOld } = useStores(() => ({
+  const { lines, isOn, isOld } = useStores(() => ({
+    lines: describe(softTrigger),
     isOn: findWhetherOn(softTrigger),
     isOld: getOldStateTime(softTrigger) !== undefined,
   }));
@@ -43,7 +46,7 @@ export function SoftTriggerListItem({
           className={styles.icon}
         />
       }
-      lines={describe(softTrigger)}
+      lines={lines}
       right={
         <span id={stateId} className={styles.state}>
           <StateText item={softTrigger} />
@@ -62,4 +65,4 @@ SoftTriggerListItem.containsText = (
   text: string,
 ): boolean => matchesText([...describe(softTrigger), getStatusText(softTrigger)], text);
 
-const describe = ({ name, server }: KZWEB2.Trigger): string[] => [name, server.service.name, server.name];
+const describe = (trigger: KZWEB2.Trigger): string[] => [follow(trigger).name, ...placeOf(trigger)];

@@ -39,14 +39,12 @@ export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProp
     <Button
       {...press}
       className={styles.item}
-      label={nameItem(item, opensDetails ? KZ._('Details') : look.action || KZ._('No Actions Available'))}
+      label={nameItem(look, opensDetails ? KZ._('Details') : look.action || KZ._('No Actions Available'))}
       aria-description={look.state}
       onTapHold={open}
     >
       <ItemGlyph look={look} isRinged />
-      {hasLabel && (
-        <span className={classNames(textStyles.threeLines, styles.name)}>{item.instance.name}</span>
-      )}
+      {hasLabel && <span className={classNames(textStyles.threeLines, styles.name)}>{look.name}</span>}
     </Button>
   );
 }, isSame);

@@ -33,7 +33,7 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
   return (
     <ListItem
       {...(canTap && press)}
-      label={nameItem(item, action)}
+      label={nameItem(look, action)}
       left={
         isSensor ? (
           <SecurityIntegrationIcon sensor={instance} />
@@ -45,7 +45,7 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
           />
         )
       }
-      lines={[action, instance.name, state, ...(isSensor && isAmbiguous ? [instance.device.name] : [])]}
+      lines={[action, look.name, state, ...(isSensor && isAmbiguous ? [instance.device.name] : [])]}
     />
   );
 }

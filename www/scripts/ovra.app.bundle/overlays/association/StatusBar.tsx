@@ -42,7 +42,7 @@ const isOverdue = ({ instance }: BarItem): boolean =>
 function StatusItem({ item }: { item: BarItem }) {
   const look = useStores(() => describeItem(item));
   return (
-    <span className={styles.item} role="img" aria-label={nameItem(item, look.state)}>
+    <span className={styles.item} role="img" aria-label={nameItem(look, look.state)}>
       <ItemGlyph look={look} />
     </span>
   );

@@ -29,6 +29,7 @@ export type BarItem = PlacedItem & {
 };
 
 export type ItemLook = {
+  name: string;
   /** One of the values of `Icons`; a sensor of an unknown type has none. */
   icon: string;
   /** Its state as a colour. */
@@ -61,7 +62,8 @@ export function describeItem({ instance, panelGroup, isStatusOnly }: BarItem): I
 
 function describeInstance(instance: AssociatedItem, panelGroup: string): ItemLook {
   if (instance instanceof KZWEB2.Trigger) return describeTrigger(instance);
-  if (instance instanceof KZWEB2.AudioDevice) return describeAudio(isConnected(instance, panelGroup));
+  if (instance instanceof KZWEB2.AudioDevice)
+    return describeAudio(instance.name, isConnected(instance, panelGroup));
   return describeSensor(instance);
 }
 
@@ -71,6 +73,7 @@ function describeSensor(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): ItemLo
   const mark = isAlarmed(sensor) ? 'alarmed' : !isOld && needsAttention(sensor) ? 'alerted' : undefined;
   const sensorAction = getAvailableActions(sensor)[0]?.actionType;
   return {
+    name: sensor.name,
     icon: getSensorIcon(sensor),
     mark,
     state: describeState(sensor),
@@ -105,6 +108,7 @@ function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
   const isOwn = SoftTriggerStore.isUserToggled(trigger);
   const isOld = getOldStateTime(trigger) !== undefined;
   return {
+    name: trigger.name,
     icon: isOn ? Icons.toggleOn : Icons.toggleOff,
     mark: isOn && !isOld ? 'on' : undefined,
     state: isOn && !isOwn ? withAge(KZ._('External Alarm'), trigger) : getStatusText(trigger),
@@ -115,7 +119,8 @@ function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
   };
 }
 
-const describeAudio = (isInUse: boolean): ItemLook => ({
+const describeAudio = (name: string, isInUse: boolean): ItemLook => ({
+  name,
   icon: isInUse ? Icons.disconnectAudio : Icons.speakerOn,
   mark: isInUse ? 'present' : undefined,
   state: isInUse ? KZ._('Connected') : KZ._('Disconnected'),
@@ -155,8 +160,8 @@ export const isTappable = ({ instance, isStatusOnly }: BarItem, { action, isOld 
     !instance.device.isLoggedIn());
 
 /** What a screen reader says: an action or a state, and of what. */
-export const nameItem = ({ instance }: BarItem, text: string): string =>
-  formatString(KZ._('{0}, {1}'), [text, instance.name]);
+export const nameItem = ({ name }: ItemLook, text: string): string =>
+  formatString(KZ._('{0}, {1}'), [text, name]);
 
 /** For `useGuardedPress`: what a tap does to what. A trigger may be switched back at once. */
 export const getPressIdentity = ({ instance }: BarItem, { sensorAction }: ItemLook): string =>

@@ -23,7 +23,7 @@ const LIST_ID = 'analytic-rule-event';
 
 export function AnalyticRuleEventDetails({ event }: { event: AnalyticRuleEvent }) {
   const source = useStores(() => findSource(event));
-  const cases = useStores(BookmarkingStore.getCases);
+  const rows = useStores(() => listEventRows(event, source, BookmarkingStore.getCases()));
   return (
     <>
       {source instanceof KZWEB2.Camera && (
@@ -33,7 +33,7 @@ export function AnalyticRuleEventDetails({ event }: { event: AnalyticRuleEvent }
           source={source}
         />
       )}
-      <List id={LIST_ID} items={listEventRows(event, source, cases)} />
+      <List id={LIST_ID} items={rows} />
     </>
   );
 }

@@ -3,6 +3,7 @@ import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
 import type { ListEntry } from '../../common/list/ListEntry';
 import type { RuleEventMetadataKey } from '../../libs/AnalyticRuleTypes';
 import { dateTimeText } from '../../libs/UiUtils';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import { EventRow, type EventRowProps } from './EventRow';
 
 type Row = ListEntry<EventRowProps>;
@@ -66,7 +67,7 @@ const describeSource = (source: EventSource | undefined): Row =>
         key: 'meta-data-item-source',
         content,
         icon: source instanceof KZWEB2.AudioDevice ? 'speakerOn' : 'video',
-        lines: [source.name, source.server.service?.name ?? '', source.server.name],
+        lines: [source.name, ...placeOf(source)],
       }
     : {
         key: 'meta-data-item-not-found',

@@ -3,6 +3,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { AudioDeviceListItem } from '../../lists/audiodevices/AudioDeviceListItem';
 import { AudioDeviceTypeIcon } from '../../lists/audiodevices/AudioDeviceTypeIcon';
+import { placeOf } from '../../stores/aggregators/placeOf';
 import PanelStore from '../../stores/PanelStore';
 import type { AudioDevice } from '../../types/AudioDevice';
 import { getAudioDeviceKey } from '../../types/StoreUtils';
@@ -12,11 +13,14 @@ type GroupsListItemAudioDeviceProps = { audioDevice: AudioDevice };
 
 /** A microphone or a speaker of a group. */
 export function GroupsListItemAudioDevice({ audioDevice }: GroupsListItemAudioDeviceProps) {
-  const isConnected = useStores(() => isConnectedLive(audioDevice));
+  const { place, isConnected } = useStores(() => ({
+    place: placeOf(audioDevice.source),
+    isConnected: isConnectedLive(audioDevice),
+  }));
   return (
     <ListItem
       left={<AudioDeviceTypeIcon audioDevice={audioDevice} active={isConnected} deviceCaptureSupported />}
-      lines={[audioDevice.name, audioDevice.service, audioDevice.server]}
+      lines={[audioDevice.name, ...place]}
       selected={isConnected}
       disabled={!audioDevice.enabled()}
       onTap={() => showAudioDeviceOnLive(audioDevice)}

@@ -5,6 +5,7 @@ import { getRuleType, ruleIconTextValues, ruleIconTypes } from '../../libs/Analy
 import type { ListSortType } from '../../libs/SortUtils';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
+import { follow } from '../../stores/aggregators/follow';
 import CameraStore from '../../stores/CameraStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getAnalyticRuleKey, getServerKey } from '../../types/StoreUtils';
@@ -48,7 +49,11 @@ function describeRule(rule: Rule): DescribedRule {
   const type = getRuleType(rule);
   return {
     id: getAnalyticRuleKey(rule),
-    lines: [rule.name, findRuleSource(rule)?.name ?? KZ._('Unknown Source'), rule.server?.name ?? ''],
+    lines: [
+      rule.name,
+      findRuleSource(rule)?.name ?? KZ._('Unknown Source'),
+      rule.server ? follow(rule.server).name : '',
+    ],
     icon: type ? Icons[ruleIconTypes[type]] : Icons.analyticDefault,
     type: type && KZ._(ruleIconTextValues[type]),
     isDisabled: !reachesPhone(rule.server?.service),

@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { OemContent } from '../../libs/OemContent';
 import type { ConfigAlertError, OutOfDateWebServiceAlert, SystemAlert } from '../../libs/SystemAlerts';
 import { formatString } from '../../libs/UiUtils';
+import { follow } from '../../stores/aggregators/follow';
 import ServiceStore from '../../stores/ServiceStore';
 
 /** What a card says. The filter searches all but the subtitle. */
@@ -23,7 +24,7 @@ export function describeAlert(alert: SystemAlert): AlertTexts {
     case 'config':
       return {
         title: KZ._('Connection Errors'),
-        lines: [alert.service.name, ...alert.errors.map(describeError)],
+        lines: [follow(alert.service).name, ...alert.errors.map(describeError)],
       };
     case 'whatsNew':
       return {
@@ -34,7 +35,7 @@ export function describeAlert(alert: SystemAlert): AlertTexts {
 }
 
 const describeError = ({ server, description }: ConfigAlertError) =>
-  server ? `${server.name}: ${description}` : description;
+  server ? `${follow(server).name}: ${description}` : description;
 
 function describeUpdate({ service: key, version }: OutOfDateWebServiceAlert): AlertTexts {
   const service = ServiceStore.getService(key);

@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
+import { follow } from '../../stores/aggregators/follow';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { isTargetOf } from './canShow';
 import styles from './TargetsNotes.module.css';
@@ -19,7 +20,7 @@ export function TargetsNotes({ targets, failed }: TargetsNotesProps) {
     if (!offered) return KZ._('The live page shows nothing that could be sent.');
     const { service, isPartial } = offered;
     if (!isPartial && targets.every((target) => isTargetOf(service, target))) return undefined;
-    return formatString(KZ._('Only what belongs to {0} will be sent.'), [service.name]);
+    return formatString(KZ._('Only what belongs to {0} will be sent.'), [follow(service).name]);
   });
   return (
     <>

@@ -12,6 +12,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
 import { type FetchProgress, getFetchProgress } from '../../stores/aggregators/fetchProgress';
+import { follow } from '../../stores/aggregators/follow';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
@@ -87,7 +88,9 @@ function getProgress(asked: readonly AskedDisplays[]): FetchProgress {
   const outcomes = asked.map(({ service }) => ({ service, outcome: VideoPushStore.getOutcome(service) }));
   const isAsking = outcomes.some(({ outcome }) => outcome === undefined);
   if (connections.state === 'loading' || isAsking) return { state: 'loading' };
-  const failed = outcomes.filter(({ outcome }) => outcome === 'failed').map(({ service }) => service.name);
+  const failed = outcomes
+    .filter(({ outcome }) => outcome === 'failed')
+    .map(({ service }) => follow(service).name);
   if (failed.length === 0) return connections;
   return { state: 'failed', names: failed };
 }
@@ -101,7 +104,9 @@ function findOutdated(
     .map(({ service }) => service)
     .filter((service) => VideoPushStore.getOutcome(service) !== 'failed');
   const services = targets.flatMap(({ servers }) => servers[0]?.service ?? []);
-  return uniq(services.filter((service) => !current.includes(service)).map(({ name }) => name));
+  return uniq(
+    services.filter((service) => !current.includes(service)).map((service) => follow(service).name),
+  );
 }
 
 const askForTargets = (group: AskedDisplays) => VideoPushActions.retrieveTargets.defer(group);

@@ -5,6 +5,7 @@ import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
+import { follow } from '../../stores/aggregators/follow';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { canShow } from './canShow';
 import { FullscreenButton } from './FullscreenButton';
@@ -13,7 +14,8 @@ import styles from './VideoPushTargetsListItem.module.css';
 
 /** A display, which a tap ticks. */
 export function VideoPushTargetsListItem({ target }: { target: KZWEB2.VideoPushTarget }) {
-  const { isSelected, isDisabled, sent } = useStores(() => ({
+  const { lines, isSelected, isDisabled, sent } = useStores(() => ({
+    lines: describe(target),
     isSelected: VideoPushStore.isTargetSelected(target),
     isDisabled: !canShow(target, VideoPushStore.getTargetContent()),
     sent: VideoPushStore.getMessageForTarget(target),
@@ -24,7 +26,7 @@ export function VideoPushTargetsListItem({ target }: { target: KZWEB2.VideoPushT
   return (
     <ListItem
       left={<CheckboxIcon selected={isSelected} className={styles.box} />}
-      lines={[...describe(target), <VideoPushMessageStatus key="status" sent={sent} />]}
+      lines={[...lines, <VideoPushMessageStatus key="status" sent={sent} />]}
       right={hasFullScreen && <FullscreenButton target={target} disabled={isDisabled} />}
       selected={isSelected}
       isOn={isSelected}
@@ -41,5 +43,5 @@ VideoPushTargetsListItem.containsText = (target: KZWEB2.VideoPushTarget, text: s
 
 const describe = ({ name, servers }: KZWEB2.VideoPushTarget): string[] => [
   name,
-  servers[0]?.service.name ?? '',
+  servers[0] ? follow(servers[0].service).name : '',
 ];

@@ -2,6 +2,8 @@ import type * as KZWEB2 from '../../../api-v2';
 import { DialogLine } from '../../common/components/DialogLine';
 import textStyles from '../../common/texts.module.css';
 import { classNames } from '../../libs/classNames';
+import { useStores } from '../../libs/useStores';
+import { follow } from '../../stores/aggregators/follow';
 import styles from './ViewDetailsDialogItem.module.css';
 
 type ViewDetailsDialogItemProps = {
@@ -19,7 +21,7 @@ export const ViewDetailsDialogItem = ({ index, instance }: ViewDetailsDialogItem
     <span className={styles.texts}>
       <span className={textStyles.oneLine}>{instance?.name ?? NOTHING}</span>
       <span className={classNames(textStyles.oneLine, styles.server)}>
-        {instance?.server.name ?? NOTHING}
+        {useStores(() => instance && follow(instance.server).name) ?? NOTHING}
       </span>
     </span>
   </DialogLine>

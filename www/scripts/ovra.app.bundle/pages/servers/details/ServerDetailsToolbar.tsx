@@ -5,6 +5,8 @@ import { DeleteButton } from '../../../header/DeleteButton';
 import { Toolbar } from '../../../header/Toolbar';
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
+import { useStores } from '../../../libs/useStores';
+import { follow } from '../../../stores/aggregators/follow';
 import { stateContainer } from '../../../stores/container';
 import { deleteWebService } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
@@ -34,7 +36,7 @@ function confirmDeletion(service: KZWEB2.Service): void {
 export const ServerDetailsToolbar = ({ server }: { server?: KZWEB2.Server }) => (
   <Toolbar
     left={[<BackButton key="back" />]}
-    title={server?.name}
+    title={useStores(() => server && follow(server).name)}
     right={[
       server && !DeviceUtils.isBrowser() && (
         <DeleteButton key="delete" onTap={() => confirmDeletion(server.service)} />

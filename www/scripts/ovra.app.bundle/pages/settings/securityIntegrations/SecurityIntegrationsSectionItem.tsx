@@ -6,6 +6,8 @@ import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { getDeviceConnectionStatusString } from '../../../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
+import { follow } from '../../../stores/aggregators/follow';
+import { placeOf } from '../../../stores/aggregators/placeOf';
 import { getOldStateTime } from '../../../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../../../stores/SecurityIntegrationsStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
@@ -17,8 +19,8 @@ type Device = KZWEB2.SecurityIntegrationsDevice;
 /** Shows how a device stands, and logs the user in to it or out of it. */
 export function SecurityIntegrationsSectionItem({ device }: { device: Device }) {
   const { name, place, status, tone, login, isDisabled } = useStores(() => ({
-    name: device.name,
-    place: formatString(KZ._('{0} ({1})'), [device.server.name, device.server.service.name]),
+    name: follow(device).name,
+    place: formatString(KZ._('{0} ({1})'), placeOf(device).toReversed()),
     status: withAge(getDeviceConnectionStatusString(device.connectionStatus), device),
     tone: getTone(device),
     login: describeLogin(device),
