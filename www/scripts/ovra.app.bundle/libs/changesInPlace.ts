@@ -9,11 +9,11 @@ const known = new WeakMap<object, boolean>();
 
 /**
  * Whether something may say other things by now, though it is the very same object. That goes for the instances of all
- * classes, such as a recorder or a door, and for lists and records that hold one.
+ * classes, such as a recorder or a door, unless they are frozen, and for lists and records that hold one.
  */
 export function changesInPlace(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
-  if (!isPlain(value)) return !REPLACED.some((Class) => value instanceof Class);
+  if (!isPlain(value)) return !Object.isFrozen(value) && !REPLACED.some((Class) => value instanceof Class);
   let result = known.get(value);
   if (result === undefined) {
     known.set(value, false); // for a record that holds itself

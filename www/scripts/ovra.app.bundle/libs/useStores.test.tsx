@@ -202,6 +202,21 @@ test.each([
 
 const date = new Date(0);
 
+const found = Object.freeze(new KZWEB2.Trigger(recorder, 2));
+
+function Found({ onDraw }: { onDraw: (selection: unknown) => void }) {
+  onDraw(useStores(() => [found, FrameStore.getState().frames.gate === 5]));
+  return null;
+}
+
+test('what is frozen is not drawn again', async () => {
+  const onDraw = vi.fn();
+  render(<Found onDraw={onDraw} />);
+  for (const frame of [3, 4, 5]) FrameActions.showFrame('gate', frame);
+  await expect.poll(() => onDraw.mock.lastCall).toEqual([[found, true]]);
+  expect(onDraw).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   { what: 'equal records', one: { a: [1, { b: 2 }] }, other: { a: [1, { b: 2 }] }, same: true },
   { what: 'a missing member', one: { a: undefined }, other: { b: undefined }, same: false },

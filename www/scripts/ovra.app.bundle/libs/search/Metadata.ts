@@ -106,6 +106,7 @@ export class Metadata {
       for (const { source } of item.events) this.#videoItems.set(source.key, item);
     }
     for (const item of videos) this.#videoItems.set(item.source.key, item);
+    Object.freeze(this); // so the search page isn't drawn again with each second that is played
   }
 
   /** @param inquiries who was asked; without them, the recorder and the cloud archive, and both have answered */
