@@ -17,15 +17,13 @@ export function isKept(figure: Figure): boolean {
   return figure.isLeast ? value >= figure.limit : value <= figure.limit;
 }
 
-export function printFigures(figures: readonly Figure[]): void {
-  const rows = figures.map((figure) => ({
-    figure: figure.name,
-    measured: `${writeValue(figure)} ${figure.unit}`.trim(),
-    wanted: `${figure.isLeast ? 'at least' : 'at most'} ${figure.limit} ${figure.unit}`.trim(),
-    kept: isKept(figure) ? 'yes' : 'NO',
-    ...(figure.beside && { beside: figure.beside }),
-  }));
-  console.table(rows);
+/** A line that says whether the promise is kept, and by how much. */
+export function describeFigure(figure: Figure): string {
+  const { name, limit, isLeast, unit, beside } = figure;
+  const verdict = isKept(figure) ? 'kept  ' : 'BROKEN';
+  const measured = `${writeValue(figure)} ${unit}`.trim();
+  const wanted = `${isLeast ? 'at least' : 'at most'} ${limit} ${unit}`.trim();
+  return `${verdict}  ${name}: ${measured}, wanted ${wanted}${beside ? ` (${beside})` : ''}`;
 }
 
 /** Whatever else the machine does disturbs some runs, so the middle one counts. */

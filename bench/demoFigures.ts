@@ -4,10 +4,12 @@ import { Pictures } from '../demo/pictures/Pictures';
 import { urls } from '../www/scripts/api-v2/head/urls';
 import { begin } from './begin';
 import type { Figure } from './Figure';
+import type { Tell } from './runSections';
 
 /** Measures the demo web service. */
-export async function measureDemoFigures(): Promise<Figure[]> {
-  return [await measureStills(), await measureWatchers()];
+export async function measureDemoFigures(tell: Tell): Promise<void> {
+  await tell(measureStills());
+  await tell(measureWatchers());
 }
 
 /** How many still pictures the demo web service answers for one second of processor time, whoever asks. */

@@ -1,17 +1,11 @@
 /** Measures what the application promises, and fails when a promise is not kept. Arguments choose what to measure. */
-import { type Figure, isKept, printFigures } from './Figure';
+import { runSections } from './runSections';
 import { sections } from './sections';
 import { servePages } from './servePages';
 
 const chosen = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(sections);
 const pages = await servePages();
-const figures: Figure[] = [];
-for (const name of chosen) {
-  const measure = sections[name];
-  if (!measure) throw new Error(`There is no "${name}"; choose from ${Object.keys(sections).join(', ')}.`);
-  console.log(`Measuring ${name} ...`);
-  figures.push(...(await measure(pages.url)));
-}
+const failures = await runSections(sections, chosen, pages.url, console.log);
 await pages.close();
-printFigures(figures);
-process.exit(figures.every(isKept) ? 0 : 1);
+console.log(failures.length > 0 ? `\nWhat went wrong:\n${failures.join('\n')}` : '\nEvery promise is kept.');
+process.exit(failures.length > 0 ? 1 : 0);

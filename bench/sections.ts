@@ -5,10 +5,10 @@ import { measureClientFigures } from './client/clientFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
 import { measureEventFigures } from './events/eventFigures';
-import type { Figure } from './Figure';
 import { measureHealing } from './healing/healingFigures';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
+import type { Section } from './runSections';
 import { measureSearchFigures } from './search/searchFigures';
 import { measureSettingsFigures } from './settings/settingsFigures';
 import { measureSoundFigures } from './sound/soundFigures';
@@ -19,7 +19,7 @@ import { measureEngineFigures } from './video/engineFigures';
 import { measureVideoFigures } from './video/videoFigures';
 
 /** What `npm run bench` can measure, by the names on its command line. */
-export const sections: Record<string, (pages: string) => Promise<Figure[]>> = {
+export const sections: Readonly<Record<string, Section>> = {
   client: measureClientFigures,
   browser: measureBrowserClientFigures,
   'browser-live': measureBrowserClientLiveFigures,

@@ -1,4 +1,4 @@
-import type { Figure } from '../Figure';
+import type { Tell } from '../runSections';
 import { serveApplication } from '../start/serveApplication';
 import { measureAddresses } from './addressFigures';
 import { measureLeftovers } from './leftoverFigures';
@@ -6,16 +6,14 @@ import { measureStarts } from './startFigures';
 import { measureWeight } from './weightFigure';
 
 /** Measures the browser client as it is shipped, served by a web service. */
-export async function measureBrowserClientFigures(): Promise<Figure[]> {
+export async function measureBrowserClientFigures(tell: Tell): Promise<void> {
   const application = await serveApplication();
   const { folder } = application;
   try {
-    return [
-      ...(await measureStarts(folder)), // times the page, and so has the machine to itself
-      await measureWeight(application),
-      ...(await measureAddresses(folder)),
-      ...(await measureLeftovers(folder)),
-    ];
+    await tell(measureStarts(folder)); // times the page, and so has the machine to itself
+    await tell(measureWeight(application));
+    await tell(measureAddresses(folder));
+    await tell(measureLeftovers(folder));
   } finally {
     await application.close();
   }

@@ -2,22 +2,21 @@ import { chromium, type Page } from 'playwright';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
+import type { Tell } from '../runSections';
 import { measureConnections } from './connectionsFigure';
 import { measureLayers } from './layerFigures';
 
 /** Measures what the mobile client stands on, in a page without the rest of it. */
-export async function measureClientFigures(pages: string): Promise<Figure[]> {
+export async function measureClientFigures(tell: Tell, pages: string): Promise<void> {
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
     const page = await browser.newPage();
     await page.goto(pages);
     await page.waitForFunction("document.title === 'ready'");
-    return [
-      ...(await measureDispatches(page)),
-      await measureStorage(page),
-      await measureConnections(page),
-      ...(await measureLayers(page)),
-    ];
+    await tell(measureDispatches(page));
+    await tell(measureStorage(page));
+    await tell(measureConnections(page));
+    await tell(measureLayers(page));
   } finally {
     await browser.close();
   }

@@ -3,6 +3,7 @@ import { type Browser, chromium } from 'playwright';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { begin } from '../begin';
 import { type Figure, medianOf } from '../Figure';
+import type { Tell } from '../runSections';
 import { type Application, serveApplication } from '../start/serveApplication';
 import { type Case, titleOf } from './Case';
 import { type ClientName, clients } from './clients';
@@ -27,7 +28,7 @@ const isChosen = (tried: Case) =>
 const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 57, browser: 172 };
 
 /** Lets whatever a client asks for fail for a while, and counts what isn't whole again within a minute. */
-export async function measureHealing(): Promise<Figure[]> {
+export async function measureHealing(tell: Tell): Promise<void> {
   const application = await serveApplication();
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
@@ -35,20 +36,20 @@ export async function measureHealing(): Promise<Figure[]> {
     const watch = (name: ClientName) => Visit.use(browser, application, name, watchSoundRunOnceBegun);
     const [mobile, desktop] = await Promise.all([watch('mobile'), watch('browser')]);
     const soundRuns: Record<ClientName, SoundRun> = { mobile, browser: desktop };
+    await tell(
+      names.map((name) => ({
+        name: `requests in a minute at rest: ${name}`,
+        value: soundRuns[name].requestsPerMinute,
+        limit: REQUEST_LIMITS[name],
+        unit: '',
+      })),
+    );
     const cases = names
       .map((name) => [...createSpecialCases(name), ...createPathCases(name, soundRuns[name])])
       .flatMap((own) => own.filter(isChosen).map((tried, turn) => ({ tried, turn })));
     const inTurns = sortBy(cases, ['turn']).map(({ tried }) => tried);
     const outcomes = await tryAll(browser, application, inTurns, soundRuns);
-    return names.flatMap((name) => [
-      ...judge(name, outcomes),
-      {
-        name: `requests in a minute at rest: ${name}`,
-        value: soundRuns[name].requestsPerMinute,
-        limit: REQUEST_LIMITS[name],
-        unit: '',
-      },
-    ]);
+    for (const name of names) await tell(judge(name, outcomes));
   } finally {
     await browser.close();
     await application.close();

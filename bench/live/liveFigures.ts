@@ -1,4 +1,4 @@
-import type { Figure } from '../Figure';
+import type { Tell } from '../runSections';
 import { serveApplication } from '../start/serveApplication';
 import { measureFirstPicture } from './firstPictureFigure';
 import { measureGestures } from './gestureFigures';
@@ -8,18 +8,16 @@ import { withTestRooms } from './testRooms';
 import { measureInWebKit } from './webKitFigure';
 
 /** Measures the live page of the application as it is shipped. */
-export async function measureLiveFigures(pages: string): Promise<Figure[]> {
+export async function measureLiveFigures(tell: Tell, pages: string): Promise<void> {
   const { url, close } = await serveApplication();
   try {
-    return [
-      await measureFirstPicture(url),
-      ...(await withTestRooms(async (demo) => [
-        ...(await measurePlaying(url, pages, demo)),
-        await measureInWebKit(url, pages, demo),
-        ...(await measureGestures(url, demo)),
-      ])),
-      ...(await measureLeftovers(url)),
-    ];
+    await tell(measureFirstPicture(url));
+    await withTestRooms(async (demo) => {
+      await tell(measurePlaying(url, pages, demo));
+      await tell(measureInWebKit(url, pages, demo));
+      await tell(measureGestures(url, demo));
+    });
+    await tell(measureLeftovers(url));
   } finally {
     await close();
   }

@@ -1,18 +1,16 @@
-import type { Figure } from '../Figure';
+import type { Tell } from '../runSections';
 import { measureFirstPage } from './firstPageFigures';
 import { measureIdling } from './idleFigures';
 import { measureScripts } from './scriptFigures';
 import { serveApplication } from './serveApplication';
 
 /** Measures the application as it is shipped: how it starts, and how it rests. */
-export async function measureStartFigures(): Promise<Figure[]> {
+export async function measureStartFigures(tell: Tell): Promise<void> {
   const application = await serveApplication();
   try {
-    return [
-      ...(await measureFirstPage(application)),
-      ...(await measureScripts(application)),
-      ...(await measureIdling(application)),
-    ];
+    await tell(measureFirstPage(application));
+    await tell(measureScripts(application));
+    await tell(measureIdling(application));
   } finally {
     await application.close();
   }

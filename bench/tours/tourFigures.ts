@@ -9,6 +9,7 @@ import { countHeldIn, stopMotion } from '../countHeld';
 import type { Figure } from '../Figure';
 import { Finger } from '../live/Finger';
 import { playAlone } from '../live/playAlone';
+import type { Tell } from '../runSections';
 import { readProbe } from '../start/Installation';
 import { serveApplication } from '../start/serveApplication';
 import { storeSite } from '../storeSite';
@@ -36,7 +37,7 @@ const RESTING_TIME = 2000;
 type Step = { time: number; panels: number };
 
 /** Plays tours in the application as it is shipped. */
-export async function measureTourFigures(): Promise<Figure[]> {
+export async function measureTourFigures(tell: Tell): Promise<void> {
   const application = await serveApplication();
   const demo = await DemoService.start({ recorders: ['testRoom'] });
   const play = async <Result>(
@@ -49,10 +50,8 @@ export async function measureTourFigures(): Promise<Figure[]> {
     return playAlone(application.url, script, measure);
   };
   try {
-    return [
-      await play('At Leisure', ['lists/drawn'], measureTicks),
-      ...(await play('A Thousand Steps', ['pendingTimers', 'tours/steps'], (tab) => measureTour(tab, demo))),
-    ];
+    await tell(play('At Leisure', ['lists/drawn'], measureTicks));
+    await tell(play('A Thousand Steps', ['pendingTimers', 'tours/steps'], (tab) => measureTour(tab, demo)));
   } finally {
     await demo.stop();
     await application.close();

@@ -1,4 +1,5 @@
 import { type Figure, medianOf } from '../Figure';
+import type { Tell } from '../runSections';
 import { type Stage, VideoPage } from './VideoPage';
 import { withStage } from './withStage';
 
@@ -6,13 +7,15 @@ import { withStage } from './withStage';
 const MINUTE = 60;
 
 /** Plays for ten minutes in three browsers side by side. */
-export const measureEnduranceFigures = (pages: string): Promise<Figure[]> =>
+export const measureEnduranceFigures = (tell: Tell, pages: string): Promise<unknown> =>
   withStage(pages, (stage) =>
-    Promise.all([
-      measureMemory(stage, 'websocket-jpeg'),
-      measureMemory(stage, 'websocket-h264'),
-      measureDelay(stage),
-    ]),
+    Promise.all(
+      [
+        measureMemory(stage, 'websocket-jpeg'),
+        measureMemory(stage, 'websocket-h264'),
+        measureDelay(stage),
+      ].map(tell),
+    ),
   );
 
 const measureMemory = (stage: Stage, kind: string) =>

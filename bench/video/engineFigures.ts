@@ -1,6 +1,7 @@
 import { frameRateOfTraits, type H264Trait, idleFrameRateOfTraits } from '../../demo/clips/h264Traits';
 import { type Engine, EnginePage } from '../../test/node/engines/EnginePage';
 import type { Figure } from '../Figure';
+import type { Tell } from '../runSections';
 import { passTime, playCameras } from './playCameras';
 import type { Stage } from './VideoPage';
 import { withStage } from './withStage';
@@ -20,14 +21,12 @@ const PAGE = { width: 640, height: 360 };
 const SECONDS = 30;
 
 /** Plays one live H.264 camera in WebKit and in Firefox, side by side. */
-export async function measureEngineFigures(pages: string): Promise<Figure[]> {
-  const figures: Figure[] = [];
+export async function measureEngineFigures(tell: Tell, pages: string): Promise<void> {
   for (const traits of STREAMS) {
     const measureBoth = (stage: Stage) =>
-      Promise.all(ENGINES.map((engine) => measure(engine, stage, traits)));
-    figures.push(...(await withStage(pages, measureBoth, traits)).flat());
+      Promise.all(ENGINES.map((engine) => tell(measure(engine, stage, traits))));
+    await withStage(pages, measureBoth, traits);
   }
-  return figures;
 }
 
 async function measure(engine: Engine, stage: Stage, traits: readonly H264Trait[]): Promise<Figure[]> {

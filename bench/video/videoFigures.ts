@@ -1,21 +1,22 @@
 import { type Figure, medianOf } from '../Figure';
+import type { Tell } from '../runSections';
 import { measureAgainstJMuxer } from './jmuxerFigures';
 import { type Contestant, type Stage, VideoPage } from './VideoPage';
 import { withStage } from './withStage';
 
-export const measureVideoFigures = async (pages: string): Promise<Figure[]> => [
-  ...(await measureAgainstBareLoop(pages)),
-  ...(await measureAgainstJMuxer(pages)),
-];
+export async function measureVideoFigures(tell: Tell, pages: string): Promise<void> {
+  await measureAgainstBareLoop(tell, pages);
+  await tell(measureAgainstJMuxer(pages));
+}
 
 /** The two take turns, so that a busy moment hits both. */
-const measureAgainstBareLoop = (pages: string): Promise<Figure[]> =>
-  withStage(pages, async (stage) => [
-    ...(await measureSixteen(stage, 'websocket-jpeg')),
-    ...(await measureSixteen(stage, 'http-polling-jpeg')),
-    ...(await measureH264(stage)),
-    await measureSeek(stage),
-  ]);
+const measureAgainstBareLoop = (tell: Tell, pages: string): Promise<void> =>
+  withStage(pages, async (stage) => {
+    await tell(measureSixteen(stage, 'websocket-jpeg'));
+    await tell(measureSixteen(stage, 'http-polling-jpeg'));
+    await tell(measureH264(stage));
+    await tell(measureSeek(stage));
+  });
 
 const RUNS = 5;
 

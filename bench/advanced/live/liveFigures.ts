@@ -1,4 +1,4 @@
-import type { Figure } from '../../Figure';
+import type { Tell } from '../../runSections';
 import { serveApplication } from '../../start/serveApplication';
 import { measureGestures } from './gestureFigures';
 import { measurePlaying } from './playFigures';
@@ -6,15 +6,13 @@ import { measureWall } from './wallFigures';
 import { measureWork } from './workFigures';
 
 /** Measures the live side of the browser client as it is shipped. */
-export async function measureBrowserClientLiveFigures(pages: string): Promise<Figure[]> {
+export async function measureBrowserClientLiveFigures(tell: Tell, pages: string): Promise<void> {
   const { folder, close } = await serveApplication();
   try {
-    return [
-      ...(await measurePlaying(folder, pages)), // has the machine to itself
-      ...(await measureWall(folder)),
-      ...(await measureGestures(folder)),
-      ...(await measureWork(folder)),
-    ];
+    await tell(measurePlaying(folder, pages)); // has the machine to itself
+    await tell(measureWall(folder));
+    await tell(measureGestures(folder));
+    await tell(measureWork(folder));
   } finally {
     await close();
   }

@@ -1,4 +1,4 @@
-import type { Figure } from '../../Figure';
+import type { Tell } from '../../runSections';
 import { serveApplication } from '../../start/serveApplication';
 import { measureEdits } from './editFigures';
 import { measureFrames } from './frameFigures';
@@ -7,16 +7,14 @@ import { measureSearchSessions } from './sessionFigures';
 import { measureTimeline } from './timelineFigures';
 
 /** Measures search and administration in the browser client as it is shipped. */
-export async function measureBrowserClientSearchFigures(): Promise<Figure[]> {
+export async function measureBrowserClientSearchFigures(tell: Tell): Promise<void> {
   const { folder, close } = await serveApplication();
   try {
-    return [
-      ...(await measureTimeline(folder)), // has the machine to itself
-      ...(await measureFrames(folder)),
-      ...(await measureSearchSessions(folder)),
-      ...(await measureEdits(folder)),
-      ...(await measureAdministrationAtRest(folder)),
-    ];
+    await tell(measureTimeline(folder)); // has the machine to itself
+    await tell(measureFrames(folder));
+    await tell(measureSearchSessions(folder));
+    await tell(measureEdits(folder));
+    await tell(measureAdministrationAtRest(folder));
   } finally {
     await close();
   }

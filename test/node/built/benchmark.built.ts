@@ -16,7 +16,7 @@ beforeAll(async () => {
 test.concurrent.each(Object.entries(sections))(
   'the section "%s" of the benchmark can begin',
   async (_, measure) => {
-    await expect(measure(pages)).rejects.toThrow(HasBegun);
+    await expect(measure(async (measured) => void (await measured), pages)).rejects.toThrow(HasBegun);
   },
   600_000,
 );
