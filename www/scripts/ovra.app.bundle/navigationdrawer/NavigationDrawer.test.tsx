@@ -4,6 +4,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
+import { enlargeText } from '../../../../test/browser/enlargeText';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { finger } from '../../../../test/browser/finger';
 import { allow } from '../../../../test/browser/knownRecorders';
@@ -65,6 +66,15 @@ test('the entries follow the permissions, and the search is marked while it play
   allowAll();
   await expect.poll(() => getRows().slice(0, 3)).toEqual(['Live', 'Cameras', 'Search']);
   expect([...document.querySelectorAll('[aria-current="page"]')]).toEqual([button('Search').element()]);
+});
+
+test('the header grows with large text, and the entries stay below it', async () => {
+  enlargeText(2);
+  allowAll();
+  mount();
+  await open();
+  const { bottom } = button('Manage Servers').element().getBoundingClientRect();
+  expect(button('Live').element().getBoundingClientRect().top).toBeGreaterThanOrEqual(bottom);
 });
 
 test('the header counts connected recorders and alerts while the drawer is open', async () => {

@@ -25,7 +25,7 @@ export function NavigationDrawerHeader({ onManageServers, onShowAlerts }: Naviga
       </div>
       <p className={styles.servers}>{formatString(KZ._('{0} Servers Connected'), [serverCount])}</p>
       <Button shape="circle" className={styles.manage} onTap={onManageServers}>
-        <span className={textStyles.oneLine}>{KZ._('Manage Servers')}</span>
+        <span>{KZ._('Manage Servers')}</span>
       </Button>
       <div className={styles.bell}>
         <IconButton

@@ -5,7 +5,6 @@ import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
 import { Icon } from '../common/icons/Icon';
 import { Icons } from '../common/icons/Icons';
 import type { IconName } from '../common/icons/iconNameMap';
-import textStyles from '../common/texts.module.css';
 import { isiOS } from '../libs/device/device';
 import type { PageType } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
@@ -31,7 +30,7 @@ export function NavigationDrawerItem({ id, name, icon, active, onTap, children }
   const content = (
     <>
       <span className={styles.iconCell}>{icon && <Icon icon={Icons[icon]} />}</span>
-      <span id={labelId} className={textStyles.oneLine}>
+      <span id={labelId} className={styles.name}>
         {name}
       </span>
     </>

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { enlargeText } from '../../../../../test/browser/enlargeText';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { Button, type ButtonProps } from './Button';
@@ -113,6 +114,17 @@ test('a text button gives up the accent colour on the grey of the mouse and of t
   expect(button).toHaveStyle({ color: '#007ac3' });
   await userEvent.tab();
   expect(button).toHaveStyle({ color: '#1e262b' });
+});
+
+test('a text button shows all of its words, however large they are', () => {
+  enlargeText(2);
+  render(
+    <div style={{ width: 200, whiteSpace: 'nowrap' }}>
+      <TextButton>Try a larger demo</TextButton>
+    </div>,
+  );
+  const { scrollWidth, clientWidth, scrollHeight, clientHeight } = page.getByRole('button').element();
+  expect([scrollWidth, scrollHeight]).toEqual([clientWidth, clientHeight]);
 });
 
 test('a card shows a button without an action as disabled, and nothing without buttons', async () => {
