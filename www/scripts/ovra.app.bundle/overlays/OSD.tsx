@@ -27,7 +27,7 @@ const PLAIN_FONT: OsdFont = {
 /**
  * One line of text at the upper or lower edge of a panel, with the time of the panel's last frame. The clock is written
  * past React, when it has something new to say. The style sheet sees to it that the line fits the panel, whatever the
- * panel's width becomes; where it can't, the name gives way.
+ * panel's width becomes; where it can't, the clock gives way.
  */
 export function OSD({ id, camera, slot, osd }: OSDProps) {
   const lineRef = useRef<HTMLParagraphElement>(null);

@@ -209,15 +209,18 @@ describe('on-screen text', () => {
     expect(line()?.getBoundingClientRect().top).toBeGreaterThanOrEqual(bar?.bottom ?? 0);
   });
 
-  test('with a name that is too long still tells the time, and takes markup as it is', () => {
-    Object.assign(camera(1).source ?? {}, { name: `<img src=x>${'A long name '.repeat(40)}` });
-    const { line } = write();
+  test.each([
+    { name: 'Server Room', width: 400, isCut: [false, false] },
+    { name: 'Server Room', width: 100, isCut: [false, true] },
+    { name: `<img src=x>${'A long name '.repeat(40)}`, width: 400, isCut: [true, true] },
+  ])('of "$name" has its clock give way first, in a panel of $width px', ({ name, width, isCut }) => {
+    Object.assign(camera(1).source ?? {}, { name });
+    const { line } = write({}, width);
     showFrame();
-    const [name, clock] = [...(line()?.children ?? [])];
-    expect(name?.textContent).toContain('<img src=x>A long name');
-    expect(clock?.getBoundingClientRect().right).toBeLessThanOrEqual(
-      line()?.getBoundingClientRect().right ?? 0,
-    );
+    const texts = [...(line()?.children ?? [])];
+    expect(texts[0]?.textContent).toBe(name);
+    expect(texts.map(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual(isCut);
+    expect(line()?.scrollWidth).toBe(line()?.clientWidth);
   });
 });
 
