@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { drawEventPicture } from './drawEventPicture';
 
 /** The left half is blue, the right half is white. */
-async function createFrame() {
-  const canvas = new OffscreenCanvas(400, 200);
+async function createFrame(width = 400, height = 200) {
+  const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('There is no canvas.');
   context.fillStyle = 'blue';
-  context.fillRect(0, 0, 200, 200);
+  context.fillRect(0, 0, width / 2, height);
   context.fillStyle = 'white';
-  context.fillRect(200, 0, 200, 200);
+  context.fillRect(width / 2, 0, width / 2, height);
   return createImageBitmap(canvas);
 }
 
@@ -40,4 +40,12 @@ test.each([
 
   expect([canvas.width, canvas.height]).toEqual([400, 200]);
   expect([280, 210, 20].map(colourAt)).toEqual(colours);
+});
+
+test('a picture in which every second line was left out is seen as high as it was taken', async () => {
+  const canvas = document.createElement('canvas');
+  drawEventPicture(canvas, await createFrame(704, 288), { outline }, true);
+  expect([canvas.width, canvas.height]).toEqual([704, 576]);
+  const colourAt = (y: number) => canvas.getContext('2d')?.getImageData(352, y, 1, 1).data.slice(0, 3).join();
+  expect([10, 288].map(colourAt)).toEqual([WHITE, WHITE]);
 });
