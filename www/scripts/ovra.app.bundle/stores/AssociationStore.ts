@@ -28,6 +28,8 @@ export type AssociatedItem = KZWEB2.AudioDevice | KZWEB2.Trigger | KZWEB2.Securi
 /** One of them in the place that it has with a camera. */
 export type PlacedItem = {
   instance: AssociatedItem;
+  /** One of the values of `KZWEB2.associationType`. */
+  type: number;
   /** Whether it only shows its state there, and can't be switched. */
   isStatusOnly: boolean;
 };
@@ -123,7 +125,11 @@ class AssociationStoreModel extends StoreModel<State> {
     return items
       .toSorted((one, other) => one.position - other.position)
       .flatMap((item) =>
-        findItems(server, item).map((instance) => ({ instance, isStatusOnly: item.statusOnly })),
+        findItems(server, item).map((instance) => ({
+          instance,
+          type: item.type,
+          isStatusOnly: item.statusOnly,
+        })),
       );
   }
 }

@@ -62,6 +62,7 @@ async function showCamera(name: string, isInFocus = true, height = 600) {
   AssociationActions.retrieveAssociation(source);
   await isRelated;
 
+  HostDeviceActions.audioPlaybackSupported(true); // or the bar would leave out the microphones
   const camera = new Camera(source);
   PanelActions.setCameras({ id, cameras: [{ camera, slot: 0 }] });
   if (isInFocus) PanelActions.setFocusCamera({ groupId: id, camera, slot: 0 });
@@ -131,7 +132,6 @@ test('what covers a panel whose video stands still leaves no strip beneath the b
 test('as soon as there is sound, the bar leaves the corner to the menu there', async () => {
   const { depot } = await showCamera('Container Yard');
   await expect.element(button('More Items')).toBeVisible();
-  HostDeviceActions.audioPlaybackSupported(true);
   PanelActions.setAudioInput({ id, audioDevice: new KZWEB2.AudioDevice(depot, '1', 'Intercom') });
   await expect.element(button('Actions')).toBeVisible();
   const edges = () =>

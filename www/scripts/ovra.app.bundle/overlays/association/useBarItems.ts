@@ -3,6 +3,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { useStores } from '../../libs/useStores';
 import AssociationStore from '../../stores/AssociationStore';
+import { getSupportedAssociationTypes } from '../../stores/aggregators/Association';
 import SettingsStore from '../../stores/SettingsStore';
 import { type BarItem, getItemKey } from './barItems';
 
@@ -13,7 +14,8 @@ export function useBarItems(association: KZWEB2.Association, panelGroup: string)
     const placed = uniqBy(AssociationStore.getPlacedItems(association), ({ instance }) =>
       getItemKey(instance),
     );
-    return placed.map((item) => ({ ...item, panelGroup }));
+    const usable = getSupportedAssociationTypes();
+    return placed.filter(({ type }) => usable.includes(type)).map((item) => ({ ...item, panelGroup }));
   });
   useUpdates(items.flatMap(({ instance }) => (instance instanceof KZWEB2.AudioDevice ? [] : [instance])));
   return items;
