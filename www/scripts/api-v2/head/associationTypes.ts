@@ -18,7 +18,7 @@ export const associationType = {
   suspectTracking: 15,
 } as const;
 
-/** What the `extra` of a `digitalPtz` item stands for. */
+/** What the `extra` of a `digitalPtz` item stands for. Only pages of other products ask. */
 export const associationPtzType = {
   mechanicalPreset: 0,
   digitalPreset: 1,

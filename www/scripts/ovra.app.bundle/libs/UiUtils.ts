@@ -62,7 +62,7 @@ export const dateTimeText = (utcDate: Date, displaySeconds = true, offset?: numb
 
 /**
  * The time of day on the device's clock, and an offset in hours beside it. The offset shifts nothing: give the
- * device's own.
+ * device's own. No page shows it so far.
  */
 export function timeTextWithGMT(utcDate: Date, gmtOffset: number): string {
   const [hours, minutes] = gmtOffsetFields(gmtOffset);

@@ -84,7 +84,7 @@ export function isHexadecimalNumber(value: string): boolean {
   return /^(0x)?[0-9a-fA-F]*$/.test(value);
 }
 
-/** Recorders have decimal or hexadecimal ids. */
+/** Recorders have decimal or hexadecimal ids. No page has the user type one so far. */
 export function isValidServerId(value: string): boolean {
   return (
     (isBaseTenNumber(value) && !Number.isNaN(Number.parseInt(value, 10))) ||

@@ -37,7 +37,7 @@ export const isRoiActive = (roi?: ROI): boolean =>
 const DEFAULT_PANEL_ICON_SIZE = 20;
 const MAX_PANEL_ICON_SIZE = 64;
 
-/** The font size of an icon that stands in for a picture, in pixels. */
+/** The font size of an icon that stands in for a picture, in pixels. The panels have theirs from their style sheet. */
 export function getPanelIconSize(panel?: { width?: number; height?: number }): number {
   const { width, height } = panel ?? {};
   if (!width || !height) return DEFAULT_PANEL_ICON_SIZE;
@@ -46,7 +46,8 @@ export function getPanelIconSize(panel?: { width?: number; height?: number }): n
 
 /**
  * The cameras that follow those on the screen, or come before them: after the last one it begins anew, and none is
- * named twice. A page that wasn't full is filled up with the cameras around the one that it had.
+ * named twice. A page that wasn't full is filled up with the cameras around the one that it had. The live page doesn't go
+ * by it: its pages are numbered, so that each keeps its cameras (`pages/live/paging/`).
  *
  * @param num how many panels there are
  */

@@ -22,7 +22,7 @@ const STRETCHED_TO_4X3: readonly { widths: readonly number[]; heights: readonly 
 /** Pixels by which a height may differ from three quarters of its width. */
 const TOLERANCE_4X3 = 16;
 
-/** Whether a picture of this size is shown as 4:3, whatever its pixels say. */
+/** Whether a picture of this size was taken at 4:3, whatever its pixels say. The renderer has no need of it. */
 export const dimensions4x3 = (height: number, width: number): boolean =>
   Math.abs(height - width * 0.75) <= TOLERANCE_4X3 ||
   STRETCHED_TO_4X3.some(({ widths, heights }) => isOneOf(widths, width) && isOneOf(heights, height));
@@ -37,12 +37,12 @@ export const frameRenderDimensions = (image: Size): Size => ({
 export const imageIsValid = ({ complete, naturalWidth, width, height }: FrameImage): boolean =>
   complete !== false && naturalWidth !== 0 && width > 1 && height > 1;
 
-/** The most of its height that a page gives to the video above its other content. */
+/** The most of its height that a page gives to the video above its other content, unless it says otherwise. */
 const MAX_SHARE_OF_HEIGHT = 0.8;
 
 /** The size of the video on a page that shows other content below it: as wide as the page, at 4:3. */
-export function getPageVideoContentSize({ width, height }: Size): Size {
-  const videoHeight = Math.min(width * 0.75, height * MAX_SHARE_OF_HEIGHT);
+export function getPageVideoContentSize({ width, height }: Size, maxShare = MAX_SHARE_OF_HEIGHT): Size {
+  const videoHeight = Math.min(width * 0.75, height * maxShare);
   return { width: videoHeight === width * 0.75 ? width : (videoHeight * 4) / 3, height: videoHeight };
 }
 

@@ -4,6 +4,7 @@ import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
 import { TextButton } from '../../common/buttons/TextButton';
 import { List } from '../../common/list/List';
 import { useStores } from '../../libs/useStores';
+import { getPageVideoContentSize } from '../../libs/video/VideoUtils';
 import { usePageDimensions } from '../../modals/usePageDimensions';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { maySearch } from '../../stores/aggregators/maySearch';
@@ -15,11 +16,13 @@ import { searchAround } from '../../utils/search/searchAround';
 import { showCameraAlone } from '../../utils/showOnLive';
 import styles from './AnalyticRuleEventDetails.module.css';
 import { AnalyticRuleEventImage } from './AnalyticRuleEventImage';
-import { getEventImageSize } from './getEventImageSize';
 import { type EventSource, listEventRows } from './listEventRows';
 import { readBoundingBox } from './readBoundingBox';
 
 const LIST_ID = 'analytic-rule-event';
+
+/** The most of the page's height that the picture takes: the rest is for what the event tells. */
+const MAX_SHARE_OF_HEIGHT = 0.5;
 
 export function AnalyticRuleEventDetails({ event }: { event: AnalyticRuleEvent }) {
   const source = useStores(() => findSource(event));
@@ -51,7 +54,7 @@ type CameraSectionProps = { event: AnalyticRuleEvent; source: KZWEB2.Camera };
 /** What the camera has recorded, and where to see more of it. */
 function CameraSection({ event, source }: CameraSectionProps) {
   const camera = useMemo(() => toCamera(source), [source]);
-  const size = getEventImageSize(usePageDimensions());
+  const size = getPageVideoContentSize(usePageDimensions(), MAX_SHARE_OF_HEIGHT);
   const boundingBox = useMemo(() => readBoundingBox(event), [event]);
   const [isVideoAvailable, setIsVideoAvailable] = useState(false);
   const isSearchAllowed = useStores(() => maySearch(camera.serverKey));

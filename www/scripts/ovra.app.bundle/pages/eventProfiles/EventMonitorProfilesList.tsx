@@ -8,6 +8,7 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { getEventMonitorProfileKey } from '../../types/StoreUtils';
 import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { EventMonitorProfilesListItem } from './EventMonitorProfilesListItem';
 import { getProfiles, PROFILE_SELECTIONS } from './profileSelections';
@@ -18,7 +19,10 @@ export function EventMonitorProfilesList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
   useEffect(() => askAtFirstLook(EventMonitoringActions.fetchProfiles), []);
   const profiles = useStores(() => getProfiles(selection, sort));
-  const activeName = useStores(EventMonitoringStore.getActiveProfileName);
+  const activeKey = useStores(() => {
+    const active = EventMonitoringStore.getActiveProfile();
+    return active && getEventMonitorProfileKey(active);
+  });
   const shown = filterText
     ? profiles.filter((profile) => EventMonitorProfilesListItem.containsText({ profile }, filterText))
     : profiles;
@@ -46,8 +50,8 @@ export function EventMonitorProfilesList({ id }: { id: string }) {
   );
   const items = shown.map((source): ProfileRow => {
     // There is one of each name, whichever recorder has reported it first.
-    const { name } = source;
-    return { key: `profile-${name}`, content: drawProfile, source, selected: name === activeName };
+    const selected = getEventMonitorProfileKey(source) === activeKey;
+    return { key: `profile-${source.name}`, content: drawProfile, source, selected };
   });
   return <List id={id} header={header} items={items} noItems={noItems} />;
 }

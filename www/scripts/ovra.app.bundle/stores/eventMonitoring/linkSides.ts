@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { findById, findBySession } from '../../../api-v2/server/find';
+import { findById } from '../../../api-v2/server/find';
 import { getServerKey } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';
 
@@ -22,7 +22,7 @@ export function noteLinkSides(
   for (const { source, target } of profiles.flatMap(({ events }) => events)) {
     for (const side of [source, target]) {
       if (!side || side.type === KZWEB2.EventMonitorLinkSourceTypes.None) continue;
-      const server = findBySession(servers, side.server) ?? findById(servers, side.server);
+      const server = ServerStore.getServerById(service, `${side.server}`) ?? findById(servers, side.server);
       if (server) serverKeys.set(side, getServerKey(server));
     }
   }

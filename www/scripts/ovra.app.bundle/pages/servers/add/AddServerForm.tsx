@@ -6,7 +6,10 @@ import { AddServerFormUrlTestButton } from './AddServerFormUrlTestButton';
 import { LoginFields } from './LoginFields';
 import { type AddServerFormProps, useAddServerForm } from './useAddServerForm';
 
-/** The form for a new web service with glyphs on its buttons. It takes the log-in on trust. */
+/**
+ * The form for a new web service with glyphs on its buttons. It takes the log-in on trust. The pages show `ServerAddForm`
+ * instead.
+ */
 export function AddServerForm(props: AddServerFormProps) {
   const { validators, describeParts } = useAddServerForm(props);
   return (
