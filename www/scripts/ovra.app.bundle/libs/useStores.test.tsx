@@ -200,6 +200,22 @@ test.each([
   await expect.poll(() => container.textContent).toBe('North Gate');
 });
 
+function DoorList({ onDraw }: { onDraw: (count: number) => void }) {
+  const listed = useStores(() => Object.keys(FrameStore.getState().frames).map(() => door), isSame);
+  useLayoutEffect(() => onDraw(listed.length));
+  return null;
+}
+
+test('a list whose rows select for themselves is drawn again for other live objects alone', async () => {
+  for (const id of Object.keys(FrameStore.getState().frames)) FrameActions.closePanel(id);
+  const onDraw = vi.fn();
+  render(<DoorList onDraw={onDraw} />);
+  FrameActions.rename(door, 'South Gate');
+  FrameActions.showFrame('gate', 1);
+  await vi.waitFor(() => expect(onDraw).toHaveBeenCalledWith(1));
+  expect(onDraw.mock.calls).toEqual([[0], [1]]);
+});
+
 const date = new Date(0);
 
 const found = Object.freeze(new KZWEB2.Trigger(recorder, 2));

@@ -6,10 +6,16 @@ import { collectReads, isUpToDate, type Reads } from './flux/reads';
 /**
  * Draws the component again when what `select` takes from the stores has changed, and only then. It follows those
  * that `select` reads, however deep in their getters. Select what is drawn: texts, numbers and flags cost least.
+ *
+ * @param isUnchanged compares it with what was selected before. `isSame` is for a list whose rows select for themselves what
+ * they show of a live object: then only that counts which ones there are
  */
-export function useStores<Selection>(select: () => Selection): Selection {
+export function useStores<Selection>(
+  select: () => Selection,
+  isUnchanged: (latest: Selection, before: Selection) => boolean = isDrawnSame,
+): Selection {
   const [{ subscribe, listenTo }] = useState(createSubscription);
-  return useSyncExternalStore(subscribe, keepWhileSame(select, listenTo)).selection;
+  return useSyncExternalStore(subscribe, keepWhileSame(select, isUnchanged, listenTo)).selection;
 }
 
 /**
@@ -18,6 +24,7 @@ export function useStores<Selection>(select: () => Selection): Selection {
  */
 function keepWhileSame<Selection>(
   select: () => Selection,
+  isUnchanged: (latest: Selection, before: Selection) => boolean,
   listenTo: (reads: Reads) => void,
 ): () => { selection: Selection } {
   let reads: Reads = new Map();
@@ -27,11 +34,12 @@ function keepWhileSame<Selection>(
     const latest = collectReads(select);
     reads = latest.reads;
     listenTo(reads);
-    const isUnchanged = kept && isSame(latest.result, kept.selection) && !changesInPlace(latest.result);
-    if (!kept || !isUnchanged) kept = { selection: latest.result };
+    if (!kept || !isUnchanged(latest.result, kept.selection)) kept = { selection: latest.result };
     return kept;
   };
 }
+
+const isDrawnSame = (one: unknown, other: unknown): boolean => isSame(one, other) && !changesInPlace(one);
 
 /** Lists and plain records are compared by what they hold, everything else by identity. */
 export function isSame(one: unknown, other: unknown): boolean {

@@ -4,7 +4,7 @@ import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
-import { useStores } from '../libs/useStores';
+import { isSame, useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import { getConnectedServersWithLive } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
@@ -27,7 +27,7 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
   const servers = usePolledServers(() => getConnectedServersWithLive().filter(isOpen));
-  const subscribed = useStores(getSubscribedItems);
+  const subscribed = useStores(getSubscribedItems, isSame);
 
   return servers.map((server) => {
     const key = getServerKey(server);

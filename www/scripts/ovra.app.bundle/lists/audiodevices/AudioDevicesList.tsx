@@ -3,7 +3,7 @@ import ServerActions from '../../actions/ServerActions';
 import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { askAtFirstLook } from '../../utils/askAtFirstLook';
@@ -29,12 +29,12 @@ export function AudioDevicesList({
 }: AudioDevicesListProps) {
   const { filterText, sort } = useListState(id);
   useEffect(() => askAtFirstLook(ServerActions.fetchAudioDevices), []);
-  const chosen = useStores(() => getAudioDevices(id, sort));
+  const chosen = useStores(() => getAudioDevices(id, sort), isSame);
   const selections = useStores(getMenuSelections);
   const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);
   const canTalk = useStores(HostDeviceStore.getAudioCaptureSupported);
   const listening = displayInput && canListen;
-  const talkable = useStores(() => (displayOutput ? chosen.filter(canTalkTo) : []));
+  const talkable = useStores(() => (displayOutput ? chosen.filter(canTalkTo) : []), isSame);
 
   const { selectedOutputs } = options;
   const devices = useMemo(

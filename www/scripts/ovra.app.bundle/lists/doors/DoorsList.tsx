@@ -4,7 +4,7 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { sensorIsAccessControl } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { NoSensors } from '../integrations/NoSensors';
@@ -17,10 +17,11 @@ type DoorRow = ListEntry<{ door: KZWEB2.SecurityIntegrationsDeviceSensor }>;
 /** The doors of all connected recorders, with their states. */
 export function DoorsList({ id }: { id: string }) {
   const { filterText, sort } = useListState(id);
-  const doors = useStores(() => getDoors(id, sort));
+  const doors = useStores(() => getDoors(id, sort), isSame);
   // The text may name a state, which changes while the door stays the same.
-  const filtered = useStores(() =>
-    filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors,
+  const filtered = useStores(
+    () => (filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors),
+    isSame,
   );
   const unconnected = useUnconnectedDevices(sensorIsAccessControl);
   useListUpdates(unconnected, { isNarrowed: filterText !== '', isEmpty: doors.length === 0 });

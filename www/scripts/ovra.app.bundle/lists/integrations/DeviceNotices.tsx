@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import textStyles from '../../common/texts.module.css';
 import { isStateLost, stateKeys } from '../../libs/stateReports';
 import { formatString } from '../../libs/UiUtils';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { follow } from '../../stores/aggregators/follow';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
@@ -24,8 +24,9 @@ const findDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] => {
 
 /** Those that their recorder doesn't reach. What they guard is missing from the list. */
 export const useUnconnectedDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] =>
-  useStores(() =>
-    findDevices(suits).filter(({ connectionStatus }) => connectionStatus !== connectionSuccessful),
+  useStores(
+    () => findDevices(suits).filter(({ connectionStatus }) => connectionStatus !== connectionSuccessful),
+    isSame,
   );
 
 type DeviceNoticesProps = {
@@ -36,10 +37,12 @@ type DeviceNoticesProps = {
 
 /** Names the devices of which the list shows nothing, or only what they reported before. */
 export function DeviceNotices({ unconnected, suits }: DeviceNoticesProps) {
-  const silent = useStores(() =>
-    findDevices(suits).filter(
-      (device) => !unconnected.includes(device) && isStateLost(stateKeys.sensors(device)),
-    ),
+  const silent = useStores(
+    () =>
+      findDevices(suits).filter(
+        (device) => !unconnected.includes(device) && isStateLost(stateKeys.sensors(device)),
+      ),
+    isSame,
   );
   return (
     <div role="status">

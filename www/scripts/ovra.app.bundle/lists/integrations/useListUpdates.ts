@@ -4,7 +4,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { runLater } from '../../libs/flux/runLater';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServerStore from '../../stores/ServerStore';
@@ -31,12 +31,14 @@ type Shown = {
 export function useListUpdates(unconnected: readonly Device[], { isNarrowed, isEmpty }: Shown): void {
   useEffect(() => runLater(askForDevices), []);
   // One sensor stands for all of its device.
-  const sensors = useStores(() =>
-    isNarrowed
-      ? uniqBy(getAllSensors(), ({ device }: Sensor) => getSecurityIntegrationDeviceKey(device))
-      : [],
+  const sensors = useStores(
+    () =>
+      isNarrowed
+        ? uniqBy(getAllSensors(), ({ device }: Sensor) => getSecurityIntegrationDeviceKey(device))
+        : [],
+    isSame,
   );
-  const withoutSensors = useStores(() => getAllDevices().filter(lacksSensors).map(toSensors));
+  const withoutSensors = useStores(() => getAllDevices().filter(lacksSensors).map(toSensors), isSame);
   const lacking = useStores(() => findLackingKeys(isEmpty)).flatMap(
     (key) => ServerStore.getServerByKey(key) ?? [],
   );

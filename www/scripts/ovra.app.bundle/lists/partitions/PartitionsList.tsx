@@ -2,7 +2,7 @@ import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState, useOpenOnlyRow } from '../../common/list/listState';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DeviceNotices, useUnconnectedDevices } from '../integrations/DeviceNotices';
 import { NoSensors } from '../integrations/NoSensors';
@@ -21,11 +21,13 @@ type SensorRow = ListEntry<Pick<ListedPartition, 'sensor'>>;
 /** The partitions of all connected recorders, with the zones of each below it. */
 export function PartitionsList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  const partitions = useStores(() => getPartitions(id, sort));
+  const partitions = useStores(() => getPartitions(id, sort), isSame);
   const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the zone stays the same.
-  const filtered = useStores(() =>
-    filterText ? partitions.flatMap((partition) => filterPartition(partition, filterText)) : partitions,
+  const filtered = useStores(
+    () =>
+      filterText ? partitions.flatMap((partition) => filterPartition(partition, filterText)) : partitions,
+    isSame,
   );
   const unconnected = useUnconnectedDevices(sensorIsIntrusion);
   useListUpdates(unconnected, {

@@ -7,7 +7,7 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { getTriggerKey } from '../../types/StoreUtils';
 import { askAtFirstLook } from '../../utils/askAtFirstLook';
 import { SoftTriggerListItem } from './SoftTriggerListItem';
@@ -20,13 +20,15 @@ type TriggerRow = ListEntry<{ source: KZWEB2.Trigger }>;
 export function SoftTriggersList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
   useEffect(() => askAtFirstLook(SoftTriggerActions.fetchSoftTriggers), []);
-  const triggers = useStores(() => getTriggers(id, sort));
+  const triggers = useStores(() => getTriggers(id, sort), isSame);
   const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the trigger stays the same.
-  const filtered = useStores(() =>
-    filterText
-      ? triggers.filter((softTrigger) => SoftTriggerListItem.containsText({ softTrigger }, filterText))
-      : triggers,
+  const filtered = useStores(
+    () =>
+      filterText
+        ? triggers.filter((softTrigger) => SoftTriggerListItem.containsText({ softTrigger }, filterText))
+        : triggers,
+    isSame,
   );
   const shown = useSteadyPlaces([selection, sort, filterText].join('\0'), filtered);
   // One that isn't listed may come into such a state.

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { isStateOverdue } from '../../stores/aggregators/SecurityIntegrations';
 import { AssociationBar } from './AssociationBar';
 import { type BarItem, describeItem, getActiveAssociations, getItemKey, nameItem } from './barItems';
@@ -15,10 +15,13 @@ type StatusBarProps = { association: KZWEB2.Association; panelGroup: string };
 /** What is active of a camera's items. It takes no touches: they are for the panel. */
 export function StatusBar({ association, panelGroup }: StatusBarProps) {
   const items = useBarItems(association, panelGroup);
-  const { active, isInDoubt } = useStores(() => ({
-    active: getActiveAssociations(items).filter((item) => !isOverdue(item)),
-    isInDoubt: items.some(isOverdue),
-  }));
+  const { active, isInDoubt } = useStores(
+    () => ({
+      active: getActiveAssociations(items).filter((item) => !isOverdue(item)),
+      isInDoubt: items.some(isOverdue),
+    }),
+    isSame,
+  );
   const { bar, shown, overflow } = useSlots(association, active, items.length);
   return (
     <AssociationBar ref={bar} association={association}>

@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import AssociationActions from '../../actions/AssociationActions';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { UxConstants } from '../../libs/UxConstants';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import AssociationStore from '../../stores/AssociationStore';
 import FrameStore from '../../stores/FrameStore';
 import { recorderCameraOf } from '../../types/Camera';
@@ -28,7 +28,7 @@ export function useAssociation(
     const isKnown = source && AssociationStore.getRequestState(source) === RequestStatusTypes.succeeded;
     if (isTime && isInFocus && isKnown) AssociationActions.retrieveAssociation.defer(source);
   }, [isTime, source, isInFocus]);
-  return useStores(() => source && AssociationStore.getAssociation(source));
+  return useStores(() => source && AssociationStore.getAssociation(source), isSame);
 }
 
 /** Whether a panel has shown a picture, or none has come for a while. */

@@ -1,7 +1,7 @@
 import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import AssociationStore from '../../stores/AssociationStore';
 import { getSupportedAssociationTypes } from '../../stores/aggregators/Association';
 import SettingsStore from '../../stores/SettingsStore';
@@ -16,7 +16,7 @@ export function useBarItems(association: KZWEB2.Association, panelGroup: string)
     );
     const usable = getSupportedAssociationTypes();
     return placed.filter(({ type }) => usable.includes(type)).map((item) => ({ ...item, panelGroup }));
-  });
+  }, isSame);
   useUpdates(items.flatMap(({ instance }) => (instance instanceof KZWEB2.AudioDevice ? [] : [instance])));
   return items;
 }

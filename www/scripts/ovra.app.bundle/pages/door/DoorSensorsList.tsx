@@ -4,7 +4,7 @@ import { DoorState } from '../../common/integrations/StateText';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { defaultDoorSort } from '../../lists/integrations/sensorOrder';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
@@ -15,7 +15,7 @@ type DoorSensorRow = ListEntry<{ sensor: Sensor }>;
 
 /** The locks, readers and the like of a door, with what can be done with them. */
 export function DoorSensorsList({ door }: { door: Sensor }) {
-  const sensors = useStores(() => listDoorSensors(door));
+  const sensors = useStores(() => listDoorSensors(door), isSame);
   const items = sensors.map(
     (sensor): DoorSensorRow => ({ key: getDeviceSensorKey(sensor), content: drawRow, sensor }),
   );

@@ -5,7 +5,7 @@ import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import GroupsStore from '../../stores/GroupsStore';
@@ -20,7 +20,7 @@ export function GroupsList({ id }: { id: string }) {
   const groups = useStores(() => GroupsStore.getAllGroups(sort));
   const cameras = useStores(() => CameraStore.getCameras(undefined, { archive: true }));
   const audioDevices = useStores(() => AudioDeviceStore.getAllAudioDevices());
-  const triggers = useStores(() => SoftTriggerStore.getAllTriggers());
+  const triggers = useStores(() => SoftTriggerStore.getAllTriggers(), isSame);
   useEffect(() => {
     // A group can only show what its recorder lists.
     const { fetchCameras, fetchAudioDevices } = ServerActions;

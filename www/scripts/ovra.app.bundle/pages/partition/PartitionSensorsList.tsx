@@ -12,7 +12,7 @@ import { useOpenOnlyRow } from '../../common/list/listState';
 import { ParentListItem } from '../../common/list/ParentListItem';
 import { PageTypes } from '../../libs/PageTypes';
 import { sensorIsZone } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { listParts } from '../details/listParts';
 import { SensorRow } from '../details/SensorRow';
@@ -24,7 +24,7 @@ const LIST_ID = 'partition-zones-list';
 
 /** A partition, which can be armed and disarmed, and its zones. */
 export function PartitionSensorsList({ partition }: { partition: Sensor }) {
-  const zones = useStores(() => listParts(partition).filter(sensorIsZone));
+  const zones = useStores(() => listParts(partition).filter(sensorIsZone), isSame);
   const key = getDeviceSensorKey(partition);
   const zonesKey = `zones of ${key}`;
   useOpenOnlyRow(LIST_ID, [zonesKey]);
