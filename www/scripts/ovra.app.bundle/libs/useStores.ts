@@ -7,8 +7,8 @@ import { collectReads, isUpToDate, type Reads } from './flux/reads';
  * Draws the component again when what `select` takes from the stores has changed, and only then. It follows those
  * that `select` reads, however deep in their getters. Select what is drawn: texts, numbers and flags cost least.
  *
- * @param isUnchanged compares it with what was selected before. `isSame` is for a list whose rows select for themselves what
- * they show of a live object: then only that counts which ones there are
+ * @param isUnchanged compares it with what was selected before. `isSame` is for a picture that never changes, and for a list
+ * whose rows select for themselves how a live object is: then only that counts which ones there are
  */
 export function useStores<Selection>(
   select: () => Selection,

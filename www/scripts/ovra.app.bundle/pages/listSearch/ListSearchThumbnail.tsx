@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import ListSearchPageActions from '../../actions/ListSearchPageActions';
 import { ThumbnailPlaceholder } from '../../common/thumbnail/ThumbnailPlaceholder';
 import type { ListSearchEntry } from '../../libs/search/ListSearchEntry';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import ListSearchPageStore from '../../stores/ListSearchPageStore';
 import styles from './ListSearchThumbnail.module.css';
 import { loadThumbnail } from './loadThumbnail';
@@ -11,7 +11,7 @@ import { loadThumbnail } from './loadThumbnail';
 export function ListSearchThumbnail({ item }: { item: ListSearchEntry }) {
   const place = useRef<HTMLSpanElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
-  const thumbnail = useStores(() => ListSearchPageStore.getThumbnail(item));
+  const thumbnail = useStores(() => ListSearchPageStore.getThumbnail(item), isSame);
   const isMissing = thumbnail === undefined;
 
   useEffect(() => {

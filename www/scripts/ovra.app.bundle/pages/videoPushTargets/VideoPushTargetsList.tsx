@@ -9,7 +9,7 @@ import { useListState } from '../../common/list/listState';
 import { NoRows } from '../../common/list/NoItems';
 import { Poll } from '../../common/Poll';
 import { UxConstants } from '../../libs/UxConstants';
-import { useStores } from '../../libs/useStores';
+import { isSame, useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
 import { type FetchProgress, getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { follow } from '../../stores/aggregators/follow';
@@ -31,7 +31,7 @@ export function VideoPushTargetsList({ id }: { id: string }) {
   const { targets, outdated, progress } = useStores(() => {
     const targets = VideoPushStore.getTargets(sort).filter(({ name }) => name);
     return { targets, outdated: findOutdated(targets, asked), progress: getProgress(asked) };
-  });
+  }, isSame);
   const shown = filterText
     ? targets.filter((target) => VideoPushTargetsListItem.containsText(target, filterText))
     : targets;
