@@ -4,6 +4,7 @@ import { SecurityIntegrationIcon } from '../../common/integrations/SecurityInteg
 import { StateText } from '../../common/integrations/StateText';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
+import textStyles from '../../common/texts.module.css';
 import { useStores } from '../../libs/useStores';
 import styles from './AssociationDialogItem.module.css';
 import {
@@ -45,7 +46,15 @@ export function AssociationDialogItem({ item }: { item: BarItem }) {
           />
         )
       }
-      lines={[action, look.name, state, ...(isSensor && isAmbiguous ? [instance.device.name] : [])]}
+      lines={[
+        // The last word may be the one that matters: "Arm (Away)" or "Arm (Stay)".
+        <span key="action" className={textStyles.threeLines}>
+          {action}
+        </span>,
+        look.name,
+        state,
+        ...(isSensor && isAmbiguous ? [instance.device.name] : []),
+      ]}
     />
   );
 }

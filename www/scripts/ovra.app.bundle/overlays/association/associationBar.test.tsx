@@ -2,6 +2,7 @@ import { RendererContextWrapper } from '@brinmoor/renderer';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
+import { enlargeText } from '../../../../../test/browser/enlargeText';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
@@ -116,6 +117,14 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   startFakePhone().pressBack();
   await expect.element(menu()).not.toBeInTheDocument();
   expect(leaveFocus).not.toHaveBeenCalled();
+});
+
+test('the menu says to the end what a tap would do', async () => {
+  enlargeText(2);
+  await showCamera('Container Yard');
+  await button('More Items').click();
+  const { scrollWidth, clientWidth } = page.getByText('No Actions Available').first().element();
+  expect(scrollWidth).toBe(clientWidth);
 });
 
 test('what covers a panel whose video stands still leaves no strip beneath the bar', async () => {
