@@ -9,6 +9,7 @@ import { follow } from '../../stores/aggregators/follow';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { ActionButton, ActionMenuItem } from './ActionButton';
 import { ActionMenu } from './ActionMenu';
+import styles from './SensorActions.module.css';
 import { useAvailableActions } from './useAvailableActions';
 
 type PartitionActionsProps = { partition: KZWEB2.SecurityIntegrationsDeviceSensor };
@@ -22,7 +23,7 @@ export function PartitionActions({ partition }: PartitionActionsProps) {
   const [first] = actions;
   if (!canAct || first === undefined) return null;
   return (
-    <>
+    <div className={styles.action}>
       <ActionButton sensor={partition} action={first} />
       <ActionMenu
         sensor={partition}
@@ -33,6 +34,6 @@ export function PartitionActions({ partition }: PartitionActionsProps) {
           <ActionMenuItem key={action} sensor={partition} action={action} />
         ))}
       </ActionMenu>
-    </>
+    </div>
   );
 }
