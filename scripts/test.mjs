@@ -1,5 +1,6 @@
 /** Checks types, format and lint, and runs every test. Further arguments choose tests: `npm test -- Poll`. */
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { join } from 'node:path';
 import { findChromium } from './chromium.mjs';
 import { installDebianPackages } from './debianPackages.mjs';
@@ -10,25 +11,35 @@ const chromium = findChromium() ?? installChromium();
 
 // `.ci/run` names the file, and has a test that fails tried once more.
 const runTests = process.env.UNSTEADY ? ['tsx', 'scripts/runTests.ts'] : ['vitest', 'run'];
-const checks = [
-  ['types of the mobile client', 'tsc', '-p', 'tsconfig.json'],
-  ['types of the browser client', 'tsc', '-p', 'tsconfig.advanced.json'],
-  ['types of the embedding scripts', 'tsc', '-p', 'tsconfig.embedding.json'],
-  ['types of the tools', 'tsc', '-p', 'tsconfig.node.json'],
-  ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
-  ['tests', ...runTests, ...process.argv.slice(2)],
-];
-const failed = checks.filter(([title, ...command]) => !succeeds(title, command));
-if (failed.length > 0) fail(`Failed: ${failed.map(([title]) => title).join(', ')}.`);
+const checks = {
+  'types of the mobile client': ['tsc', '-p', 'tsconfig.json'],
+  'types of the browser client': ['tsc', '-p', 'tsconfig.advanced.json'],
+  'types of the embedding scripts': ['tsc', '-p', 'tsconfig.embedding.json'],
+  'types of the tools': ['tsc', '-p', 'tsconfig.node.json'],
+  'format and lint': ['biome', 'ci', '--error-on-warnings', '.'],
+};
 
-function succeeds(title, [command, ...args]) {
-  console.log(`\n> ${title}`);
-  const { status } = spawnSync(join(root, 'node_modules', '.bin', command), args, {
+// The checks run side by side. The tests keep a machine busy by themselves.
+const arePassed = await Promise.all(
+  Object.entries(checks).map(([title, command]) => succeeds(title, command, 'pipe')),
+);
+const failed = Object.keys(checks).filter((_, index) => !arePassed[index]);
+if (!(await succeeds('tests', [...runTests, ...process.argv.slice(2)], 'inherit'))) failed.push('tests');
+if (failed.length > 0) fail(`Failed: ${failed.join(', ')}.`);
+
+/** @param stdio `pipe` keeps what the command says until it has ended, so that no two are mixed up */
+async function succeeds(title, [command, ...args], stdio) {
+  if (stdio === 'inherit') console.log(`\n> ${title}`);
+  const child = spawn(join(root, 'node_modules', '.bin', command), args, {
     cwd: root,
-    stdio: 'inherit',
+    stdio: ['inherit', stdio, stdio],
     shell: process.platform === 'win32',
     env: { ...process.env, CHROMIUM: chromium, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
   });
+  let said = '';
+  for (const stream of [child.stdout, child.stderr]) stream?.on('data', (part) => (said += part));
+  const [status] = await once(child, 'close');
+  if (stdio === 'pipe') console.log(`\n> ${title}\n${said}`);
   return status === 0;
 }
 
