@@ -118,6 +118,22 @@ test('a row is chosen by a quick or slow finger, the mouse and a key', async () 
   await expect.poll(() => onTap.mock.calls).toEqual([['End'], ['Start'], ['End'], ['Start']]);
 });
 
+test('a menu grows with its longest row, and wraps one for which the page has no room', async () => {
+  const name = 'Arm the offices, the warehouse and the yard (Away)';
+  rendered.redraw(
+    <>
+      <SimpleMenu position="top-left">
+        <SimpleMenuItem onTap={() => {}}>{name}</SimpleMenuItem>
+      </SimpleMenu>
+      <ModalContainer />
+    </>,
+  );
+  await expect.element(page.getByRole('menuitem')).toBeVisible();
+  const { scrollWidth, clientWidth } = page.getByRole('menuitem').element();
+  expect(clientWidth).toBe(width - 2 * 8);
+  expect(scrollWidth).toBe(clientWidth);
+});
+
 test('a menu that is longer than the page opens at the row that is chosen', async () => {
   const rows = Array.from({ length: 40 }, (_, row) => `Recorder ${row}`);
   rendered.redraw(
