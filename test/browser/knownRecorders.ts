@@ -47,7 +47,7 @@ export function connectRecorder(...flags: readonly PermissionFlag[]) {
 /** Tells the stores that the cloud has a copy of each camera that a recorder has listed. */
 export function copyToCloud(server: KZWEB2.Server): void {
   server.macAddress = '00163e200011';
-  const search = { enabled: true, address: '', username: '', password: '' };
+  const search = { enabled: true, address: 'https://cloud.example', username: 'ann', password: '' };
   const target = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
   ArchiveActions.fetchArchiveTargetsSuccess(server, [target]);
 }

@@ -33,7 +33,7 @@ export type SearchRequest = {
 };
 
 /** `everywhere`: where it is nearest. `within`: only in the span that was asked for. */
-export type SearchReach = 'everywhere' | 'later' | 'within';
+export type SearchReach = 'everywhere' | 'later' | 'earlier' | 'within';
 
 /** `isReduced` says that not all of what was asked for can be searched at once. */
 export type StartedSearch = SearchRequest & { isReduced?: boolean };

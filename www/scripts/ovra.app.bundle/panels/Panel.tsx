@@ -54,7 +54,6 @@ const NOTHING_TO_PLAY: readonly number[] = [
   RequestStatusTypes.pending,
   RequestStatusTypes.failed,
   RequestStatusTypes.timedOut,
-  RequestStatusTypes.noResults,
 ];
 
 /** One video panel of a group. */
@@ -98,6 +97,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
       className={styles.panel}
       style={toStyle(position)}
       data-expanded={isExpanded || undefined}
+      data-tall={position.height === 100 || undefined}
       inert={isCovered}
     >
       <PanelGestures

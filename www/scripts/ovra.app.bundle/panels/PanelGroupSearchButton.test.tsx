@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { connectRecorder } from '../../../../test/browser/knownRecorders';
+import { connectRecorder, copyToCloud } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -21,7 +21,8 @@ beforeEach(() => {
 });
 
 test('the last minutes of a device are searched at once, or the search is set up with its cameras', async () => {
-  const { camera } = connectRecorder();
+  const { camera, server } = connectRecorder();
+  copyToCloud(server);
   PanelActions.setLayout({ id, layout: LayoutTypes[1] });
   PanelActions.setCameras({ id, cameras: [0, 1].map((slot) => ({ camera: camera(slot), slot })) });
   const draw = () =>
@@ -53,6 +54,7 @@ test('the last minutes of a device are searched at once, or the search is set up
   await rows.nth(1).click();
   const request = (await searched).payload as SearchRequest;
   expect(request.items.map(({ name }) => name)).toEqual(names);
+  expect(request.archiveTarget).toBeDefined();
   expect(request.end.getTime() - request.start.getTime()).toBe(300_000);
   expect(getPage()).toBe('search');
   expect(SearchSelectionStore.getHistory()).toEqual([]);

@@ -212,7 +212,7 @@ class SearchStoreModel extends StoreModel<State> {
   onArchiveRetrieved(model: Metadata) {
     const { metadata } = this.state;
     if (!metadata) return this.preventChange();
-    this.setState({ metadata: model.joinedTo(metadata) });
+    this.setState({ metadata: model.joinedTo(metadata), hasGivenUp: false });
     if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
   }
 
@@ -230,13 +230,14 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   onSearchTimedOut() {
-    const { displayStart, displayEnd, reach, time, metadata } = this.state;
+    const { reach, time, metadata } = this.state;
     this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
-    if (metadata && !metadata.coverage.isComplete()) return; // the panels say who hasn't answered
-    if (metadata?.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
+    if (!metadata?.coverage.isComplete()) return; // the panels say who hasn't answered
+    if (metadata.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
     const offset = toTextOffset(SearchStore.getSearchGmtOffset());
-    const span = [reach === 'later' ? time : displayStart, displayEnd].map(
-      (end) => end && dateTimeText(end, false, offset),
+    const { start, end } = metadata.coverage.span;
+    const span = [reach === 'later' ? time : start, reach === 'earlier' ? time : end].map(
+      (edge) => edge && dateTimeText(edge, false, offset),
     );
     this.#warn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
   }
@@ -290,10 +291,10 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ time, speedSearch: false, isSeeking: SearchStore.isLegacy() });
   }
 
-  /** Before something was found, the players can only tell of the search before this one. */
+  /** Before something was found, the players can only tell of the search before this one, or of where this one begins. */
   onSetTime(told: Date) {
-    const { metadata, isSeeking, time } = this.state;
-    if (!metadata) return this.preventChange();
+    const { metadata, isSeeking, time, hasGivenUp } = this.state;
+    if (!metadata || hasGivenUp) return this.preventChange();
     const playerTime = time?.getTime() === told.getTime() ? time : told; // no other date for the same time
     this.setState({ playerTime, ...(!isSeeking && { time: playerTime }) });
   }

@@ -50,7 +50,7 @@ export class TimeStrip {
 
   /** @param latest when it was searched, in milliseconds since 1970 */
   show(metadata: Metadata, latest: number): void {
-    const { until } = metadata.coverage;
+    const until = metadata.coverage.span.end.getTime();
     const last = findLastPicture(metadata.items, SearchStore.getDisplayEnd()?.getTime() ?? latest);
     this.#metadata = metadata;
     this.#latest = latest;

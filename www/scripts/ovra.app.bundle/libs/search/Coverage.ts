@@ -34,7 +34,12 @@ export type Inquiry = Spanning & {
   readonly unanswered: ReadonlySet<string>;
 };
 
-/** A question that is asked now. Nobody can tell of what is still to come. */
+/** What can be told of a span now. */
+export const untilNow = ({ start, end }: Spanning): Spanning => ({
+  start,
+  end: new Date(Math.min(end.getTime(), Date.now())),
+});
+
 export const inquire = (
   place: Inquiry['place'],
   { start, end }: Spanning,
@@ -42,7 +47,7 @@ export const inquire = (
 ): Inquiry => ({
   place,
   start,
-  end: new Date(Math.min(end.getTime(), Date.now())),
+  end,
   unanswered: new Set(unanswered.map((copy) => toCamera(copy).key)),
 });
 
@@ -57,9 +62,12 @@ export class Coverage {
     return asked.some((inquiry) => hasAnswered(inquiry, source)) ? 'nothingRecorded' : 'notAnswered';
   }
 
-  /** Up to when somebody was asked. */
-  get until(): number {
-    return Math.max(...this.inquiries.map(({ end }) => end.getTime()));
+  /** All that somebody was asked for, gaps included. */
+  get span(): Spanning {
+    return {
+      start: new Date(Math.min(...this.inquiries.map(({ start }) => start.getTime()))),
+      end: new Date(Math.max(...this.inquiries.map(({ end }) => end.getTime()))),
+    };
   }
 
   /** Whether some place has yet to answer. A later answer stands beside the question that it answers. */

@@ -170,6 +170,7 @@ test.each([
   { where: 'at the last picture', from: 19, button: 'Next recording', to: 3600 },
   { where: 'at the end', from: 3595, button: 'Forward ten seconds', to: 3605 },
   { where: 'at the start', from: 5, button: 'Back ten seconds', to: -5 },
+  { where: 'before the first recording', from: 5, button: 'Previous recording', to: 0 },
 ])(
   '"$button" $where of what was searched goes on with a search from second $to',
   async ({ from, button, to }) => {

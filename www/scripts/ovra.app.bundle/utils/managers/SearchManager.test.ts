@@ -1,3 +1,4 @@
+import { PlaybackState } from '@brinmoor/renderer';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../../demo/archive/account';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
@@ -379,6 +380,19 @@ test('a cloud that has failed is asked again, and what it has joins the search',
     return getFindings();
   };
   await expect.poll(passPause, { interval: 1000 }).toEqual(['nothingRecorded', 'playable']);
+});
+
+test('the log-in to a cloud is renewed as soon as its clips fail', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { target: archiveTarget, search, countRequests } = await startSite();
+  const countLogins = () => countRequests(`${ARCHIVE_PATH}/users/login`);
+  await search({ archiveTarget });
+  vi.advanceTimersByTime(20_000);
+  PanelActions.setPanelPlaybackState(PanelGroupTypes.search, 0, PlaybackState.sourcesExhausted);
+  expect(await countLogins()).toBe(1);
+  vi.advanceTimersByTime(20_000);
+  await expect.poll(countLogins).toBe(2);
 });
 
 test('who prefers the recorder asks the cloud only if that has nothing', async () => {

@@ -1,3 +1,4 @@
+import { PlaybackState } from '@brinmoor/renderer';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { delay } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
@@ -10,11 +11,14 @@ import ServerActions from '../../actions/ServerActions';
 import { endSearchSession } from '../../actions/searchSessions';
 import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
 import { completeFromCloud } from './completeFromCloud';
+import { logIn } from './createCloudArchiveSearch';
 import { openMetadata, openSearch } from './createNvrSearch';
 import { findRecordings, type Sources, splitItems } from './findRecordings';
 import { SearchError } from './SearchError';
@@ -216,6 +220,8 @@ export class SearchRun {
   /** Asks for all that is open to be kept, and opens anew what has ended without a log-in. */
   keepAlive(): void {
     const ignore = () => {};
+    const { account } = this.#sources;
+    if (account && hasFailedPanel()) logIn(account, this.#ending.signal).catch(ignore);
     for (const { search, metadata } of this.#ranges.map(({ nvr }) => nvr)) {
       if (this.#supports('KZWEB2.Search.getStatus')) search?.getStatus(ignore);
       else search?.playing(ignore);
@@ -240,6 +246,17 @@ export class SearchRun {
     return service !== undefined && ServiceStore.apiMethodSupported(service, feature);
   }
 }
+
+const FAILURES: readonly (PlaybackState | undefined)[] = [
+  PlaybackState.retrievalError,
+  PlaybackState.timeout,
+  PlaybackState.sourcesExhausted,
+];
+
+const hasFailedPanel = (): boolean =>
+  PanelStore.getCameras(PanelGroupTypes.search).some(({ slot }) =>
+    FAILURES.includes(PanelStore.getPlaybackState(PanelGroupTypes.search, slot)),
+  );
 
 function endSessions({ search, metadata }: Range['nvr']): void {
   if (search) endSearchSession(search);

@@ -10,10 +10,11 @@ import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiv
  * @param signal ends it with the search
  */
 export function completeFromCloud(
-  { items, start, end, cloudArchive }: SearchResult,
+  { items, start, end, cloudArchive, model }: SearchResult,
   account: CloudAccount,
   signal: AbortSignal,
 ): void {
+  const { span } = model.coverage;
   let { unanswered } = cloudArchive;
   let state: LinkState = 'failed';
   const ask = async () => {
@@ -25,7 +26,7 @@ export function completeFromCloud(
     if (signal.aborted) return;
     if (found) {
       unanswered = found.unanswered;
-      const inquiries = [inquire('cloud', { start, end }, unanswered)];
+      const inquiries = [inquire('cloud', span, unanswered)];
       SearchActions.archiveRetrieved(
         Metadata.fromSourceData(start, end, items, null, found.metadata, inquiries),
       );

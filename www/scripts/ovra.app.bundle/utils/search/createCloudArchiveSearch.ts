@@ -42,7 +42,8 @@ export async function createCloudArchiveSearch(
   return { success: unanswered.length === 0, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
-async function logIn(account: CloudAccount, signal: AbortSignal): Promise<void> {
+/** Its log-in may end before the search, and its clips then fail. */
+export async function logIn(account: CloudAccount, signal: AbortSignal): Promise<void> {
   if (account.refusal) throw account.refusal;
   const { address, username, password } = account.target.config.search;
   try {

@@ -1,8 +1,9 @@
+import { joinSpans, type Spanning } from '@brinmoor/recordings';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
 import { Logger } from '../../libs/Logger';
-import { inquire } from '../../libs/search/Coverage';
+import { inquire, untilNow } from '../../libs/search/Coverage';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { withoutView } from '../../types/Camera';
@@ -13,8 +14,11 @@ import { SearchError } from './SearchError';
 
 const logger = Logger.getLogger('Search');
 
-/** Milliseconds that the recorder's findings wait for those of a slow cloud archive. */
-const CLOUD_PATIENCE = 10_000;
+/** Milliseconds that the recorder's findings wait for those of a slow cloud archive, with gaps and without. */
+const CLOUD_PATIENCE = { gaps: 10_000, whole: 2000 };
+
+/** Milliseconds at the end of a span that a recorder may still be writing. */
+const WRITING_TIME = 10_000;
 
 /** What is searched, by who is asked for it. */
 export type Sources = {
@@ -44,10 +48,10 @@ export async function findRecordings(
   signal: AbortSignal,
 ): Promise<SearchResult> {
   const { start, end, gmtOffset, quality, isContinousSearch, prefersRecorder } = request;
+  const span = untilNow(request);
   const asking = endingWith(signal);
   const askCloud = () => searchCloud(sources, start, end, asking.signal);
   const beside = prefersRecorder ? undefined : askCloud();
-  const inquiries = [inquire('recorder', request)];
   const { digitalPtz, ...nvr } = await createNvrSearch(
     sources.recorder,
     start,
@@ -56,11 +60,14 @@ export async function findRecordings(
     !isContinousSearch,
   );
   const isAlone = sources.recorder.length === 0;
-  const timer = isAlone ? undefined : setTimeout(() => asking.abort(), CLOUD_PATIENCE);
-  const isCloudNeeded = !prefersRecorder || !hasRecordings(nvr.metadata);
+  const extent = findExtent(nvr.metadata, span);
+  const patience = CLOUD_PATIENCE[extent === 'whole' ? 'whole' : 'gaps'];
+  const timer = isAlone ? undefined : setTimeout(() => asking.abort(), patience);
+  const isCloudNeeded = !prefersRecorder || extent === 'nothing';
   const cloudArchive = isCloudNeeded ? await (beside ?? askCloud()) : NOT_ASKED;
-  if (isCloudNeeded) inquiries.push(inquire('cloud', request, cloudArchive.unanswered));
   clearTimeout(timer);
+  const inquiries = [inquire('recorder', span)];
+  if (isCloudNeeded) inquiries.push(inquire('cloud', span, cloudArchive.unanswered));
   const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
   return {
@@ -80,10 +87,19 @@ export async function findRecordings(
   };
 }
 
-const hasRecordings = (recorded: KZWEB2.Metadata | null): boolean =>
-  [...(recorded?.cameras ?? []), ...(recorded?.audioInputs ?? [])].some(
-    ({ metadata }) => metadata.length > 0,
+/** How much of a span the recorder has: nothing at all, all of it for each input, or something between. */
+function findExtent(
+  recorded: KZWEB2.Metadata | null,
+  { start, end }: Spanning,
+): 'nothing' | 'gaps' | 'whole' {
+  const latest = new Date(end.getTime() - WRITING_TIME);
+  const inputs = [...(recorded?.cameras ?? []), ...(recorded?.audioInputs ?? [])].map(({ metadata }) =>
+    joinSpans(metadata.flatMap((stretch) => (stretch.start && stretch.end ? (stretch as Spanning) : []))),
   );
+  if (inputs.every((spans) => spans.length === 0)) return 'nothing';
+  const isWhole = inputs.every((spans) => spans.some((one) => one.start <= start && one.end >= latest));
+  return isWhole ? 'whole' : 'gaps';
+}
 
 const NOT_ASKED = { success: true, unanswered: [], metadata: null, macToIdMap: null, target: null } as const;
 
@@ -104,7 +120,8 @@ async function searchCloud(
     return { ...found, target: found.metadata && account.target };
   } catch (reason) {
     logger.error('cloud archive', String(reason));
-    if (!isAlone) return { ...NOT_ASKED, success: false, unanswered: cloud };
+    // One that is only slow has yet to fail.
+    if (!isAlone) return { ...NOT_ASKED, success: signal.aborted, unanswered: cloud };
     throw new SearchError(
       account.refusal
         ? KZ._('The cloud archive refuses the log-in.')

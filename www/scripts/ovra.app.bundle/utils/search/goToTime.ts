@@ -9,14 +9,18 @@ import SearchStore from '../../stores/SearchStore';
 const { search } = PanelGroupTypes;
 
 /**
- * Moves the whole search to a time, and plays from there or stands still. It stands where there is only video in cold storage:
- * else playback would go on to the next recording, and nobody would know why.
+ * Moves the whole search to a time, and plays from there or stands still. It stands where there is only video in cold storage,
+ * and where somebody has yet to answer: else playback would go on to another recording, and nobody would know why.
  */
 export function goToTime(time: Date, speed: 0 | 1): void {
   const isThere = SearchStore.isLegacy() && SearchStore.isAt(time); // to seek there is to search anew
   if (!isThere) PanelActions.seekToTime(search, time);
-  const isInReach = SearchStore.getMetadata()?.getFinding(time) !== 'inColdStorage';
-  PanelActions.setPlaybackSpeed(search, isInReach ? speed : 0);
+  PanelActions.setPlaybackSpeed(search, canPlayFrom(time) ? speed : 0);
+}
+
+function canPlayFrom(time: Date): boolean {
+  const finding = SearchStore.getMetadata()?.getFinding(time);
+  return finding !== 'inColdStorage' && finding !== 'notAnswered' && !SearchStore.hasGivenUp();
 }
 
 /** Plays an event from its start. That may lie before all that was searched, and only what was searched can be played. */

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchReach } from '../../actions/SearchActions';
 import { findLastPicture } from '../../libs/search/lastPicture';
@@ -12,6 +13,9 @@ import { goToTime, playEvent } from './goToTime';
 
 const { search } = PanelGroupTypes;
 
+/** Milliseconds within which somebody is still at the start of a search that has begun to play. */
+const MOMENT = 5000;
+
 /**
  * Plays from a time. Where that was not searched, another search around it takes the place of this one, and the panel in
  * focus stays there.
@@ -21,10 +25,14 @@ export function playFrom(time: Date, reach?: SearchReach): void {
   else goToTime(time, 1);
 }
 
-/** Plays on from a time. From the last picture, and from a gap after it, that leads beyond what was searched. */
+/**
+ * Plays on from a time. From the last picture, and from a gap after it, that leads beyond what was searched. Where somebody
+ * has yet to answer, they are asked at once: what comes next would be another recording.
+ */
 export function playOn(time: Date): void {
   const finding = SearchStore.getMetadata()?.getFinding(time);
-  if (finding === 'notSearched' || (finding === 'playable' && !isAtEnd(time))) playFrom(time);
+  if (finding === 'notAnswered') hurry(SearchStore.getItems()[0]?.serverKey);
+  else if (finding === 'notSearched' || (finding === 'playable' && !isAtEnd(time))) playFrom(time);
   else playNext(time);
 }
 
@@ -33,9 +41,21 @@ export function playNext(time: Date): void {
   const metadata = SearchStore.getMetadata();
   const next = metadata?.earliestEventAfter(time);
   if (next) playEvent(next);
-  else if (metadata?.hasEventForTime(time) && !isAtEnd(time)) PanelActions.setPlaybackSpeed(search, 0);
-  else if (metadata) searchAnew(new Date(metadata.coverage.until), 'later');
+  else if (metadata?.hasEventForTime(time) && !isAtEnd(time)) pause();
+  else if (metadata) searchAnew(metadata.coverage.span.end, 'later');
 }
+
+/** The same backward. */
+export function playPrevious(time: Date): void {
+  const metadata = SearchStore.getMetadata();
+  const previous = metadata?.earliestEventBefore(time);
+  const start = metadata?.coverage.span.start.getTime() ?? 0;
+  if (previous) playEvent(previous);
+  else if (metadata?.hasEventForTime(time) && time.getTime() - start > MOMENT) pause();
+  else if (metadata) searchAnew(metadata.coverage.span.start, 'earlier');
+}
+
+const pause = () => PanelActions.setPlaybackSpeed(search, 0);
 
 /** Whether nothing follows that was found, not even the rest of a recording. */
 function isAtEnd(time: Date): boolean {

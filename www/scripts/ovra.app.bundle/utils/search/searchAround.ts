@@ -8,5 +8,5 @@ const SEARCH_TIME_BUFFER = 30_000;
 export function searchAround(items: readonly SearchItem[], time: Date): void {
   const start = new Date(time.getTime() - SEARCH_TIME_BUFFER);
   const end = new Date(time.getTime() + SEARCH_TIME_BUFFER);
-  startSearch({ items, start, end, reach: 'within', prefersRecorder: true });
+  startSearch({ items, start, end, reach: 'within' });
 }

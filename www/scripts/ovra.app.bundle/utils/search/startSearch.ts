@@ -3,8 +3,9 @@ import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
+import CameraStore from '../../stores/CameraStore';
 import SettingsStore from '../../stores/SettingsStore';
-import { Camera } from '../../types/Camera';
+import { Camera, getListedKey } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 
 export type WantedSearch = {
@@ -19,11 +20,12 @@ export type WantedSearch = {
 } & Pick<SearchRequest, 'prefersRecorder' | 'reach'>;
 
 /** Searches some recordings, and opens the page that plays them. */
-export function startSearch({ items, gmtOffset, isRecorded, ...wanted }: WantedSearch): void {
+export function startSearch({ gmtOffset, isRecorded, ...wanted }: WantedSearch): void {
+  const items = wanted.items.map(copyItem);
   SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   SearchActions.getSearch({
     ...wanted,
-    items: items.map(copyItem), // a search takes children away from its cameras
+    items,
     gmtOffset: gmtOffset ?? 0,
     quality: SettingsStore.getImageQuality(),
     archiveTarget: findArchiveTarget(items),
@@ -32,5 +34,8 @@ export function startSearch({ items, gmtOffset, isRecorded, ...wanted }: WantedS
   ApplicationActions.changePage(PageTypes.search);
 }
 
+/** Panels and events know cameras without their copies in the cloud. A search takes further children away. */
 const copyItem = (item: SearchItem): SearchItem =>
-  isCamera(item) ? new Camera(item.source, item.children) : item;
+  isCamera(item)
+    ? new Camera(item.source, (CameraStore.getCameraByKey(getListedKey(item)) ?? item).children)
+    : item;

@@ -1,11 +1,9 @@
 import PanelActions from '../../../actions/PanelActions';
 import { Icons } from '../../../common/icons/Icons';
-import type { Metadata } from '../../../libs/search/Metadata';
 import { useStores } from '../../../libs/useStores';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import SearchStore from '../../../stores/SearchStore';
-import { playEvent } from '../../../utils/search/goToTime';
-import { playFrom, playNext, playOn } from '../../../utils/search/playFrom';
+import { playFrom, playNext, playOn, playPrevious } from '../../../utils/search/playFrom';
 import type { JumpTimer } from './JumpTimer';
 import { PlaybackControl } from './PlaybackControl';
 import styles from './PlaybackControls.module.css';
@@ -16,20 +14,13 @@ const { search } = PanelGroupTypes;
 const STEP = 10_000;
 
 type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
-  metadata: Metadata;
   /** 0 stands still. */
   speed: number;
   fullscreen: boolean;
 };
 
 /** The buttons by which a search is played. They read its time when they are tapped, so it can run without drawing them. */
-export function PlaybackControls({
-  metadata,
-  speed,
-  fullscreen,
-  startTimer,
-  clearTimer,
-}: PlaybackControlsProps) {
+export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: PlaybackControlsProps) {
   const isOutOfReach = useStores(() => SearchStore.getShownFinding() === 'inColdStorage');
   if (fullscreen) return null;
 
@@ -46,11 +37,6 @@ export function PlaybackControls({
         milliseconds > 0 ? 'later' : 'everywhere',
       );
     });
-  const playPrevious = (time: Date) => {
-    const previous = metadata.earliestEventBefore(time);
-    if (previous) playEvent(previous);
-    else pause();
-  };
   return (
     <div className={styles.row}>
       <PlaybackControl

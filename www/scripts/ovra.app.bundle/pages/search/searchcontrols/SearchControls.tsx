@@ -44,7 +44,6 @@ export function SearchControls({ metadata }: SearchControlsProps) {
         {metadata && isShown ? (
           <div className={styles.content}>
             <PlaybackControls
-              metadata={metadata}
               speed={speed}
               fullscreen={fullscreen}
               startTimer={startTimer}

@@ -115,6 +115,8 @@ test.each<Partial<SearchSituation> & { what: string; metadata: Metadata; step: s
   },
   { what: 'nothing yet in a cloud that is silent', metadata: find('', null), step: 'await' },
   { what: 'nothing around an event', metadata: find(''), reach: 'within', step: 'giveUp' },
+  { what: 'an earlier part of a recording', metadata: find('6-12'), reach: 'earlier', step: 'start 8' },
+  { what: 'nothing earlier', metadata: find('9-10'), reach: 'earlier', step: 'extend 4 8' },
   { what: 'nothing later', metadata: find('8-9'), time: at(10), reach: 'later', step: 'extend 12 16' },
   {
     what: 'nothing later up to now',

@@ -60,7 +60,7 @@ export function decideStep(situation: SearchSituation): PlaybackStep {
 /** A search that is widened tells of more than was asked for. So it stays within what is known to have been recorded. */
 const look = (situation: SearchSituation): PlaybackStep =>
   findStart(situation) ??
-  (situation.reach === 'later' ? undefined : findObstacle(situation)) ??
+  findObstacle(situation) ??
   findExtension(situation) ??
   findLatest(situation) ?? { kind: 'giveUp' };
 
@@ -71,15 +71,21 @@ const look = (situation: SearchSituation): PlaybackStep =>
 function findStart({ metadata, time, searched, reach }: SearchSituation): PlaybackStep | undefined {
   const date = new Date(time);
   const finding = metadata.getFinding(date);
+  const startOf = (event: MetadataEvent | undefined): PlaybackStep | undefined =>
+    event && { kind: 'start', time: getPlayableStart(event, searched.start) };
+  // A recording that goes over the edge of the search before this one has an earlier part.
+  if (reach === 'earlier')
+    return startOf(metadata.earliestEventBefore(date) ?? metadata.eventsForTime(date)[0]);
   if (finding === 'playable') return { kind: 'start', time };
-  if (finding === 'inColdStorage' && reach !== 'later') return { kind: 'stay', time };
-  const earlier = reach === 'later' ? undefined : metadata.earliestEventBefore(date);
-  const nearest = metadata.earliestEventAfter(date) ?? earlier;
-  return nearest && { kind: 'start', time: getPlayableStart(nearest, searched.start) };
+  const later = startOf(metadata.earliestEventAfter(date));
+  if (reach === 'later') return later;
+  if (finding === 'inColdStorage') return { kind: 'stay', time };
+  return later ?? startOf(metadata.earliestEventBefore(date));
 }
 
 /** What was recorded in cold storage, or may be known soon. Anything else would be another recording than the one asked for. */
-function findObstacle({ metadata, time }: SearchSituation): PlaybackStep | undefined {
+function findObstacle({ metadata, time, reach }: SearchSituation): PlaybackStep | undefined {
+  if (reach === 'later' || reach === 'earlier') return undefined;
   const recorded = metadata.findRecordedTime(new Date(time));
   if (recorded) return { kind: 'stay', time: recorded.getTime() };
   return metadata.coverage.isComplete() ? undefined : { kind: 'await' };
@@ -91,10 +97,10 @@ function findExtension({ searched, firstStart, askedAt, reach }: SearchSituation
   const latest = Math.min(firstStart + MAX_DELTA_TIME_TO_FETCH_META, askedAt);
   const earliest = Math.max(firstStart - MAX_DELTA_TIME_TO_FETCH_META, MIN_SEARCH_DATE.getTime());
   const { start, end } = searched;
-  if (latest - end >= SHORTEST_EXTENSION) {
+  if (reach !== 'earlier' && latest - end >= SHORTEST_EXTENSION) {
     return { kind: 'extend', start: end, end: Math.min(end + DELTA_TIME_FOR_FETCH_METADATA, latest) };
   }
-  if (reach === 'everywhere' && start - earliest >= SHORTEST_EXTENSION) {
+  if (reach !== 'later' && start - earliest >= SHORTEST_EXTENSION) {
     return { kind: 'extend', start: Math.max(start - DELTA_TIME_FOR_FETCH_METADATA, earliest), end: start };
   }
   return undefined;
