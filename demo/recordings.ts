@@ -1,7 +1,8 @@
 import type { Span } from './pictures/motion';
 import type { AudioDevice, Camera, Gap, Recorder } from './site/records';
 
-const DAY = 24 * 3_600_000;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
 
 /** The spans in which a device has recordings, in order; cut off at both ends of the span asked for. */
 export async function recordingsOf(
@@ -36,10 +37,11 @@ export const cutTo = <Part extends Span>({ start, end }: Span, spans: readonly P
     .map((span) => ({ ...span, start: Math.max(start, span.start), end: Math.min(end, span.end) }))
     .filter((span) => span.start < span.end);
 
-/** From what is just young enough to be kept to the newest recording. */
+/** From what is just young enough to be kept to the newest recording. Recorders delete a whole hour at once. */
 function keptOf(device: Camera | AudioDevice, { daysRecorded }: Recorder): Span {
   const now = Date.now();
-  return { start: now - daysRecorded * DAY, end: Math.min(now + 1, lastOf(device)) };
+  const oldest = now - daysRecorded * DAY;
+  return { start: oldest - (oldest % HOUR), end: Math.min(now + 1, lastOf(device)) };
 }
 
 function lastOf(device: Camera | AudioDevice): number {
