@@ -34,15 +34,16 @@ function Tour() {
 
   return (
     <ProgressBar
+      isExpanded={!isPlaying}
       max={DWELL}
       playState={isPlaying}
       progress={progress}
       text={VIEWS[view]}
       onNextTap={() => go(1)}
       onPreviousTap={() => go(-1)}
-      onTap={(isRunning) => {
+      onTap={() => {
         go(0);
-        setPlaying(isRunning);
+        setPlaying(!isPlaying);
       }}
     />
   );

@@ -73,11 +73,6 @@ class TourActionSet {
     return groupId;
   }
 
-  /** The bar that shows a running tour has been made large, or small again. */
-  toggleExpand(isExpanded: boolean) {
-    return isExpanded;
-  }
-
   fetchTours(server: KZWEB2.Server) {
     const { fetchToursSuccess, fetchToursError } = TourActions;
     const report = reportOutcome(

@@ -4,7 +4,7 @@ import { render } from '../../../../test/browser/render';
 import { ProgressBar } from './ProgressBar';
 
 const log: string[] = [];
-const note = (what: string) => (isRunning?: boolean) => void log.push([what, isRunning].join(' ').trim());
+const note = (what: string) => () => void log.push(what);
 
 const button = (name: string) => page.getByRole('button', { name });
 
@@ -18,25 +18,27 @@ test.each([
   expect(page.getByText('Night Round').elements()).toHaveLength(shown);
 });
 
-test('a tap on the strip makes it large and stops the time, and its buttons do only what they say', async () => {
+test('only the large strip has ways forward and back, and each button does only what it says', async () => {
   log.length = 0;
-  render(
+  const draw = (isExpanded: boolean) => (
     <ProgressBar
+      isExpanded={isExpanded}
       max={30}
       text="Night Round"
-      onTap={note('running')}
+      onTap={note('tap')}
       onCloseTap={note('close')}
       onNextTap={note('next')}
       onPreviousTap={note('previous')}
-    />,
+    />
   );
+  const { redraw } = render(draw(false));
   expect(button('Next').query()).toBeNull();
   await userEvent.click(button('Close'));
   await userEvent.click(button('Night Round'));
+  redraw(draw(true));
   for (const name of ['Previous', 'Next', 'Close']) await userEvent.click(button(name));
   await userEvent.click(button('Night Round'));
-  expect(log).toEqual(['close', 'running false', 'previous', 'next', 'close', 'running true']);
-  expect(button('Next').query()).toBeNull();
+  expect(log).toEqual(['close', 'tap', 'previous', 'next', 'close', 'tap']);
 });
 
 test('the band grows over the time of a round while that runs, and is gone when it stops', async () => {

@@ -1,9 +1,9 @@
-import { useState } from 'react';
-import TourActions from '../actions/TourActions';
 import { ProgressBarTransition } from './ProgressBarTransition';
 
 type ProgressBarProps = {
   display?: boolean;
+  /** Whether the bar is large, with ways forward and back. */
+  isExpanded?: boolean;
   /** The seconds that one round takes. Below 1 there is no bar. */
   max?: number;
   /** Whether time goes on. */
@@ -14,36 +14,28 @@ type ProgressBarProps = {
   onCloseTap?: () => void;
   onNextTap?: () => void;
   onPreviousTap?: () => void;
-  /** Called with whether time is to go on: a bar that has been made large stands still. */
-  onTap?: (isRunning: boolean) => void;
+  /** Called for a tap on the text. */
+  onTap?: () => void;
 };
 
-/** Shows what comes round by itself, such as the views of a tour. A tap makes it large, with ways forward and back. */
+/** Shows what comes round by itself, such as the views of a tour. */
 export function ProgressBar({
   display = true,
+  isExpanded = false,
   max = 0,
   playState = false,
   progress = 0,
   text = '',
-  onTap,
-  ...buttons
+  ...taps
 }: ProgressBarProps) {
-  const [isExpanded, setExpanded] = useState(false);
   if (!display || max < 1) return null;
-
-  const toggle = () => {
-    setExpanded(!isExpanded);
-    TourActions.toggleExpand(!isExpanded);
-    onTap?.(isExpanded);
-  };
   return (
     <ProgressBarTransition
-      {...buttons}
+      {...taps}
       duration={max}
       expand={isExpanded}
       inTransition={playState && progress > 0}
       text={text}
-      onTap={toggle}
     />
   );
 }

@@ -17,7 +17,7 @@ type ProgressBarTransitionProps = {
   onCloseTap?: () => void;
   onNextTap?: () => void;
   onPreviousTap?: () => void;
-  onTap: () => void;
+  onTap?: () => void;
 };
 
 /** The strip with its band, its name and its buttons. */
