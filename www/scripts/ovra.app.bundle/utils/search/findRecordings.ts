@@ -63,7 +63,7 @@ export async function findRecordings(
   const extent = findExtent(nvr.metadata, span);
   const patience = CLOUD_PATIENCE[extent === 'whole' ? 'whole' : 'gaps'];
   const timer = isAlone ? undefined : setTimeout(() => asking.abort(), patience);
-  const isCloudNeeded = !prefersRecorder || extent === 'nothing';
+  const isCloudNeeded = !prefersRecorder || extent === 'nothing' || !sources.account;
   const cloudArchive = isCloudNeeded ? await (beside ?? askCloud()) : NOT_ASKED;
   clearTimeout(timer);
   const inquiries = [inquire('recorder', span)];
@@ -94,7 +94,7 @@ function findExtent(
 ): 'nothing' | 'gaps' | 'whole' {
   const latest = new Date(end.getTime() - WRITING_TIME);
   const inputs = [...(recorded?.cameras ?? []), ...(recorded?.audioInputs ?? [])].map(({ metadata }) =>
-    joinSpans(metadata.flatMap((stretch) => (stretch.start && stretch.end ? (stretch as Spanning) : []))),
+    joinSpans(metadata.flatMap(({ start, end }) => (start && end ? { start, end } : []))),
   );
   if (inputs.every((spans) => spans.length === 0)) return 'nothing';
   const isWhole = inputs.every((spans) => spans.some((one) => one.start <= start && one.end >= latest));
