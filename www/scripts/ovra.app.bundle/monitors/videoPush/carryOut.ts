@@ -10,7 +10,7 @@ import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { clearTheWay } from '../../utils/clearTheWay';
 import { findPushedTour, getPushedView } from './pushedContent';
 
-const { live, videoPush } = PanelGroupTypes;
+const { videoPush } = PanelGroupTypes;
 const { fullScreen, hideToolbar } = KZWEB2.VideoPushDisplaySettings;
 
 /** However many messages come at once, only these make themselves felt. */
@@ -56,7 +56,6 @@ function show({ content, tourFolders, target }: Message): boolean {
 
 function openPage(): void {
   noteOutsideActivity(); // or nothing would play on a display whose streams have stopped, and nothing would stop later
-  clearTheWay(live);
   clearTheWay(videoPush);
   TourActions.removeTour(videoPush);
   PanelActions.clearPanelGroup(videoPush);

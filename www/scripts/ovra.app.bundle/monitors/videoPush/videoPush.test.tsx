@@ -179,6 +179,19 @@ describe('what others send', () => {
     expect(phone.vibrations).toHaveLength(1);
   });
 
+  test('another view ends the focus on its own page, and leaves that of the live page', async () => {
+    const { demo } = await receive(pushedView());
+    const [door] = PanelStore.getCameras(id);
+    if (!door) throw new Error('The front door is not shown.');
+    PanelActions.setCamera({ id: 'live', ...door });
+    for (const groupId of ['live', id]) PanelActions.setFocusCamera({ groupId, ...door });
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView(view, 'Yard'));
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getNotices).toContain('Received view from Yard.');
+    expect(PanelStore.getFocusCamera(id)).toBe(undefined);
+    expect(PanelStore.getFocusCamera('live')?.camera.name).toBe('Front Door');
+  });
+
   test('waits only so long for a recorder that never tells its cameras', async () => {
     const { demo } = await startDisplay();
     await demo.hold({ path: 'cameralist.web' });
