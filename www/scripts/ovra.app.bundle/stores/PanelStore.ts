@@ -194,7 +194,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   static toStorageData(): StoredDocument {
     return {
       current: PanelStore.getStoredLiveView(),
-      askedSound: getGroup(getOwnLiveId(PanelStore.getState())).sound?.asked,
+      askedSound: getGroup(PanelStore.getOwnLiveId()).sound?.asked,
       liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
     };
@@ -207,6 +207,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Whether event monitoring has the live page, and the user's own view is set aside. */
   static isLiveAside(): boolean {
     return isLiveAside(PanelStore.getState().groups);
+  }
+
+  /** The group with the user's own live view, wherever that is. What they choose for the live page goes there. */
+  static getOwnLiveId(): string {
+    return getOwnLiveId(PanelStore.getState());
   }
 
   /** All that makes up a view, also what waits. */
@@ -321,7 +326,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   /** What the next start will bring back: the user's own live view, and what that is still waiting for. */
   static getStoredLiveView(): ClientView | undefined {
-    const view = getStoredView(getGroup(getOwnLiveId(PanelStore.getState())));
+    const view = getStoredView(getGroup(PanelStore.getOwnLiveId()));
     return PanelStore.isLiveUntouched() && !view.audio ? undefined : view;
   }
 

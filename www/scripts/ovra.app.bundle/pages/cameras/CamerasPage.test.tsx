@@ -155,7 +155,7 @@ test.each(['all', 'ptz', 'live', 'recent'])(
   },
 );
 
-test('an event that comes while the user picks a camera costs them neither their view nor the choice', async () => {
+test('an event that comes while the user picks a camera costs them neither their view, nor its marks, nor the choice', async () => {
   await openPage();
   const [first, second, third] = CameraStore.getCameras();
   if (!first || !second || !third) throw new Error('The campus has a hundred cameras.');
@@ -167,6 +167,9 @@ test('an event that comes while the user picks a camera costs them neither their
   EventMonitoringActions.setRestoreAction();
   EventMonitoringActions.showEvent({ event, panels });
   expect(showsLive()).toEqual([second.name]);
+  await nextTurn();
+  const marked = [...document.querySelectorAll('[aria-current]')].map(({ textContent }) => textContent);
+  expect(marked).toEqual([first.name]);
   await findRows(third.name).first().click();
   expect(showsLive()).toEqual([first.name, third.name]);
 });

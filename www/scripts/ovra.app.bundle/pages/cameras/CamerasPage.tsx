@@ -18,7 +18,7 @@ const TYPES = [KZWEB2.Camera];
 
 /** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
-  const shown = useStores(() => PanelStore.getCamerasArray(live));
+  const shown = useStores(() => PanelStore.getCamerasArray(PanelStore.getOwnLiveId()));
   const pick = (camera: Camera, isDisabled: boolean) => {
     if (!isDisabled && hasAnyVideo(camera)) showLive(camera);
   };

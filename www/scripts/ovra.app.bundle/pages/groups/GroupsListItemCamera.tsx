@@ -1,5 +1,4 @@
 import { useStores } from '../../libs/useStores';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { CamerasListItem } from '../../lists/cameras/CamerasListItem';
 import PanelStore from '../../stores/PanelStore';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
@@ -9,7 +8,7 @@ type GroupsListItemCameraProps = { camera: Camera };
 
 /** A camera of a group. */
 export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
-  const isShown = useStores(() => isShownLive(camera));
+  const isShown = useStores(() => isInOwnView(camera));
   const isDisabled = recorderCameraOf(camera)?.disabled;
   const show = () => camera.hasVideo() && showCameraOnLive(camera);
   return (
@@ -24,8 +23,8 @@ export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
 
 GroupsListItemCamera.containsText = CamerasListItem.containsText;
 
-/** Whether a panel shows the camera, one of its further streams or a part of its picture. */
-const isShownLive = ({ key, children }: Camera): boolean =>
-  PanelStore.getCamerasArray(PanelGroupTypes.live)
+/** Whether the user's own live view has the camera, one of its further streams or a part of its picture. */
+const isInOwnView = ({ key, children }: Camera): boolean =>
+  PanelStore.getCamerasArray(PanelStore.getOwnLiveId())
     .map(getListedKey)
     .some((shown) => shown === key || children.some((child) => shown === child.key));

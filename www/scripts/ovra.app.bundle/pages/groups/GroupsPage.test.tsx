@@ -1,11 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../../demo/site/depot/audioAndTriggers';
-import { connectSite } from '../../../../../test/browser/connectedSite';
+import { connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { PageTypes } from '../../libs/PageTypes';
+import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
@@ -53,7 +56,7 @@ test.each([
   expect(Object.keys(expanded).sort()).toEqual(['group-/Office', 'group-/Outside']);
 });
 
-test('a group is shown live in the order of the list, and its rows say so', async () => {
+test('a group is shown live in the order of the list, and its rows say so, also while an event has the live page', async () => {
   await openPage();
   await find('Sort').click();
   await find('View in Live').first().click(); // of the office
@@ -67,6 +70,11 @@ test('a group is shown live in the order of the list, and its rows say so', asyn
   await expect.element(find('Main Gate')).not.toHaveAttribute('aria-current');
   await find('Main Gate').click();
   expect(getLiveCameras()).toContain('Main Gate');
+  await expect.element(find('Main Gate')).toHaveAttribute('aria-current', 'true');
+
+  const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink());
+  EventMonitoringActions.showEvent({ event, panels: { layout: LayoutTypes[0], cameras: [] } });
+  await nextTurn();
   await expect.element(find('Main Gate')).toHaveAttribute('aria-current', 'true');
 });
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { fakeScreen, startFakePhone } from '../../../../../test/browser/fakePhone';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
@@ -107,7 +108,7 @@ test('the scroll view begins with every camera that has video, none of which cou
   expect(recentCameras()).toEqual([]);
 });
 
-test('a layout is chosen for the user’s own view, though an event has come meanwhile', async () => {
+test('a layout is marked and chosen for the user’s own view, though an event has come meanwhile', async () => {
   const { camera } = listRecorder(addService('http://gate.example'));
   PanelActions.setCameras({ id, cameras: [0, 1].map((slot) => ({ slot, camera: camera(slot) })) });
   await openPage({ platform: 'iOS', width: 390, height: 844 });
@@ -115,6 +116,8 @@ test('a layout is chosen for the user’s own view, though an event has come mea
   EventMonitoringActions.setRestoreAction();
   const panels = { layout: LayoutTypes[0], cameras: [{ camera: camera(5), slot: 0 }] };
   EventMonitoringActions.showEvent({ event, panels });
+  await nextTurn();
+  expect(getChosen()).toEqual(['4 panels']);
   await row('3 panels').click();
 
   expect(PanelStore.getLayout(id)).toBe(LayoutTypes[2]);

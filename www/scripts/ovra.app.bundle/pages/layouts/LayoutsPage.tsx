@@ -15,7 +15,7 @@ const { live } = PanelGroupTypes;
 
 /** Lets the user choose how the panels of the live page are arranged. */
 export function LayoutsPage() {
-  const selectedLayouts = useStores(() => [PanelStore.getLayout(live)]);
+  const selectedLayouts = useStores(() => [PanelStore.getLayout(PanelStore.getOwnLiveId())]);
   return (
     <Page pageName="layouts-page" header={<LayoutsToolbar />}>
       <LayoutsList id="layouts-page-list" selectedItems={selectedLayouts} onItemTap={showInLayout} />
