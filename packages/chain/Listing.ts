@@ -26,7 +26,7 @@ export class Listing<Item> {
 
   /** Takes an answer, and gives what counts as listed now: with what is missing for the first time or the second. */
   take(answer: readonly Item[]): readonly Item[] {
-    const isDistant = performance.now() - this.#countedAt >= DISTANCE;
+    const isDistant = !this.isFresh;
     if (isDistant) this.#countedAt = performance.now();
     const count = (before = 0) => (before === 0 || isDistant ? before + 1 : before);
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
@@ -43,6 +43,11 @@ export class Listing<Item> {
     const isDoubted = this.#emptyAnswers > 0 && this.#emptyAnswers < ENOUGH;
     if (isDoubted || this.#isAnyDoubted()) return 'doubted';
     return this.#absences.size > 0 ? 'missed' : 'known';
+  }
+
+  /** Whether an answer has counted so lately that another one would tell nothing new. */
+  get isFresh(): boolean {
+    return performance.now() - this.#countedAt < DISTANCE;
   }
 
   get isEmpty(): boolean {

@@ -65,6 +65,10 @@ export function believe<Asked extends Source, Listed extends Item, More extends 
 export const getListingState = (source: Source, { id }: Call): Listing<Item>['state'] =>
   getKnown(source).get(id)?.listing.state ?? 'known';
 
+/** Whether a list has come so lately that asking again would tell nothing new. */
+export const isFreshList = (source: Source, { id }: Call): boolean =>
+  getKnown(source).get(id)?.listing.isFresh === true;
+
 /** Whether a list is known to be empty, and never held anything: nobody asks for it any more. */
 export function isKnownEmpty(source: Source, { id }: Call): boolean {
   const listing = getKnown(source).get(id)?.listing;

@@ -211,7 +211,7 @@ describe('a phone that leaves the Wi-Fi', () => {
     expect([gate.service.url(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
     expect(gate.sessionId).not.toBe(sessionId);
     expect(PanelStore.getPlaybackSpeeds().live).toBe(1);
-    expect(await demo.requests(urls.getServerList)).toEqual([]);
+    expect(await demo.requests(urls.addresses)).toEqual([]); // the start isn't repeated
   });
 
   type Application = Awaited<ReturnType<typeof start>>;

@@ -17,6 +17,7 @@ import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
 import { getServerKey, getServiceKey, isServerKeyForService } from '../../types/StoreUtils';
+import { askForServers } from '../../utils/askForServers';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
 import { repeat } from '../../utils/repeat';
@@ -238,6 +239,7 @@ export class ServiceConnection {
       else if (getServerStatus(server) !== ConnectionTypes.loginRequired)
         ServerActions.performLogin(...createLogin(server));
     }
+    if (outdated.size > 0) askForServers(this.#service);
   }
 
   #giveUp(): void {

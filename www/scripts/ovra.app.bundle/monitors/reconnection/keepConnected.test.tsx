@@ -4,6 +4,7 @@ import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/con
 import { startDemo } from '../../../../../test/browser/demo';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { renameWarehouse } from '../../../../../test/browser/renameWarehouse';
 import { getSensor } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import { waitForTriggers } from '../../../api-v2/events/TriggerSwitch';
@@ -159,6 +160,20 @@ describe('a pause', () => {
     expect(logInsOf(await takeRequests())).toEqual([EXTERNAL_LOGIN, LOGIN]);
   });
 });
+
+test.each([
+  { what: 'a pause', comeBack: pauseAndResume },
+  { what: 'a dead spot', comeBack: goOnline },
+])(
+  'after $what, a recorder without a log-in has the name that it was given meanwhile',
+  async ({ comeBack }) => {
+    const site = await connectSite({ recorders: ['warehouse'] }, { useCredentials: false });
+    await renameWarehouse(site.demo, 'Long Store');
+    vi.advanceTimersByTime(5000);
+    await comeBack(site);
+    await expect.poll(() => ServerStore.getServers().map(({ name }) => name)).toEqual(['Long Store']);
+  },
+);
 
 test('after a pause, a silent web service holds up neither the video nor the log-ins of another one', async () => {
   const site = await connectSite();

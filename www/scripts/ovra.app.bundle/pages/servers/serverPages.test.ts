@@ -1,11 +1,13 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { auth, operator, serverDefaults } from '../../../../../test/browser/operator';
+import { renameWarehouse } from '../../../../../test/browser/renameWarehouse';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { stopPolls } from '../../../../../test/browser/stopPolls';
 import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -85,6 +87,28 @@ test('a new log-in follows the end of the old session, can be mended, and outliv
   await application.restart();
   const getLogin = () => ServerStore.getServers().map((server) => ServerStore.getUserData(server));
   await expect.poll(getLogin).toMatchObject([{ ...operator, enabled: true }]);
+});
+
+test('a recorder that was renamed elsewhere has its new name as soon as the user looks at it', async () => {
+  stopPolls();
+  const { demo } = await openServers({ recorders: ['warehouse'] }, {});
+  const rename = async (name: string) => {
+    await renameWarehouse(demo, name);
+    vi.advanceTimersByTime(5000); // just listed, it isn't asked for
+  };
+  await rename('Long Store');
+  await button('Warehouse').click();
+  await expect.element(page.getByRole('heading', { name: 'Long Store' })).toBeVisible();
+
+  await rename('Cold Store');
+  await button('Back').click();
+  await expect.element(button('Cold Store')).toBeVisible();
+
+  await rename('Old Store');
+  const checkbox = page.getByRole('checkbox');
+  await checkbox.click();
+  await checkbox.click();
+  await expect.element(button('Old Store')).toBeVisible();
 });
 
 test('a wrong Tessaly password is told in the list, and another one is enough to mend it', async () => {

@@ -3,11 +3,17 @@ import ServerActions from '../../actions/ServerActions';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import ServerStore from '../../stores/ServerStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { askForAllServers } from '../../utils/askForServers';
 import { openLoginEditor } from './openServer';
 
 /** Switches a recorder on or off. One that lacks its log-in gets that first. */
 export function switchServer(server: KZWEB2.Server): void {
-  if (getServerStatus(server) === ConnectionTypes.loginRequired) openLoginEditor(server);
-  else if (ServerStore.isEnabled(server)) ServerActions.disableServer(server);
-  else ServerActions.enableServer(server);
+  if (getServerStatus(server) === ConnectionTypes.loginRequired) {
+    openLoginEditor(server);
+  } else if (ServerStore.isEnabled(server)) {
+    ServerActions.disableServer(server);
+  } else {
+    ServerActions.enableServer(server);
+    askForAllServers();
+  }
 }
