@@ -36,6 +36,7 @@ import type { MigratedService } from '../types/MigratedService';
 import { flagsOf } from '../types/Permission';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { ServerPermissions } from '../types/ServerPermissions';
+import { generateExportData } from '../utils/backup/ExportUtils';
 import { importBackup } from '../utils/backup/importBackup';
 import { searchLast } from '../utils/search/quickSearch';
 
@@ -468,6 +469,21 @@ describe.each([
       [],
     ]);
   });
+});
+
+test('after a backup without passwords, the alerts say of a recorder what its page does, until it has its log-in', async () => {
+  prepareDevice('iOS');
+  const demo = await startGate();
+  await start({ url: demo.url });
+  await importBackup(await generateExportData());
+  await untilStarted();
+  expect([getStates(), getAlerts()]).toEqual([['connected', 'Login Required'], ['Login Required']]);
+
+  const server = serverNamed('North Gate');
+  ServerActions.updateServerSettings({ server, ...operator, loginType: ServerLoginTypes.explicit });
+  ServerActions.enableServer(server);
+  await expect.poll(getStates).toEqual(['connected', 'Connected']);
+  expect(getAlerts()).toEqual([]);
 });
 
 test.each<{ recorder: string; options: DemoOptions; logins?: Partial<MigratedService> }>([

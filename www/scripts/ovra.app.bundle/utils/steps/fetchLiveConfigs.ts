@@ -1,11 +1,15 @@
 import type * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import { formatString } from '../../libs/UiUtils';
+import { getServerStatus } from '../../stores/aggregators/Server';
 import { hasFetchError } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import type { ClientView } from '../../types/ClientView';
+import { ConnectionText, ConnectionTypes } from '../../types/ConnectionTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
 import { type QueuedItem, SequenceQueueItem } from '../queue/SequenceQueueItem';
+import { alertAbout } from './createInitStep';
 import {
   establishSession,
   getAudioDevices,
@@ -73,6 +77,10 @@ const callbacks = {
 function queueNextServer(configs: LiveConfigs): void {
   const server = configs.servers[configs.index];
   if (!server) return;
+  // Its log-in is left out, and so no step would tell.
+  const { loginRequired } = ConnectionTypes;
+  if (getServerStatus(server) === loginRequired)
+    alertAbout(server, KZ._(ConnectionText[loginRequired]), ServerActions.performLogin);
   const next = SequenceQueueItem.fromSynchronous(queueNextServer, [configs]);
   configs.queue.enqueue([...createSteps(server, configs), next], server.id);
   configs.index += 1;
