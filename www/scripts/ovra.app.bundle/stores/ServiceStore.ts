@@ -274,6 +274,12 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return detailsOf(service).update;
   }
 
+  /** The version that there is to install of a web service, given by its key. */
+  static getLatestVersion(key: string): KZWEB2.ServiceVersion | undefined {
+    const service = ServiceStore.getService(key);
+    return service && ServiceStore.getUpdateInfo(service)?.version;
+  }
+
   static getAddressType(service: KZWEB2.Service): AddressType | undefined {
     return detailsOf(service).addressType;
   }

@@ -132,12 +132,14 @@ test('an outdated web service that was dismissed stays so, until it has been bro
   expect(SystemAlertsStore.toStorageData().outOfDateWebService).toEqual([]);
 });
 
-test('outdated web services stand oldest first, and count only while they are known', () => {
+test('outdated web services stand oldest first, and count only while they and their latest version are known', () => {
   const entry = (service: string, text?: unknown) => ({ service, version: text, dismissed: false });
   const damaged = [null, 7, 'gate', {}, { version: '1.2.3.4' }, { service: 5 }, entry('unknown', '1.0.0.0')];
   const outOfDateWebService = [entry('b', '9.1.0.0'), entry('a', '9.1.0.0'), entry('c', null), ...damaged];
   for (const slug of ['a', 'b', 'c']) addService(`http://${slug}.example`, { slug });
   loadStorageData({ outOfDateWebService: [...outOfDateWebService, entry('a', '1.1.0.0')], whatsNew: 'none' });
+  expect(SystemAlertsStore.getNumberOfAlerts()).toBe(1);
+  ServiceActions.kzFileInfoRetrieved(version('24.9.2.0'));
   const shown = SystemAlertsStore.getOutOfDateWebServiceAlerts();
   expect(shown.map((alert) => [alert.service, `${alert.version}`])).toEqual([
     ['c', '0.0.0.0'],

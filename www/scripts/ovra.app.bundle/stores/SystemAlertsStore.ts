@@ -204,11 +204,14 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     return SystemAlertsStore.getState().configAlerts;
   }
 
-  /** Those that were not dismissed, of web services that are there. The oldest version comes first. */
+  /**
+   * Those that were not dismissed, of web services whose latest version is known. Nobody has told it in this run of one that is
+   * out of reach, or whose recorders are all switched off. The oldest version comes first.
+   */
   static getOutOfDateWebServiceAlerts(): readonly OutOfDateWebServiceAlert[] {
     return SystemAlertsStore.getState()
       .outOfDateWebServiceAlerts.filter(
-        ({ dismissed, service }) => !dismissed && ServiceStore.getService(service),
+        ({ dismissed, service }) => !dismissed && ServiceStore.getLatestVersion(service),
       )
       .toSorted(versionedAlertsSort);
   }

@@ -123,6 +123,8 @@ test('the menu button is marked for what the page shows, as web services and set
   await expect.element(button('Dismiss All')).toHaveAttribute('aria-disabled', 'true');
 
   flushSync(() => void addService('http://gate.example', { slug: 'gate' }));
+  expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]); // nobody has said yet what the latest version is
+  flushSync(() => void ServiceActions.kzFileInfoRetrieved(new KZWEB2.ServiceVersion(24, 9, 2)));
   expect([getTitles(), isMarked()]).toEqual([[OUT_OF_DATE], true]);
   flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(false)));
   expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);

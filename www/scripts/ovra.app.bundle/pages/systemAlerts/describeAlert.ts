@@ -1,4 +1,3 @@
-import * as KZWEB2 from '../../../api-v2';
 import { OemContent } from '../../libs/OemContent';
 import type { ConfigAlertError, OutOfDateWebServiceAlert, SystemAlert } from '../../libs/SystemAlerts';
 import { formatString } from '../../libs/UiUtils';
@@ -39,14 +38,13 @@ const describeError = ({ server, description }: ConfigAlertError) =>
 
 function describeUpdate({ service: key, version }: OutOfDateWebServiceAlert): AlertTexts {
   const service = ServiceStore.getService(key);
-  const latest = (service && ServiceStore.getUpdateInfo(service)?.version) ?? new KZWEB2.ServiceVersion();
   return {
     title: KZ._('Web Service Update Available'),
     subtitle: service?.name,
     lines: [
       formatString(
         KZ._('The web service located at {0} is running version {1}, the latest is version {2}.'),
-        [service?.hostUrl, version, latest],
+        [service?.hostUrl, version, ServiceStore.getLatestVersion(key)],
       ),
       KZ._('Please contact your system administrator and request that they update this web service.'),
     ],
