@@ -25,5 +25,7 @@ export const LayoutListItem = ({ layout, selected, onTap }: LayoutListItemProps)
 LayoutListItem.containsText = ({ layout }: Pick<LayoutListItemProps, 'layout'>, text: string): boolean =>
   matchesText([describeLayout(layout)], text);
 
-const describeLayout = ({ name, length }: KZWEB2.Layout): string =>
-  isScrollViewName(name) ? KZ._('Scrollable Panels') : formatString(KZ._('{0} panels'), [length]);
+function describeLayout({ name, length }: KZWEB2.Layout): string {
+  if (isScrollViewName(name)) return KZ._('Scrollable Panels');
+  return length === 1 ? KZ._('1 panel') : formatString(KZ._('{0} panels'), [length]);
+}

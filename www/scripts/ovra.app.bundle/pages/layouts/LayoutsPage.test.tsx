@@ -45,8 +45,8 @@ async function openPage({ platform, width, height }: Device) {
   await expect.poll(getRows).not.toEqual([]);
 }
 
-const phone = ['Scrollable Panels', '1 panels', '2 panels', '4 panels', '6 panels', '9 panels'];
-const grids = [1, 2, 3, 4, 6, 9, 12, 16].map((count) => `${count} panels`);
+const phone = ['Scrollable Panels', '1 panel', '2 panels', '4 panels', '6 panels', '9 panels'];
+const grids = ['1 panel', ...[2, 3, 4, 6, 9, 12, 16].map((count) => `${count} panels`)];
 
 test.each<Device & { name: string; offered: readonly string[] }>([
   { name: 'an iPhone', platform: 'iOS', width: 390, height: 844, offered: ['3 panels', ...phone] },
