@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { enlargeText } from '../../../../../../test/browser/enlargeText';
 import { startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { render } from '../../../../../../test/browser/render';
 import { DateTimePickerDialog, type DateTimePickerDialogProps } from './DateTimePickerDialog';
@@ -111,6 +112,24 @@ test.each([
       expect(isInside, button.ariaLabel ?? button.textContent).toBe(true);
     }
   }
+});
+
+test.each([
+  { width: 320, height: 568 },
+  { width: 640, height: 360 },
+])('each day can be told from the others in large text at $width × $height', async ({ width, height }) => {
+  await page.viewport(width, height);
+  enlargeText(2);
+  show();
+  for (const day of page.getByRole('button', { name: /, 202\d$/ }).elements()) {
+    const number = document.createRange();
+    number.selectNodeContents(day);
+    const lines = new Set([...number.getClientRects()].map(({ bottom }) => bottom));
+    const isWhole = day.scrollWidth <= day.clientWidth && day.scrollHeight <= day.clientHeight;
+    expect({ lines: lines.size, isWhole }, day.textContent).toEqual({ lines: 1, isWhole: true });
+  }
+  const earlier = page.getByRole('button', { name: 'Earlier', exact: true }).element();
+  expect(earlier.clientWidth).toBeGreaterThanOrEqual(24);
 });
 
 test('arrow keys lead from day to day', async () => {

@@ -20,23 +20,25 @@ export function KzDateTimeHeader({ onEditDateTap, onEditTimeTap, onEditPeriodTap
         {dateText(datetime)}
       </Button>
       <div className={styles.time}>
-        <Button
-          className={styles.field}
-          label={`${KZ._('Hours')}: ${hoursValue}`}
-          aria-pressed={editingType === 'hours'}
-          onTap={() => onEditTimeTap('hours')}
-        >
-          {hoursValue}
-        </Button>
-        <span>:</span>
-        <Button
-          className={styles.field}
-          label={`${KZ._('Minutes')}: ${minutesValue}`}
-          aria-pressed={editingType === 'minutes'}
-          onTap={() => onEditTimeTap('minutes')}
-        >
-          {minutesValue}
-        </Button>
+        <div className={styles.clock}>
+          <Button
+            className={styles.field}
+            label={`${KZ._('Hours')}: ${hoursValue}`}
+            aria-pressed={editingType === 'hours'}
+            onTap={() => onEditTimeTap('hours')}
+          >
+            {hoursValue}
+          </Button>
+          <span>:</span>
+          <Button
+            className={styles.field}
+            label={`${KZ._('Minutes')}: ${minutesValue}`}
+            aria-pressed={editingType === 'minutes'}
+            onTap={() => onEditTimeTap('minutes')}
+          >
+            {minutesValue}
+          </Button>
+        </div>
         <div className={styles.periods}>
           {(['AM', 'PM'] as const).map((period) => (
             <Button
