@@ -3,7 +3,7 @@ import { findLastPicture, isJustAfter } from '../libs/search/lastPicture';
 import type { Metadata } from '../libs/search/Metadata';
 import SearchStore from '../stores/SearchStore';
 import { beginDrag, dragToTime, endDrag } from '../utils/search/goToTime';
-import { drawScale } from './drawScale';
+import { countLinesPerLabel, drawScale } from './drawScale';
 import { type Look, readLook } from './look';
 import { momentText } from './momentText';
 import { Rows } from './Rows';
@@ -156,9 +156,10 @@ export class TimeStrip {
     this.#drawn = view;
     this.#rows ??= new Rows(this.#look, this.#metadata);
     // Labels reach over the edges, and whether one has room depends on the one before.
-    const start = timeAt(view, 0) - 2 * view.interval;
+    const linesPerLabel = countLinesPerLabel(this.#look);
+    const start = timeAt(view, 0) - 2 * linesPerLabel * view.interval;
     const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);
-    const scale = getScale(start, end, view.interval, SearchStore.getSearchGmtOffset());
+    const scale = getScale(start, end, view.interval, SearchStore.getSearchGmtOffset(), linesPerLabel);
     context.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
     this.#rows.draw(context, view);
     drawScale(context, this.#look, view, scale);

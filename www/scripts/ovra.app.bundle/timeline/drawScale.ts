@@ -1,17 +1,20 @@
 import type { Look } from './look';
 import type { ScaleLine } from './scale';
 import { columnAt, type View } from './view';
+import { SHOWN_INTERVALS } from './zoom';
 
-// In CSS pixels.
-
-/** How far all lines stay away from the edges at least. */
-const LINE_INSET = 7.5;
+/** How far all lines stay away from the edges at least, in heights of the text. */
+const LINE_INSET = 0.75;
 
 /** How much further they do, in hundredths of the strip's height. */
 const LINE_OFFSETS = { main: 6, fine: 12 };
 
-/** Beside the line that it belongs to. */
-const LABEL = { left: -16, baseline: 10, width: 48 };
+/** Beside the line that it belongs to, in heights of the text. */
+const LABEL = { left: -1.6, baseline: 1, width: 4.8 };
+
+/** How many main lines share the room of a label: one, unless the text is large. */
+export const countLinesPerLabel = ({ fontSize, width }: Look): number =>
+  Math.ceil((LABEL.width * fontSize * SHOWN_INTERVALS) / width);
 
 /** Draws the lines and their labels over the rows. */
 export function drawScale(
@@ -20,20 +23,20 @@ export function drawScale(
   view: View,
   lines: readonly ScaleLine[],
 ): void {
-  const { height, devicePixelRatio } = look;
+  const { height, fontSize, devicePixelRatio } = look;
   context.save();
   context.scale(devicePixelRatio, devicePixelRatio);
   context.font = look.font;
   let labelsEnd = Number.NEGATIVE_INFINITY;
-  for (const { time, label } of lines) {
+  for (const { time, isMain, label } of lines) {
     const x = columnAt(view, time) / devicePixelRatio;
-    const inset = LINE_INSET + (height / 100) * LINE_OFFSETS[label ? 'main' : 'fine'];
-    context.fillStyle = label ? look.scale : look.fine;
-    context.fillRect(x, inset, label ? 1 : 0.5, height - 2 * inset);
+    const inset = LINE_INSET * fontSize + (height / 100) * LINE_OFFSETS[isMain ? 'main' : 'fine'];
+    context.fillStyle = isMain ? look.scale : look.fine;
+    context.fillRect(x, inset, isMain ? 1 : 0.5, height - 2 * inset);
     // An hour that the clocks repeat may have no room for its second label.
     if (!label || x < labelsEnd) continue;
-    context.fillText(label, x + LABEL.left, LABEL.baseline);
-    labelsEnd = x + LABEL.width;
+    context.fillText(label, x + LABEL.left * fontSize, LABEL.baseline * fontSize);
+    labelsEnd = x + LABEL.width * fontSize;
   }
   context.restore();
 }

@@ -88,6 +88,20 @@ test.each<Case>([
   },
 );
 
+test('main lines that share a label leave it to the same one wherever the strip begins', () => {
+  const read = (start: number) =>
+    getScale(start * HOUR, 12 * HOUR, 2 * HOUR, 0, 2).filter(({ isMain }) => isMain);
+  expect(read(1).map(({ label }) => label)).toEqual([
+    undefined,
+    '04:00 am',
+    undefined,
+    '08:00 am',
+    undefined,
+    '12:00 pm',
+  ]);
+  expect(read(3)).toEqual(read(1).slice(1));
+});
+
 test('four fine lines part the hours of a main interval', () => {
   const lines = getScale(0, 6 * HOUR, 4 * HOUR, 0);
   expect(lines.map(({ time }) => time / MINUTE)).toEqual([0, 48, 96, 144, 192, 240, 288, 336]);
