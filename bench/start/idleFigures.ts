@@ -7,8 +7,8 @@ import { Installation, readProbe, waitForPage } from './Installation';
 import type { Application } from './serveApplication';
 
 const MINUTES = 10;
-/** What a start leaves to be done is done by then, and no poll falls on the edge of the count. */
-const SETTLING_SECONDS = 30;
+/** What a start leaves to be done is done by then, also for lists that are doubted. No poll falls on the edge of the count. */
+const SETTLING_SECONDS = 60;
 
 /**
  * Each is due once a minute. The status is not asked for while the page shows no camera, and the log-in to the web

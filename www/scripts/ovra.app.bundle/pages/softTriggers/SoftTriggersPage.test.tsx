@@ -71,7 +71,7 @@ test.each([
   await find('Siren').click();
   await expect.poll(getMessage).toBe(given.message);
   await expectHeld('Siren', false);
-  expect(getStates().join()).toBe(given.states);
+  await expect.poll(() => getStates().join()).toBe(given.states);
 });
 
 test.each([
