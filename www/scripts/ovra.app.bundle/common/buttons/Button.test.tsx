@@ -116,6 +116,17 @@ test('a text button gives up the accent colour on the grey of the mouse and of t
   expect(button).toHaveStyle({ color: '#1e262b' });
 });
 
+test('a badge grows with its count', () => {
+  enlargeText(2);
+  render(
+    <IconButton label="Alerts" displayBadge badgeCount={12}>
+      !
+    </IconButton>,
+  );
+  const { scrollWidth, clientWidth, scrollHeight, clientHeight } = page.getByText('12').element();
+  expect([scrollWidth, scrollHeight]).toEqual([clientWidth, clientHeight]);
+});
+
 test('a text button shows all of its words, however large they are', () => {
   enlargeText(2);
   render(
