@@ -5,6 +5,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
+import SettingsStore from '../../stores/SettingsStore';
 import { AssociationBar } from './AssociationBar';
 import { AssociationBarItem } from './AssociationBarItem';
 import { AssociationDialog } from './AssociationDialog';
@@ -29,7 +30,8 @@ type FocusBarProps = {
 export function FocusBar({ association, panelGroup, isLate }: FocusBarProps) {
   const parts = useRef<HTMLDivElement>(null);
   const items = useBarItems(association, panelGroup);
-  const { bar, shown, overflow } = useSlots(association, items, items.length);
+  const hasNames = useStores(SettingsStore.getAssociationLabelsEnabled);
+  const { bar, shown, overflow } = useSlots(association, items, items.length, hasNames);
   const { mayHide, header } = useStores(() => ({
     mayHide:
       association.style !== KZWEB2.overlayStyle.persistent && getActiveAssociations(items).length === 0,

@@ -119,6 +119,16 @@ test('the menu holds what the bar has no room for, and closes after an action, a
   expect(leaveFocus).not.toHaveBeenCalled();
 });
 
+test('the bar shows large names whole', async () => {
+  enlargeText(2);
+  await showCamera('Container Yard');
+  await expect.element(button('More Items')).toBeVisible();
+  const name = page.getByText('Yard Microphone').element();
+  expect([name.scrollWidth, name.scrollHeight]).toEqual([name.clientWidth, name.clientHeight]);
+  const { bottom } = button('More Items').element().getBoundingClientRect();
+  expect(name.getBoundingClientRect().bottom).toBeLessThanOrEqual(bottom);
+});
+
 test('the menu says to the end what a tap would do', async () => {
   enlargeText(2);
   await showCamera('Container Yard');

@@ -1,21 +1,26 @@
-/** Pixels along the bar. Each button is as wide, and with a name as high, as `AssociationBar.module.css` draws it. */
-const BUTTON_WIDTH = 64;
-const BUTTON_HEIGHT = { labelled: 96, plain: 58 };
+/** Pixels along the bar. Each button is at least as large as `AssociationBarItem.module.css` draws it. */
+const BUTTON = { width: 64, height: 58 };
 const OVERFLOW_BUTTON = 46;
+
+/** Of three lines, in sizes of their font. */
+const NAME = { width: 6, height: 3.5 };
 
 type Bar = {
   /** In pixels. */
   length: number;
   isUpright: boolean;
-  hasLabels: boolean;
+  /** The size of the font in which the buttons bear names, in pixels. Without it they bear none. */
+  nameSize?: number;
 };
 
 /** How many items a bar has room for, and whether there is some left that is only enough for the overflow button. */
 export type Slots = { count: number; hasNarrowSlot: boolean };
 
 /** @param itemCount of all items, since those that aren't shown now may be at any time */
-export function fitSlots({ length, isUpright, hasLabels }: Bar, itemCount: number): Slots {
-  const size = isUpright ? BUTTON_HEIGHT[hasLabels ? 'labelled' : 'plain'] : BUTTON_WIDTH;
+export function fitSlots({ length, isUpright, nameSize = 0 }: Bar, itemCount: number): Slots {
+  const size = isUpright
+    ? BUTTON.height + NAME.height * nameSize
+    : Math.max(BUTTON.width, Math.round(NAME.width * nameSize)); // browsers round the size of a font
   const count = Math.floor(length / size);
   return { count, hasNarrowSlot: count < itemCount && length - count * size >= OVERFLOW_BUTTON };
 }

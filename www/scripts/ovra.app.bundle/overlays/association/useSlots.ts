@@ -1,7 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
-import { useStores } from '../../libs/useStores';
-import SettingsStore from '../../stores/SettingsStore';
 import type { BarItem } from './barItems';
 import { isUpright } from './edges';
 import { fitSlots, splitItems } from './fitItems';
@@ -11,28 +9,38 @@ import { fitSlots, splitItems } from './fitItems';
  *
  * @param items those to be shown
  * @param itemCount of all, for which the bar has slots
+ * @param hasNames whether they are shown with their names
  * @returns the `ref` of the bar as well, which is measured
  */
-export function useSlots(association: KZWEB2.Association, items: readonly BarItem[], itemCount: number) {
+export function useSlots(
+  association: KZWEB2.Association,
+  items: readonly BarItem[],
+  itemCount: number,
+  hasNames = false,
+) {
   const bar = useRef<HTMLDivElement>(null);
-  const hasLabels = useStores(SettingsStore.getAssociationLabelsEnabled);
   const along = isUpright(association) ? 'clientHeight' : 'clientWidth';
-  const length = useSize(bar, along);
-  const slots = fitSlots({ length, isUpright: isUpright(association), hasLabels }, itemCount);
+  const { length, fontSize } = useSize(bar, along);
+  const nameSize = hasNames ? fontSize : undefined;
+  const slots = fitSlots({ length, isUpright: isUpright(association), nameSize }, itemCount);
   return { bar, ...splitItems(items, slots) };
 }
 
 /** In pixels. The panel of a bar grows on its way into focus. */
-function useSize(ref: RefObject<HTMLElement | null>, dimension: 'clientWidth' | 'clientHeight'): number {
-  const [size, setSize] = useState(0);
+function useSize(ref: RefObject<HTMLElement | null>, dimension: 'clientWidth' | 'clientHeight') {
+  const [length, setLength] = useState(0);
+  const [fontSize, setFontSize] = useState(0);
   useLayoutEffect(() => {
     const element = ref.current;
     if (!element) return;
-    const measure = () => setSize(element[dimension]);
+    const measure = () => {
+      setLength(element[dimension]);
+      setFontSize(Number.parseFloat(getComputedStyle(element).fontSize));
+    };
     measure();
     const sizes = new ResizeObserver(measure);
     sizes.observe(element);
     return () => sizes.disconnect();
   }, [ref, dimension]);
-  return size;
+  return { length, fontSize };
 }
