@@ -170,9 +170,12 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
   expect(demo.openLogins().service).toBe(1);
   await other.goto('about:blank');
 
+  demo.hold(urls.authLogout); // else the first window may be done before the other one has started
   await other.context().setOffline(false);
   demo.forgetRequests();
   await other.goto(`${demo.url}${pages.advanced}${yard}`);
+  await expect.poll(() => demo.requests(urls.authLogout).length).toBe(2);
+  demo.release(urls.authLogout);
   for (const left of [page, other]) await form(left).waitFor();
   expect(demo.openLogins().service).toBe(0);
   expect(demo.requests(urls.getServerList)).toEqual([]);
