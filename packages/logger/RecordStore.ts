@@ -59,8 +59,8 @@ export class RecordStore {
       const keys = records.map((record) => store.add(record));
       // By the keys that were known before, since there is no waiting for the new ones: a few more stay until the next time.
       const excess = store.delete(IDBKeyRange.upperBound(this.#lastKey + records.length - this.limit));
-      this.#lastKey = Number((await Promise.all(keys)).at(-1) ?? this.#lastKey);
-      await excess;
+      const [written] = await Promise.all([Promise.all(keys), excess]); // a full disk refuses both
+      this.#lastKey = Number(written.at(-1) ?? this.#lastKey);
     }).catch(() => {
       this.#waiting = [...records, ...this.#waiting]; // for the next attempt, which comes with the next record
     });
