@@ -5,6 +5,7 @@ import { IETF2Date } from '../util/dates';
 import { ajax } from './ajax';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
+import type { Sent } from './reading';
 import { parseJson, readBareValue } from './replyText';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
@@ -51,7 +52,7 @@ export type PostReply = { xssPost?: boolean };
  * Sends a request and reports what `read` makes of the reply, or why there is nothing. `read` may throw where a
  * reply lacks what it must have. Whatever comes back, the callback is called once.
  */
-export function call<Reply extends object, Results extends readonly unknown[] | []>(
+export function call<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
   service: Service,
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
@@ -132,7 +133,7 @@ type Reading<Results> = { results: Results } | { errorText: string; isRefused?: 
 
 const unreadable = { errorText: GENERAL_ERROR };
 
-export function readReply<Reply extends object, Results extends readonly unknown[] | []>(
+export function readReply<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
   reply: unknown,
   read: (reply: Reply) => Results,
   {
@@ -173,7 +174,7 @@ export function getRefusal<Reply extends object>(
 
 /** Reads only a reply that says `success`: for the operations where silence is no consent. */
 export const confirmed =
-  <Reply extends object, Results>(read: (reply: Reply) => Results) =>
+  <Reply extends object = Sent, Results = unknown>(read: (reply: Reply) => Results) =>
   (reply: Reply & { success?: unknown }): Results => {
     if (!reply.success) throw new TypeError('a confirmation was expected');
     return read(reply);

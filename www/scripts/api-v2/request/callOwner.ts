@@ -2,9 +2,10 @@ import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { call } from './call';
 import { GENERAL_ERROR } from './errorText';
+import type { Sent } from './reading';
 
 /** `call` for a record that may have no web service to ask: that is a failure like any other. */
-export function callOwner<Reply extends object, Results extends readonly unknown[] | []>(
+export function callOwner<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
   service: Service | null | undefined,
   ...[request, callback, read, options]: CallArguments<Reply, Results>
 ): void {
@@ -15,5 +16,5 @@ export function callOwner<Reply extends object, Results extends readonly unknown
   }
 }
 
-type CallArguments<Reply extends object, Results extends readonly unknown[] | []> =
+type CallArguments<Reply extends object = Sent, Results extends readonly unknown[] | [] = []> =
   Parameters<typeof call<Reply, Results>> extends [Service, ...infer Others] ? Others : never;

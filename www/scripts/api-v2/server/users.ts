@@ -3,6 +3,7 @@ import { urls } from '../head/urls';
 import { type GroupRecord, readUserGroup } from '../permissions/readPermissions';
 import type { UserGroup } from '../permissions/UserGroup';
 import { type Callback, call, listOf } from '../request/call';
+import { flagOf, needed, numberOf, readList, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
 export function getUserGroups(
@@ -16,20 +17,18 @@ export function getUserGroups(
   ]);
 }
 
-type UsersReply = {
-  users?: {
-    name?: string;
-    groupName?: string;
-    accountType?: number;
-    isOrphaned?: boolean;
-    managed?: boolean;
-  }[];
-};
+const userRecord = recordOf({
+  name: needed(textOf),
+  groupName: textOf,
+  accountType: numberOf,
+  isOrphaned: flagOf,
+  managed: flagOf,
+});
 
 export function getUsers(server: Server, callback: Callback<[users: User[], server: Server]>): void {
   const request = { path: urls.users, data: { s: server.sessionId } };
-  call(server.service, request, callback, ({ users }: UsersReply) => [
-    listOf(users).map(
+  call(server.service, request, callback, (reply) => [
+    readList(reply, 'users', userRecord).map(
       ({ name, groupName, accountType, isOrphaned, managed }) =>
         new User(server, name, groupName, accountType, isOrphaned, managed),
     ),

@@ -3,6 +3,7 @@ import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, type ServiceRequest, textOf } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import type { Sent } from '../request/reading';
 import type { Service } from '../Service';
 import { serverLoginError } from '../server/login';
 import { IETF2Date } from '../util/dates';
@@ -98,7 +99,7 @@ export class ServiceAuth {
     if (auth) Object.assign(auth, { token }).logout();
   }
 
-  #call<Reply extends object, Results extends readonly unknown[] | []>(
+  #call<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
     request: ServiceRequest,
     callback: Callback<Results> | undefined,
     read: (reply: Reply) => Results,

@@ -1,8 +1,9 @@
 import type { ServiceConfig } from '../admin/ServiceConfig';
 import { type Callback, type CallOptions, call, confirmed, type ServiceRequest } from '../request/call';
+import type { Sent } from '../request/reading';
 
 /** One request of the administration, which `configure` only lets through with a token. Its parameters keep their order. */
-export function configCall<Reply extends object, Results extends readonly unknown[] | []>(
+export function configCall<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
   { service, authToken }: ServiceConfig,
   { data, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
@@ -18,7 +19,7 @@ type ChangeReply = { restart?: boolean };
  * The same for a change, which counts only when the reply says that it has succeeded. Whether it takes a restart is its
  * first result; the others are what `read` returns.
  */
-export function configChange<Reply extends object, Others extends readonly unknown[] | []>(
+export function configChange<Reply extends object = Sent, Others extends readonly unknown[] | [] = []>(
   config: ServiceConfig,
   request: ServiceRequest,
   callback: Callback<[restart: boolean | undefined, ...Others]> | undefined,

@@ -1,0 +1,101 @@
+import type { ItemId } from '../ItemId';
+import { log } from '../Logging';
+import { IETF2Date } from '../util/dates';
+
+/*
+ * Replies hold what recorders of many ages know, and what users have made there over many years. So each detail is read for
+ * itself: one that is odd counts as missing, and an entry without what it needs is left out of its list. Whatever stands
+ * beside them is read as ever.
+ */
+
+/** A record as it has come. Its members may be anything until a reader has taken them. */
+export type Sent = Readonly<Record<string, unknown>>;
+
+/** Reads one detail, or gives nothing where it is none. The name is that of the member which holds it. */
+export type Reader<Detail> = (sent: unknown, name?: string) => Detail | undefined;
+
+/** A text, also one that is sent as a number. */
+export const textOf: Reader<string> = (sent) =>
+  typeof sent === 'string' || typeof sent === 'number' ? `${sent}` : undefined;
+
+/** A number, also one that is written as a text. */
+export function numberOf(sent: unknown): number | undefined {
+  const number = typeof sent === 'string' && sent.trim() !== '' ? Number(sent) : sent;
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
+}
+
+/** Yes or no, also where it is sent as 1 or 0. */
+export const flagOf: Reader<boolean> = (sent) =>
+  typeof sent === 'boolean' || typeof sent === 'number' ? Boolean(sent) : undefined;
+
+/** An id, in the form in which it has come. */
+export const idOf: Reader<ItemId> = (sent) =>
+  (typeof sent === 'string' && sent !== '') || Number.isFinite(sent) ? (sent as ItemId) : undefined;
+
+export const timeOf: Reader<Date> = (sent) => IETF2Date(sent) ?? undefined;
+
+/** A detail without which the record that holds it can't be read. */
+export const needed =
+  <Detail>(read: Reader<Detail>) =>
+  (sent: unknown, name?: string): Detail => {
+    const detail = read(sent, name);
+    if (detail === undefined) throw new TypeError(`"${name}" was expected`);
+    return detail;
+  };
+
+type Readers = Readonly<Record<string, Reader<unknown>>>;
+
+/** What is known of a record once it has been read. */
+export type Details<Members extends Readers> = {
+  [Name in keyof Members]: ReturnType<Members[Name]>;
+};
+
+/** What one of the readers that `recordOf` and `listOf` make gives. */
+export type Read<Made extends Reader<unknown>> = Exclude<ReturnType<Made>, undefined>;
+
+/** A record with these members. Others are left where they are. */
+export function recordOf<Members extends Readers>(members: Members): Reader<Details<Members>> {
+  const readers = Object.entries(members);
+  return (sent) => {
+    if (typeof sent !== 'object' || sent === null || Array.isArray(sent)) return undefined;
+    const details: Record<string, unknown> = {};
+    try {
+      for (const [name, read] of readers) details[name] = read((sent as Sent)[name], name);
+    } catch {
+      return undefined;
+    }
+    return details as Details<Members>;
+  };
+}
+
+/** A list within a record. */
+export const listOf =
+  <Entry>(read: Reader<Entry>): Reader<Entry[]> =>
+  (sent, name) =>
+    Array.isArray(sent) ? readEntries(sent, read, name) : undefined;
+
+/**
+ * Reads a list of a reply. One that is missing is empty, and anything else in its place makes the reply unreadable: the list
+ * is what was asked for.
+ */
+export function readList<Entry>(reply: Sent, name: string, read: Reader<Entry>): Entry[] {
+  const sent = reply[name] ?? [];
+  if (!Array.isArray(sent)) throw new TypeError(`"${name}" was expected`);
+  return readEntries(sent, read, name);
+}
+
+/** The lists of which the log has said that they lack something. They may be asked for every second. */
+const lacking = new Set<string>();
+
+function readEntries<Entry>(sent: readonly unknown[], read: Reader<Entry>, name = ''): Entry[] {
+  const entries: Entry[] = [];
+  for (const one of sent) {
+    const entry = read(one);
+    if (entry !== undefined) entries.push(entry);
+  }
+  if (entries.length < sent.length && !lacking.has(name)) {
+    lacking.add(name);
+    log(`Entries of "${name}" could not be read:`, sent.length - entries.length, 'of', sent.length);
+  }
+  return entries;
+}
