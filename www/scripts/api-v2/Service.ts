@@ -105,6 +105,19 @@ export class Service {
     this.#known = createKnowledge(this);
   }
 
+  /** Gives a way to ask later whether this is still the same web service, at whatever address. */
+  watchHost(): () => boolean {
+    const { auth } = this;
+    return () => this.auth === auth; // another one has a log-in of its own
+  }
+
+  /** Gives a way to reach this very web service later, also when another one has taken its place. */
+  keepInReach(): () => Service {
+    const isSameHost = this.watchHost();
+    const copy = this.snapshot();
+    return () => (isSameHost() ? this.snapshot() : copy);
+  }
+
   /** A copy that keeps this address and this log-in, for what must still arrive when the service has neither. */
   snapshot(): Service {
     const { resourceKey, csrf, ignoreXss, slug, name } = this;

@@ -12,8 +12,6 @@ type Call = (
 
 const told = 'Session expired';
 const general = 'An error occurred.';
-/** The list is there although the reply says `success` false, and is read. */
-const read = 'read';
 
 const profileOf = ({ service }: KZWEB2.Server) => {
   const link = new KZWEB2.EventMonitorLink(service, null, '', new KZWEB2.EventMonitorLinkSource());
@@ -22,13 +20,13 @@ const profileOf = ({ service }: KZWEB2.Server) => {
 const bookmarkOf = (gate: KZWEB2.Server) =>
   new KZWEB2.Bookmark('Van', '', new Date(), new Date(), [new KZWEB2.BookmarkItem(gate, 771, 0)]);
 
-/** What each call reports when it is refused, when the request fails, and when it is refused but has its list. */
+/** What each call reports when it is refused, when the request fails, and when it is refused beside an empty list. */
 const calls: [path: string, list: string, reported: [string, string, string], call: Call][] = [
   [urls.getViewList, 'Views', [told, general, told], (done, gate) => gate.service.getViews(done, gate)],
   [urls.map, 'maps', [told, general, told], (done, gate) => gate.service.getMaps(done, gate)],
   [urls.groups, 'groups', [told, general, told], (done, gate) => gate.service.getGroups(done, gate)],
   [urls.tours, 'tours', [told, general, told], (done, gate) => gate.service.getTours(done, gate)],
-  [urls.getCameraList, 'Cameras', [told, general, read], (done, gate) => gate.getCameras(done)],
+  [urls.getCameraList, 'Cameras', [told, general, told], (done, gate) => gate.getCameras(done)],
   [urls.audio, 'audio', [general, general, general], (done, gate) => gate.getAudioDevices(done)],
   [
     urls.videoexport,
@@ -120,7 +118,7 @@ test.each(calls)('a refused %s (%s) is reported as %j', async (path, list, repor
 
   const report = async () => {
     const [{ success, errorText }] = await answerOf((callback) => call(callback, gate));
-    return success ? read : errorText;
+    return success ? 'a success' : errorText;
   };
 
   expect([await report(), await report(), await report()]).toEqual(reported);

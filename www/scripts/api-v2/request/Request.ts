@@ -44,6 +44,13 @@ export type Request = {
   signal?: AbortSignal;
   /** Sends it to its end also when the page goes. */
   outlivesPage?: boolean;
+  /** Changes nothing there: where it may have got lost, it is given up, and asked again by whoever needs the answer. */
+  isQuestion?: boolean;
+  /**
+   * Hears a reply that nobody waits for any more, which may have opened something. Without it, whoever gives up a request cuts
+   * the connection.
+   */
+  hearLate?: (reply: unknown) => void;
   success?: (reply: unknown, headers: Headers) => void;
   error?: (failed: FailedRequest) => void;
 };

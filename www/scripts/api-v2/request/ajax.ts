@@ -38,11 +38,13 @@ function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: b
   }
 }
 
-function send(request: Request, { auth }: Service): void {
+function send(plainRequest: Request, service: Service): void {
+  const request = forThisHost(plainRequest, service);
   if (request.dataType === 'script') {
     sendScript(request);
     return;
   }
+  const { auth } = service;
   const { token } = auth;
   const error = (failed: FailedRequest) => {
     const isNews = auth.token === token; // else there is another log-in by now
@@ -50,6 +52,19 @@ function send(request: Request, { auth }: Service): void {
     request.error?.(failed);
   };
   void sendHttp({ ...request, error });
+}
+
+/** What one web service answers says nothing about the one that has taken its place meanwhile. */
+function forThisHost(request: Request, service: Service): Request {
+  const isSameHost = service.watchHost();
+  return {
+    ...request,
+    success(reply, headers) {
+      if (isSameHost()) return request.success?.(reply, headers);
+      request.hearLate?.(reply);
+      request.error?.(withoutReply('error'));
+    },
+  };
 }
 
 /** A token that came in a reply header goes back in a header, and nowhere else. */

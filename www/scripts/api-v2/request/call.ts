@@ -1,3 +1,4 @@
+import { config } from '../head/config';
 import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
@@ -18,12 +19,10 @@ export type Callback<Results extends readonly unknown[] = []> = (
 export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path: string };
 
 export type CallOptions<Reply, Results extends readonly unknown[] = readonly unknown[]> = {
-  /** The member that makes a reply worth reading even where it says `success` false. */
+  /** The member that makes a reply worth reading even where it says `success` false, unless that is an empty list. */
   content?: keyof Reply & string;
   /** The member that holds the list that is asked for. The status tells when it is missing. */
   list?: keyof Reply & string;
-  /** Whether `content` counts only with something in it, so that an empty list beside a refusal is none. */
-  needsEntries?: boolean;
   /** The members without which a reply is a refusal, whatever else it says. */
   required?: readonly (keyof Reply & string)[];
   /** Where the answer may be a bare text or number: the reply that it stands for, if any. */
@@ -41,6 +40,11 @@ export type CallOptions<Reply, Results extends readonly unknown[] = readonly unk
    * @param hasFailed whether the request itself has failed, rather than been refused in a reply
    */
   readFailure?: (reply: unknown, hasFailed: boolean) => { errorCode?: number; results?: Partial<Results> };
+  /**
+   * Ends what a reply has opened on the web service, as far as it tells: for one that can't be used, or that nobody waits for any
+   * more. Such a request has more time, since each attempt leaves something to be ended.
+   */
+  close?: (reply: Sent) => void;
   /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
   allowsFormPost?: boolean;
 };
@@ -66,8 +70,14 @@ export function call<Reply extends object = Sent, Results extends readonly unkno
     refusalCode,
     tellsRefusal,
     readFailure,
+    close,
     allowsFormPost,
   } = options;
+  const unwrap = (answer: unknown) => (fromText ? readBareValue(answer, fromText) : answer);
+  const dismiss = (answer: unknown) => {
+    const reply = recordIn(unwrap(answer));
+    if (reply) close?.(reply);
+  };
   // Each result may be absent, which TypeScript can't tell while it doesn't know how many there are.
   const noResults = [] as readonly unknown[] as Partial<Results>;
   const fail = (
@@ -90,14 +100,19 @@ export function call<Reply extends object = Sent, Results extends readonly unkno
     {
       repeatKeys: true,
       dataType: fromText ? 'text' : 'json',
+      timeout: close && config.openingTimeout,
+      hearLate: close && dismiss,
       ...request,
       url: service.url() + path,
       success(answer, headers) {
-        const reply = fromText ? readBareValue(answer, fromText) : answer;
+        const reply = unwrap(answer);
         const reading = readReply(reply, (record: Reply) => read(record, headers), options);
-        if ('errorText' in reading)
-          fail(refusalText ?? reading.errorText, reading.isRefused === true, readFailure?.(reply, false));
-        else callback?.(statusOf(reply, options.list), ...reading.results);
+        if ('results' in reading) {
+          callback?.(statusOf(reply, options.list), ...reading.results);
+          return;
+        }
+        if (!reading.isRefused) dismiss(answer);
+        fail(refusalText ?? reading.errorText, reading.isRefused === true, readFailure?.(reply, false));
       },
       error(failed) {
         const { status } = failed;
@@ -115,9 +130,17 @@ export function call<Reply extends object = Sent, Results extends readonly unkno
   );
 }
 
+/** The record that an answer holds. Some web services wrap their JSON into a text once more. */
+function recordIn(answer: unknown): Sent | undefined {
+  const record = typeof answer === 'string' ? parseJson(answer) : answer;
+  return typeof record === 'object' && record !== null && !Array.isArray(record)
+    ? (record as Sent)
+    : undefined;
+}
+
 function statusOf(reply: unknown, list: string | undefined): ResponseStatus {
-  const record = typeof reply === 'string' ? parseJson(reply) : reply;
-  const lacksList = list !== undefined && !Array.isArray((record as Record<string, unknown>)[list]);
+  const record = recordIn(reply);
+  const lacksList = list !== undefined && !Array.isArray(record?.[list]);
   return new ResponseStatus(
     true,
     errorTextOf(record),
@@ -136,18 +159,13 @@ const unreadable = { errorText: GENERAL_ERROR };
 export function readReply<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
   reply: unknown,
   read: (reply: Reply) => Results,
-  {
-    content,
-    needsEntries,
-    required = [],
-  }: Pick<CallOptions<Reply>, 'content' | 'needsEntries' | 'required'> = {},
+  { content, required = [] }: Pick<CallOptions<Reply>, 'content' | 'required'> = {},
 ): Reading<Results> {
-  // Some web services wrap their JSON into a text once more.
-  const record = typeof reply === 'string' ? parseJson(reply) : reply;
-  if (typeof record !== 'object' || record === null || Array.isArray(record)) return unreadable;
-  const refusal = getRefusal(record as Reply, content, needsEntries);
+  const record = recordIn(reply);
+  if (!record) return unreadable;
+  const refusal = getRefusal(record as Reply, content);
   if (refusal) return { errorText: refusal, isRefused: true };
-  if (required.some((member) => !(record as Reply)[member])) {
+  if (required.some((member) => !record[member])) {
     return { errorText: errorTextOf(record) || GENERAL_ERROR };
   }
   try {
@@ -163,11 +181,10 @@ export function readReply<Reply extends object = Sent, Results extends readonly 
 export function getRefusal<Reply extends object>(
   reply: Reply & { success?: unknown },
   content?: keyof Reply & string,
-  needsEntries = false,
 ): string | undefined {
   if (reply.success !== false) return undefined;
   const sent = (content && reply[content]) ?? undefined;
-  const isEmpty = needsEntries && Array.isArray(sent) && sent.length === 0;
+  const isEmpty = Array.isArray(sent) && sent.length === 0; // beside a refusal, that is no list
   if (sent !== undefined && !isEmpty) return undefined;
   return errorTextOf(reply) || GENERAL_ERROR;
 }

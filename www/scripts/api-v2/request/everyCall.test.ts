@@ -46,8 +46,8 @@ const alwaysSuccessfulOnScriptRoad = [
   'SystemConfig.enableSystemUtf8',
 ];
 
-const { requestTimeout, jsonpRequestTimeout } = config;
-afterEach(() => Object.assign(config, { requestTimeout, jsonpRequestTimeout }));
+const usualConfig = { ...config };
+afterEach(() => Object.assign(config, usualConfig));
 
 async function startService(road: 'ordinary' | 'script') {
   const demo = await startDemo({ version: road === 'script' ? '7.5.0.0' : '24.09.1.0' });
@@ -61,7 +61,7 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
   test.each(replies)('$reply answers every call, once', async (given) => {
     const { answer, outcome = 'failure', logout = outcome } = given;
     const { demo, service } = await startService(road);
-    if (answer.fault === 'silence') Object.assign(config, { requestTimeout: 100, jsonpRequestTimeout: 100 });
+    if (answer.fault === 'silence') Object.assign(config, { requestTimeout: 100, openingTimeout: 100, jsonpRequestTimeout: 100 });
     await demo.answer('*', answer);
 
     const calls = createCalls(service).map((call) => ({ ...call, answers: [] as string[] }));

@@ -14,12 +14,40 @@ export function corsSupported(): boolean {
   return 'credentials' in globalThis.Request.prototype;
 }
 
+type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
+
 /** Sends an ordinary request and reads the whole reply. */
 export async function sendHttp(request: Request): Promise<void> {
-  const outcome = await exchange(request);
+  const outcome = await waitForReply(request);
   // Outside the exchange, so that a mistake in a handler is not taken for a lost reply.
   if ('reply' in outcome) request.success?.(outcome.reply, outcome.headers);
   else request.error?.(outcome);
+}
+
+/** Waits for as long as anybody wants the reply. */
+function waitForReply(request: Request): Promise<Outcome> {
+  const { url, timeout = config.requestTimeout, signal, isQuestion, hearLate } = request;
+  const connection = new AbortController();
+  return new Promise((resolve) => {
+    let isAwaited = true;
+    const giveUp = () => {
+      isAwaited = false;
+      resolve(withoutReply('timeout'));
+      if (!hearLate) connection.abort();
+    };
+    const question = { url, askedAt: performance.now(), giveUp };
+    const stopClock = runOutOfTime(timeout, giveUp);
+    if (signal?.aborted) connection.abort(); // it never leaves
+    signal?.addEventListener('abort', giveUp);
+    if (isQuestion) questions.add(question);
+    void exchange(request, connection.signal).then((outcome) => {
+      stopClock();
+      questions.delete(question);
+      signal?.removeEventListener('abort', giveUp);
+      if (isAwaited) resolve(outcome);
+      else if ('reply' in outcome) hearLate?.(outcome.reply);
+    });
+  });
 }
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';
@@ -46,7 +74,6 @@ const LOST_AFTER = 5000;
 
 type Question = { url: string; askedAt: number; giveUp: () => void };
 
-/** What waits for an answer and changes nothing. */
 const questions = new Set<Question>();
 
 /**
@@ -60,31 +87,23 @@ export function giveUpLost(address: string): void {
     if (url.startsWith(address) && performance.now() - askedAt > LOST_AFTER) giveUp();
 }
 
-type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
-
-async function exchange({
-  url,
-  method = 'GET',
-  data,
-  body,
-  dataType = 'json',
-  repeatKeys,
-  headers,
-  withCredentials,
-  successStatus,
-  timeout = config.requestTimeout,
-  signal,
-  outlivesPage,
-}: Request): Promise<Outcome> {
+async function exchange(
+  {
+    url,
+    method = 'GET',
+    data,
+    body,
+    dataType = 'json',
+    repeatKeys,
+    headers,
+    withCredentials,
+    successStatus,
+    outlivesPage,
+  }: Request,
+  signal: AbortSignal,
+): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
-  const abort = new AbortController();
-  const giveUp = () => abort.abort();
-  const stopClock = runOutOfTime(timeout, giveUp);
-  if (signal?.aborted) giveUp();
-  signal?.addEventListener('abort', giveUp);
-  const question = { url, askedAt: performance.now(), giveUp };
-  if (method === 'GET') questions.add(question);
   try {
     const response = await fetch(method === 'GET' ? withQuery(url, parameters) : url, {
       method,
@@ -94,7 +113,7 @@ async function exchange({
       cache: 'no-store', // a poll must hear the web service itself
       // A redirect may lead to plain HTTP, and a page isn't told where before the browser has sent everything again.
       redirect: holdsSecret(data) && isSecure(url) ? 'error' : 'follow',
-      signal: abort.signal,
+      signal,
       keepalive: outlivesPage,
     });
     const responseText = await response.text();
@@ -105,10 +124,6 @@ async function exchange({
       ? { reply, headers: replyHeaders }
       : { status, statusText, responseText, headers: replyHeaders };
   } catch {
-    return withoutReply(abort.signal.aborted ? 'timeout' : 'error');
-  } finally {
-    stopClock();
-    questions.delete(question);
-    signal?.removeEventListener('abort', giveUp);
+    return withoutReply(signal.aborted ? 'timeout' : 'error');
   }
 }

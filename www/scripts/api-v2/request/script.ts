@@ -32,6 +32,7 @@ export function sendScript({
   repeatKeys,
   timeout = config.jsonpRequestTimeout,
   signal,
+  hearLate,
   success,
   error,
 }: Request): void {
@@ -60,9 +61,10 @@ export function sendScript({
     Reflect.deleteProperty(window, callback);
     script.remove();
     signal?.removeEventListener('abort', giveUp);
-    if (isLate) return;
     clearTimeout(timer);
-    if (reply) success?.(reply.content, new Headers());
+    if (isLate) {
+      if (reply) hearLate?.(reply.content);
+    } else if (reply) success?.(reply.content, new Headers());
     else error?.(withoutReply('error'));
   };
   script.src = withQuery(url, encodeParameters({ ...data, callback }, repeatKeys));

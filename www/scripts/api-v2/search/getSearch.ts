@@ -4,11 +4,12 @@ import { type Callback, call } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
 import type { FailedRequest } from '../request/Request';
+import type { Sent } from '../request/reading';
 import { idsOf, type RecordedInput, splitInputs } from '../server/inputs';
 import { keyField } from '../service/resourceKey';
 import { Date2IETF } from '../util/dates';
 import type { Search } from '../video';
-import { readOlderReply, readSearch, type SearchReply } from './searchReply';
+import { readOlderReply, readSearch } from './searchReply';
 
 /** Opens a search in what some inputs, all of one recorder, have recorded. */
 export function getSearch(
@@ -38,8 +39,10 @@ export function getSearch(
     path: withFields(urls.search, fields, '&'),
     data: keyField(server.service, server.requiresResourceKey()),
   };
-  const read = (reply: SearchReply): [Search] => [readSearch(reply, inputs)];
-  call(server.service, request, callback, read, { fromText: readOlderReply, explain });
+  const read = (reply: Sent): [Search] => [readSearch(reply, inputs)];
+  const end = closerOf(server);
+  const close = ({ search_id }: SearchReply) => end(search_id);
+  call(server.service, request, callback, read, { fromText: readOlderReply, explain, close });
 }
 
 const explain = ({ status }: FailedRequest): string =>

@@ -1,3 +1,4 @@
+import { config } from '../head/config';
 import { errors } from '../head/errors';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
@@ -5,9 +6,10 @@ import { ajax } from '../request/ajax';
 import { call, readReply } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Parameters } from '../request/Request';
+import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
-import { type LoginReply, readLoginBody, readSession, takeAnyLogin, takeLogin } from './loginReply';
-import { endSession } from './session';
+import { type LoginReply, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+import { closerOf } from './session';
 import { follow, isOvertaken, takeTurn } from './turns';
 
 /** The error codes of a failed log-in; every other failure has 0. */
@@ -21,20 +23,24 @@ export function login(
   save: boolean,
 ): void {
   const data = { u: username, p: password, l: 1, s: server.id, output: 'json', responseVersion: 2 };
-  const take = inTurn(server, username, takeAnyLogin);
+  const { take, close } = inTurn(server, username, takeAnyLogin);
+  const dismiss = (body: unknown) => void readReply(readLoginBody(body), (reply) => [close(reply)]);
   ajax(
     {
       url: server.service.url() + urls.login,
       method: 'POST',
       data: save ? { ...data, save: '1' } : data,
       dataType: 'text', // older recorders answer with a bare session id
+      timeout: config.openingTimeout,
+      hearLate: dismiss,
       success(body) {
         const reply = readLoginBody(body);
         if (reply === undefined) return callback(explainBody(body), server);
         const reading = readReply(reply, take);
-        if ('results' in reading) callback(new ResponseStatus(true), server, ...reading.results);
-        else if (reading.errorText === errors.jsonLoginFailed) callback(invalidCredentials(), server);
-        else callback(new ResponseStatus(false, reading.errorText), server);
+        if ('results' in reading) return callback(new ResponseStatus(true), server, ...reading.results);
+        if (!reading.isRefused) dismiss(body);
+        const isWrong = reading.errorText === errors.jsonLoginFailed;
+        callback(isWrong ? invalidCredentials() : new ResponseStatus(false, reading.errorText), server);
       },
       error: ({ status }) => callback(explain(status), server),
     },
@@ -79,24 +85,29 @@ function logIn(
   username: string,
   callback: (status: ResponseStatus, token?: string) => void,
 ): void {
-  const take = inTurn(server, username, takeLogin);
+  const { take, close } = inTurn(server, username, takeLogin);
   const request = { path: urls.login, method: 'POST', data } as const;
   const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
-  call(server.service, request, callback, take, { explain });
+  call(server.service, request, callback, take, { explain, close });
 }
 
-/** Takes over the reply to a log-in that begins now, unless it was overtaken: then its session ends at once. */
-function inTurn(server: Server, username: string, take: typeof takeLogin) {
+/**
+ * Takes over the reply to a log-in that begins now, unless it was overtaken: then its session ends at once. `close` ends that
+ * of a reply that can't be used, or that nobody waits for any more.
+ */
+function inTurn(server: Server, username: string, takeOver: typeof takeLogin) {
   const turn = takeTurn();
-  return (reply: LoginReply): [token?: string] => {
+  const end = closerOf(server);
+  const close = ({ sessionId }: Sent) => end(sessionId);
+  const take = (reply: LoginReply): [token?: string] => {
     if (isOvertaken(server, turn)) {
-      const session = readSession(reply);
-      if (session !== server.sessionId) endSession(server, undefined, session);
       if (!server.isLoggedIn()) throw new TypeError('logged out before the log-in was answered');
+      close(reply);
       return [];
     }
-    const token = take(server, reply, username);
+    const token = takeOver(server, reply, username);
     follow(server, turn);
     return [token];
   };
+  return { take, close };
 }

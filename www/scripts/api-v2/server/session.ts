@@ -4,21 +4,27 @@ import { ajax } from '../request/ajax';
 import { type Callback, call, confirmed, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
+import { textOf } from '../request/reading';
 import type { Server } from '../Server';
+import type { Service } from '../Service';
 import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
   follow(server);
+  const { sessionId } = server;
   closeSession(server, (status) => {
-    resetLogin(server);
-    if (server.loginRequired) server.macAddress = undefined;
+    // By now a new log-in may hold, which has been answered first.
+    if (server.sessionId === sessionId) {
+      resetLogin(server);
+      if (server.loginRequired) server.macAddress = undefined;
+    }
     callback?.(status);
   });
 }
 
 /** Any reply counts as the end of the session. */
 export function closeSession(server: Server, callback?: Callback): void {
-  sendLogout(server, server.sessionId, {
+  sendLogout(server.service, server.sessionId, {
     success: () => callback?.(new ResponseStatus(true)),
     error: () => callback?.(new ResponseStatus(false, GENERAL_ERROR)),
   });
@@ -27,17 +33,26 @@ export function closeSession(server: Server, callback?: Callback): void {
 export function endSession(server: Server, callback?: Callback, sessionId = server.sessionId): void {
   const explain = ({ status, statusText }: FailedRequest) =>
     status >= 200 && status < 300 ? `${status} : ${statusText}` : 'An error has occured.';
-  sendLogout(server, sessionId, {
+  sendLogout(server.service, sessionId, {
     successStatus: 200, // others come from something in between, which has ended nothing
     success: () => callback?.(new ResponseStatus(true)),
     error: (failed) => callback?.(new ResponseStatus(false, explain(failed))),
   });
 }
 
+/** Gives a way to end what a request that leaves now opens on the recorder, by its session, whatever happens until then. */
+export function closerOf(server: Server): (sessionId: unknown) => void {
+  const reach = server.service.keepInReach();
+  return (sessionId) => {
+    const session = textOf(sessionId);
+    if (session && session !== server.sessionId) sendLogout(reach(), session);
+  };
+}
+
 function sendLogout(
-  { service }: Server,
+  service: Service,
   sessionId: string,
-  outcome: Pick<Request, 'successStatus' | 'success' | 'error'>,
+  outcome?: Pick<Request, 'successStatus' | 'success' | 'error'>,
 ): void {
   const request = { url: service.url() + urls.logout, data: { s: sessionId }, outlivesPage: true };
   ajax({ ...request, ...outcome, dataType: 'text' }, service); // nobody reads the reply, so that any text will do

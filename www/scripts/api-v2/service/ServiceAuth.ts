@@ -1,15 +1,16 @@
 import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, type ServiceRequest, textOf } from '../request/call';
+import { type Callback, type CallOptions, call, type ServiceRequest } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import type { Sent } from '../request/reading';
+import { recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import type { Service } from '../Service';
 import { serverLoginError } from '../server/login';
-import { IETF2Date } from '../util/dates';
 import { isOwnOrigin } from './address';
 
 export type ServiceAuthInfo = { url?: string };
+
+const readInfo = recordOf({ url: textOf });
 
 /** The log-in to a web service itself. It is held in memory only. */
 export class ServiceAuth {
@@ -43,9 +44,9 @@ export class ServiceAuth {
       return;
     }
     const request = { path: urls.auth, data: { output: 'json' } };
-    this.#call(request, callback, ({ type, info }: { type?: string; info?: ServiceAuthInfo }) => {
-      this.type = textOf(type);
-      this.info = info ?? {};
+    this.#call(request, callback, ({ type, info }) => {
+      this.type = textOf(type) ?? '';
+      this.info = readInfo(info) ?? {};
       return [this.type, this.info];
     });
   }
@@ -62,17 +63,20 @@ export class ServiceAuth {
     }
     const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
     const period = this.#period;
-    const read = ({ token, expiration }: { token?: string; expiration?: string }): [string, Date | null] => {
-      if (!token) throw new TypeError('a log-in without a token');
-      if (this.#period !== period) {
-        this.#end(textOf(token));
-        throw new TypeError('a log-in that was given up');
-      }
-      this.token = textOf(token);
-      this.expirationDate = IETF2Date(expiration);
+    const read = ({ token, expiration }: Sent): [string, Date | null] => {
+      const newToken = textOf(token);
+      if (!newToken || this.#period !== period)
+        throw new TypeError('a log-in that somebody wants was expected');
+      this.token = newToken;
+      this.expirationDate = timeOf(expiration) ?? null;
       return [this.token, this.expirationDate];
     };
-    this.#call(request, callback, read, serverLoginError.invalidCredentials);
+    const reach = this.service?.keepInReach();
+    const close = ({ token }: Sent) => {
+      const unwanted = textOf(token);
+      if (reach && unwanted) Object.assign(reach().auth, { token: unwanted }).logout();
+    };
+    this.#call(request, callback, read, { refusalCode: serverLoginError.invalidCredentials, close });
   }
 
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */
@@ -93,19 +97,13 @@ export class ServiceAuth {
     this.expirationDate = null;
   }
 
-  /** Ends a log-in that nobody holds any more, or it would stay open. */
-  #end(token: string): void {
-    const auth = this.service?.snapshot().auth;
-    if (auth) Object.assign(auth, { token }).logout();
-  }
-
-  #call<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
+  #call<Results extends readonly unknown[] | []>(
     request: ServiceRequest,
     callback: Callback<Results> | undefined,
-    read: (reply: Reply) => Results,
-    refusalCode?: number,
+    read: (reply: Sent) => Results,
+    options?: CallOptions<Sent, Results>,
   ): void {
-    if (this.service) call(this.service, request, callback, read, { refusalCode });
+    if (this.service) call(this.service, request, callback, read, options);
     else (callback as Callback | undefined)?.(new ResponseStatus(false, GENERAL_ERROR));
   }
 }

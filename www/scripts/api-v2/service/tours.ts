@@ -36,6 +36,5 @@ export function getTours(
   call(service, { path: urls.tours, data }, callback, read, {
     content: 'tours',
     list: 'tours',
-    needsEntries: true,
   });
 }
