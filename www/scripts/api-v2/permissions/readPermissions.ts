@@ -1,5 +1,15 @@
-import { listOf } from '../request/call';
-import { type PermissionMasks, processUserGroupPermissions } from './converters';
+import {
+  flagOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  type Reader,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
+import { processUserGroupPermissions } from './converters';
 import { CustomGroupPermissions, UserGroup, UserGroupPriority } from './UserGroup';
 import {
   ConfigUserPermissions,
@@ -8,22 +18,38 @@ import {
   UserPermissions,
 } from './UserPermissions';
 
-/** A user group as recorders report it, wherever they do. */
-export type GroupRecord = {
-  name?: string;
-  role?: number;
-  permissions?: Partial<PermissionMasks> | null;
-  priorities?: { priority: number; value: number }[] | null;
-  guid?: string | null;
-  cameras?: number[] | null;
-  audios?: number[] | null;
-  serials?: number[] | null;
-  softTriggers?: number[] | null;
-  managed?: boolean;
-};
+/** Groups that every recorder has say so by null. */
+const guidOf: Reader<string | null> = (sent) => (sent === null ? null : textOf(sent));
 
-/** The keys of the older form, in the order of the fields they fill. */
-const liveKeys = [
+/** A user group as recorders report it, wherever they do. */
+export const groupRecord = recordOf({
+  name: textOf,
+  role: numberOf,
+  permissions: recordOf({ user: numberOf, admin: numberOf, group: numberOf }),
+  priorities: listOf(recordOf({ priority: needed(numberOf), value: numberOf })),
+  guid: guidOf,
+  cameras: listOf(numberOf),
+  audios: listOf(numberOf),
+  serials: listOf(numberOf),
+  softTriggers: listOf(numberOf),
+  managed: flagOf,
+});
+
+export const readUserGroup = (group: Read<typeof groupRecord>): UserGroup =>
+  new UserGroup(
+    group.name,
+    group.role,
+    processUserGroupPermissions(group.permissions),
+    group.priorities?.map(({ priority, value }) => new UserGroupPriority(priority, value)),
+    group.guid,
+    new CustomGroupPermissions(group.cameras, group.audios, group.serials, group.softTriggers),
+    group.managed,
+  );
+
+/** Flags of the older form, in the order of the fields they fill. */
+const flagsOf = (...names: string[]) => recordOf(Object.fromEntries(names.map((name) => [name, flagOf])));
+
+const liveFlags = flagsOf(
   'live',
   'live_groups',
   'live_maps',
@@ -36,8 +62,8 @@ const liveKeys = [
   'live_print_image',
   'live_cameras',
   'video_push',
-] as const;
-const searchKeys = [
+);
+const searchFlags = flagsOf(
   'search',
   'search_groups',
   'search_maps',
@@ -50,48 +76,27 @@ const searchKeys = [
   'smart_search',
   'search_cases',
   'search_cameras',
-] as const;
+);
+const levelRecord = recordOf({ accessLevel: numberOf });
+const adminRecord = recordOf({ users: flagOf, views: flagOf });
 
-/** How recorders without groups report what a user may do. */
-type OlderPermissionsReply = {
-  user_permissions?:
-    | ({ accessLevel?: number } & { [Key in (typeof liveKeys | typeof searchKeys)[number]]?: boolean })
-    | null;
-  admin_access_permissions?: { users?: boolean; views?: boolean } | null;
-};
+/** Reads the older form: how recorders without groups report what a user may do. */
+export function processServerPermissions(reply: Sent): UserPermissions {
+  const { user_permissions: user, admin_access_permissions: sentAdmin } = reply;
+  const [live, search, admin] = [liveFlags(user), searchFlags(user), adminRecord(sentAdmin)];
+  return new UserPermissions(
+    live && new LiveUserPermissions(...Object.values(live)),
+    search && new SearchUserPermissions(...Object.values(search)),
+    admin && new ConfigUserPermissions(admin.users, admin.views),
+    levelRecord(user)?.accessLevel,
+  );
+}
 
 /** A reply that says what somebody may do, in one form or the other. */
-export type PermissionsReply = OlderPermissionsReply & { group?: GroupRecord | null };
+export type PermissionsReply = Sent;
 
-export function readUserGroup(record: GroupRecord): UserGroup {
-  return new UserGroup(
-    record.name,
-    record.role,
-    processUserGroupPermissions(record.permissions),
-    listOf(record.priorities).map(({ priority, value }) => new UserGroupPriority(priority, value)),
-    record.guid,
-    new CustomGroupPermissions(
-      listOf(record.cameras),
-      listOf(record.audios),
-      listOf(record.serials),
-      listOf(record.softTriggers),
-    ),
-    record.managed,
-  );
-}
-
-/** Reads the older form. */
-export function processServerPermissions(reply: OlderPermissionsReply): UserPermissions {
-  const { user_permissions: user, admin_access_permissions: admin } = reply;
-  return new UserPermissions(
-    user ? new LiveUserPermissions(...liveKeys.map((key) => user[key])) : undefined,
-    user ? new SearchUserPermissions(...searchKeys.map((key) => user[key])) : undefined,
-    admin ? new ConfigUserPermissions(admin.users, admin.views) : undefined,
-    user?.accessLevel,
-  );
-}
-
-/** Reads whichever form the reply has; `Server` makes the other one from it. */
-export function readPermissions(reply: PermissionsReply): UserGroup | UserPermissions {
-  return reply.group ? readUserGroup(reply.group) : processServerPermissions(reply);
+/** Reads whichever form a reply has to say what somebody may do; `Server` makes the other one from it. */
+export function readPermissions(reply: Sent): UserGroup | UserPermissions {
+  const group = groupRecord(reply.group);
+  return group ? readUserGroup(group) : processServerPermissions(reply);
 }

@@ -1,3 +1,5 @@
+import { numberOf, type Sent, textOf } from '../request/reading';
+
 /** What a recorder tells about itself. */
 export class ServerDetailInfo {
   /** @param version the version of the recorder's software */
@@ -12,22 +14,26 @@ export class ServerDetailInfo {
 }
 
 /** The part of a log-in reply or of a server-list element that describes the recorder. */
-export type DetailReply = {
-  address?: string;
-  port?: number;
-  model?: string;
-  serial?: string;
-  version?: string;
-  daysRecordedVideo?: number;
-  licenseInfo?: { macAddress?: string } | null;
-};
+export type DetailReply = Sent & { licenseInfo?: { macAddress?: string } | null };
 
-export function readDetailInfo(reply: DetailReply): ServerDetailInfo {
-  const { address, port, model, serial, version, daysRecordedVideo } = reply;
-  return new ServerDetailInfo(address, port, model, serial, version, daysRecordedVideo);
-}
+export const readDetailInfo = ({
+  address,
+  port,
+  model,
+  serial,
+  version,
+  daysRecordedVideo,
+}: Sent): ServerDetailInfo =>
+  new ServerDetailInfo(
+    textOf(address),
+    numberOf(port),
+    textOf(model),
+    textOf(serial),
+    textOf(version),
+    numberOf(daysRecordedVideo),
+  );
 
 /** Reads an element of a server list; one without an address has no details. */
-export function processServerDetails(element: DetailReply): ServerDetailInfo | undefined {
-  return typeof element.address === 'string' ? readDetailInfo(element) : undefined;
+export function processServerDetails(element: Sent): ServerDetailInfo | undefined {
+  return (element.address ?? null) === null ? undefined : readDetailInfo(element);
 }

@@ -150,11 +150,6 @@ test.each([
   },
   { reply: 'null', answer: { body: null }, reported: generalError },
   {
-    reply: 'a group that is none',
-    answer: { body: { ...fullReply, group: { priorities: 5 } } },
-    reported: generalError,
-  },
-  {
     reply: 'status 500',
     answer: { status: 500 },
     reported: { errorText: 'Internal Server Error.', errorCode: 0 },

@@ -1,12 +1,14 @@
 import { accessLevelType } from '../head/permissionTables';
-import { type PermissionsReply, readPermissions } from '../permissions/readPermissions';
-import { textOf } from '../request/call';
+import { readPermissions } from '../permissions/readPermissions';
+import { UserPermissions } from '../permissions/UserPermissions';
+import { recordOf, type Sent, textOf } from '../request/reading';
 import { bareWord, parseJson } from '../request/replyText';
 import type { Server } from '../Server';
-import { type DetailReply, readDetailInfo } from './ServerDetailInfo';
+import { readDetailInfo } from './ServerDetailInfo';
 
-export type LoginReply = PermissionsReply &
-  DetailReply & { sessionId?: string | number; name?: string; token?: string };
+export type LoginReply = Sent;
+
+const licenseRecord = recordOf({ macAddress: textOf });
 
 /** Reads a bare session id as a reply with nothing else in it. What is neither that nor JSON gives nothing. */
 export function readLoginBody(body: unknown): unknown {
@@ -23,21 +25,22 @@ export function readLoginBody(body: unknown): unknown {
 export function takeAnyLogin(server: Server, reply: LoginReply, username: string): string | undefined {
   if (reply.address !== undefined || reply.name !== undefined) return takeLogin(server, reply, username);
   takeSession(server, reply, username);
-  return reply.token;
+  return textOf(reply.token);
 }
 
-/** Takes over a full reply and returns its token. One that can't be read changes nothing. */
+/** Takes over a full reply and returns its token. Only one without a session can't be read, and changes nothing. */
 export function takeLogin(server: Server, reply: LoginReply, username: string): string | undefined {
-  const permissions = readPermissions(reply);
-  const name = textOf(reply.name);
   takeSession(server, reply, username);
-  if (name) server.name = name;
+  server.name = textOf(reply.name) || server.name;
   server.detailInfo = readDetailInfo(reply);
-  if (reply.licenseInfo) server.macAddress = reply.licenseInfo.macAddress;
+  const license = licenseRecord(reply.licenseInfo);
+  if (license) server.macAddress = license.macAddress;
+  const permissions = readPermissions(reply);
   server.setUserGroup(permissions);
   // The older form reports the level of the user, who is in no group there.
-  if (!reply.group && server.userGroup) server.userGroup.accessLevel = accessLevelType.unknown;
-  return reply.token;
+  if (permissions instanceof UserPermissions && server.userGroup)
+    server.userGroup.accessLevel = accessLevelType.unknown;
+  return textOf(reply.token);
 }
 
 function takeSession(server: Server, reply: LoginReply, username: string): void {
@@ -46,7 +49,7 @@ function takeSession(server: Server, reply: LoginReply, username: string): void 
 }
 
 export function readSession({ sessionId }: LoginReply): string {
-  const session = bareWord(String(sessionId ?? ''));
+  const session = bareWord(textOf(sessionId) ?? '');
   if (!session) throw new TypeError('a log-in without a session');
   return session;
 }

@@ -1,8 +1,8 @@
 import { User } from '../admin/User';
 import { urls } from '../head/urls';
-import { type GroupRecord, readUserGroup } from '../permissions/readPermissions';
+import { groupRecord, readUserGroup } from '../permissions/readPermissions';
 import type { UserGroup } from '../permissions/UserGroup';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
 import { flagOf, needed, numberOf, readList, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
@@ -11,8 +11,8 @@ export function getUserGroups(
   callback: Callback<[groups: UserGroup[], server: Server]>,
 ): void {
   const request = { path: urls.userGroups, data: { s: server.sessionId } };
-  call(server.service, request, callback, ({ groups }: { groups?: GroupRecord[] }) => [
-    listOf(groups).map(readUserGroup),
+  call(server.service, request, callback, (reply) => [
+    readList(reply, 'groups', groupRecord).map(readUserGroup),
     server,
   ]);
 }
