@@ -15,8 +15,8 @@ export async function findCloudSource(
   { host, id, fps }: Camera,
   { start, end }: SearchSourceRange,
 ): Promise<Source | undefined> {
-  const copies = await CloudArchiveUtils.getCameras(addressOn(host));
-  const copy = copies.find(({ mac_address }) => mac_address.endsWith(`_${id}`));
+  const { cameras } = await CloudArchiveUtils.getCameras(addressOn(host));
+  const copy = cameras.find(({ mac_address }) => mac_address.endsWith(`_${id}`));
   if (!copy) return undefined;
   const { items } = await CloudArchiveUtils.getMetadata(addressOn(host), copy.id, start, end);
   const ranges = items.map((clip) => ({ start: clip.start, end: clip.end, xSvClipId: clip.clipId }));

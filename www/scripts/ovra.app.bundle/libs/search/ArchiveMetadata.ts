@@ -1,3 +1,13 @@
+import {
+  needed,
+  numberOf,
+  type Read,
+  type Reader,
+  readList,
+  recordOf,
+  textOf,
+} from '../../../api-v2/request/reading';
+
 /** Where in its storage a cloud archive keeps a clip. */
 export const ArchiveBlobTier = {
   GPv1: 0,
@@ -19,13 +29,29 @@ export type ArchiveMetadataEvent = {
   blobTier: number;
 };
 
-/** A clip as the cloud lists it. */
-export type ClipRecord = {
-  id: string;
-  blob_tier: number;
-  /** JSON with the clip's times, in milliseconds since 1970 or as texts, and why it was recorded. */
-  metadata: string;
+/** In milliseconds since 1970, or as a text. */
+const instantOf: Reader<Date> = (sent) => {
+  const time = new Date(numberOf(sent) ?? textOf(sent) ?? Number.NaN);
+  return Number.isNaN(time.getTime()) ? undefined : time;
 };
+
+const recordingOf = recordOf({
+  start_time: needed(instantOf),
+  end_time: needed(instantOf),
+  recording_type: textOf,
+});
+
+/** When a clip was recorded, and why: a record within the record, as JSON. */
+const describedOf: Reader<Read<typeof recordingOf>> = (sent) => {
+  try {
+    return recordingOf(JSON.parse(`${textOf(sent)}`));
+  } catch {
+    return undefined; // as if there were no text
+  }
+};
+
+/** Without its id a clip can't be played, and without its times nobody knows where it belongs. */
+const clipOf = recordOf({ id: needed(textOf), blob_tier: numberOf, metadata: needed(describedOf) });
 
 /** The clips that a cloud archive has of one camera in some span. */
 export class ArchiveMetadata {
@@ -39,30 +65,15 @@ export class ArchiveMetadata {
     readonly items: readonly ArchiveMetadataEvent[],
   ) {}
 
-  /** A clip with an unreadable text lies at the beginning of 1970, where `Metadata` leaves it out. */
-  static fromSource(url: string, archiveId: string, clips: readonly ClipRecord[]): ArchiveMetadata {
-    const items = clips.map(({ id, blob_tier, metadata }) => {
-      const { start_time, end_time, recording_type = 'none' } = readTimes(metadata);
-      return {
-        start: new Date(start_time),
-        end: new Date(end_time),
-        type: recording_type,
-        clipId: id,
-        blobTier: blob_tier,
-      };
-    });
+  /** @param clips as the cloud lists them */
+  static fromSource(url: string, archiveId: string, clips: readonly unknown[]): ArchiveMetadata {
+    const items = readList({ clips }, 'clips', clipOf).map(({ id, blob_tier, metadata }) => ({
+      start: metadata.start_time,
+      end: metadata.end_time,
+      type: metadata.recording_type ?? 'none',
+      clipId: id,
+      blobTier: blob_tier ?? ArchiveBlobTier.HotStorage,
+    }));
     return new ArchiveMetadata(url, archiveId, items);
   }
-}
-
-type ClipTimes = { start_time: number | string; end_time: number | string; recording_type?: string };
-
-function readTimes(text: string): ClipTimes {
-  try {
-    const times: ClipTimes | null = JSON.parse(text);
-    if (times) return times;
-  } catch {
-    // It is the same as a text that holds nothing.
-  }
-  return { start_time: 0, end_time: 0 };
 }

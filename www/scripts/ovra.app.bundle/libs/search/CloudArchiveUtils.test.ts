@@ -19,14 +19,26 @@ async function startArchive() {
 }
 
 const page = (count: number, first = 0): Answer => ({
-  body: { message: Array.from({ length: count }, (_, index) => ({ id: `c-${first + index}` })) },
+  body: {
+    message: Array.from({ length: count }, (_, index) => ({
+      id: `c-${first + index}`,
+      mac_address: `00163e_${first + index}`,
+    })),
+  },
 });
+
+/** The same page with something in place of its first camera. */
+const pageWith = (odd: unknown, count: number, first = 0): Answer => {
+  const { body } = page(count, first);
+  return { body: { message: [odd, ...(body as { message: unknown[] }).message.slice(1)] } };
+};
 
 test('a log-in opens the way to the clips in and around a span', async () => {
   const { demo, url } = await startArchive();
   await expect(getCameras(url)).rejects.toThrow('401');
   await login(url, email, password);
-  const [camera] = await getCameras(url);
+  const { cameras } = await getCameras(url);
+  const [camera] = cameras;
   const start = new Date(new Date().setUTCMinutes(-120, 0, 0));
   const end = new Date(start.getTime() + 600_000);
   const { archiveId, items } = await getMetadata(url, `${camera?.id}`, start, end);
@@ -46,7 +58,7 @@ test.each([
 ])('a cloud with $cloud is asked $requests times', async ({ pages, requests, cameras }) => {
   const { demo, url } = await startArchive();
   await demo.answer(camerasPath, ...pages);
-  expect(await getCameras(url)).toHaveLength(cameras);
+  expect((await getCameras(url)).cameras).toHaveLength(cameras);
   const asked = await demo.requests(camerasPath);
   expect(asked.map(({ query }) => new URLSearchParams(query).get('page'))).toEqual(
     Array.from({ length: requests }, (_, index) => `${index + 1}`),
@@ -106,19 +118,51 @@ test('the address of a picture names its camera and its time', () => {
   );
 });
 
-const start = new Date('2024-03-01T10:00:00Z');
 test.each([
-  { metadata: '{"start_time":1709287200000,"end_time":1709287200000,"recording_type":"alarm"}', at: start },
+  { odd: 'an entry that is none', pages: [pageWith(null, 256), page(44, 256)], cameras: 299 },
   {
-    metadata: '{"start_time":"2024-03-01T10:00:00Z","end_time":"2024-03-01T10:00:00Z"}',
-    at: start,
-    type: 'none',
+    odd: 'a camera without an id',
+    pages: [pageWith({ mac_address: 'x' }, 256), page(44, 256)],
+    cameras: 299,
   },
-  { metadata: '{"start_time":17092', at: new Date(0), type: 'none' },
-  { metadata: 'null', at: new Date(0), type: 'none' },
-])('a clip with the text $metadata begins $at', ({ metadata, at, ...more }) => {
-  const { items } = ArchiveMetadata.fromSource('https://a.example', 'c-1', [
-    { id: 'clip', blob_tier: 3, metadata },
-  ]);
-  expect(items).toEqual([{ start: at, end: at, type: 'alarm', clipId: 'clip', blobTier: 3, ...more }]);
+  { odd: 'a first page without a list', pages: [{ body: {} }, page(44, 256)], cameras: 44, isWhole: false },
+  {
+    odd: 'a page that is no JSON',
+    pages: [page(256), { body: '{' }, page(44, 512)],
+    cameras: 300,
+    isWhole: false,
+  },
+  { odd: 'no list behind the last page', pages: [page(256), { body: {} }], cameras: 256, isWhole: false },
+])('$odd costs no other camera', async ({ pages, cameras, isWhole = true }) => {
+  const { demo, url } = await startArchive();
+  await demo.answer(camerasPath, ...pages);
+  const listed = await getCameras(url);
+  expect([listed.cameras.length, listed.isWhole]).toEqual([cameras, isWhole]);
 });
+
+const start = new Date('2024-03-01T10:00:00Z');
+const sound = { id: 'clip', blob_tier: 3, metadata: { start_time: +start, end_time: +start } };
+
+test.each([
+  { clip: { metadata: { recording_type: 'alarm' } }, is: { type: 'alarm' } },
+  { clip: { metadata: { start_time: '2024-03-01T10:00:00Z', end_time: `${+start}` } }, is: {} },
+  { clip: { id: 7, blob_tier: '5' }, is: { clipId: '7', blobTier: 5 } },
+  { clip: { blob_tier: null, metadata: { recording_type: {} } }, is: { blobTier: 1 } },
+  { clip: { id: null }, is: undefined },
+  { clip: { metadata: { start_time: null } }, is: undefined },
+  { clip: { metadata: { start_time: true } }, is: undefined }, // it would seem to last since 1970
+  { clip: { metadata: { end_time: { toString: 1 } } }, is: undefined },
+])('the clip $clip is read as $is', ({ clip, is }) => {
+  const metadata = JSON.stringify({ ...sound.metadata, ...clip.metadata });
+  const { items } = ArchiveMetadata.fromSource('https://a.example', 'c-1', [{ ...sound, ...clip, metadata }]);
+  const expected = { start, end: start, type: 'none', clipId: 'clip', blobTier: 3, ...is };
+  expect(items).toEqual(is ? [expected] : []);
+});
+
+test.each([null, {}, 5, '', 'null', '{"start_time":17092'])(
+  'a clip with the text %j costs no other clip',
+  (metadata) => {
+    const clips = [{ ...sound, metadata }, null, { ...sound, metadata: JSON.stringify(sound.metadata) }];
+    expect(ArchiveMetadata.fromSource('https://a.example', 'c-1', clips).items).toHaveLength(1);
+  },
+);

@@ -1,15 +1,21 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
+import { needed, type Read, readList, recordOf, textOf } from '../../../api-v2/request/reading';
 import { isWebAddress } from '../../types/ArchiveTarget';
-import { ArchiveMetadata, type ClipRecord } from './ArchiveMetadata';
+import { ArchiveMetadata } from './ArchiveMetadata';
+
+const cameraOf = recordOf({
+  /** The cloud's own, by which clips and pictures are asked for. */
+  id: needed(textOf),
+  /** What `ArchiveCamera` has for its id. */
+  mac_address: needed(textOf),
+});
 
 /** A camera as the cloud lists it. */
-export type CloudCamera = {
-  /** The cloud's own, by which clips and pictures are asked for. */
-  id: string;
-  /** What `ArchiveCamera` has for its id. */
-  mac_address: string;
-};
+export type CloudCamera = Read<typeof cameraOf>;
+
+/** `isWhole` says that no page was damaged, so that a camera that is missing isn't in the cloud. */
+export type ListedCameras = { cameras: readonly CloudCamera[]; isWhole: boolean };
 
 /** Why a cloud archive gave nothing. It holds no address and no reply, so it may be logged. */
 export class CloudArchiveError extends Error {
@@ -25,6 +31,9 @@ export class CloudArchiveError extends Error {
 }
 
 const MAX_PAGE_RESULTS = 256;
+
+/** Pages without a list, after which no more are asked for: the last one may lie behind them. */
+const MAX_DAMAGED_PAGES = 2;
 
 /** Milliseconds on both sides of a span: the cloud leaves out clips that reach beyond what is asked for. */
 const METADATA_LOOKAHEAD = 29_000;
@@ -49,18 +58,25 @@ export const CloudArchiveUtils = {
     );
   },
 
-  /** All of them, or none when a page fails. */
-  getCameras: (url: string, signal?: AbortSignal): Promise<CloudCamera[]> =>
+  /** All that can be read. It rejects when a page isn't answered, and when a damaged one leaves nothing. */
+  getCameras: (url: string, signal?: AbortSignal): Promise<ListedCameras> =>
     inTime(signal, async (ending) => {
       const cameras = new Map<string, CloudCamera>();
-      for (let page = 1; ; page++) {
+      let damagedPages = 0;
+      for (let page = 1; damagedPages < MAX_DAMAGED_PAGES; page++) {
+        const listed = await askForList(`${url}/cameras?count=${MAX_PAGE_RESULTS}&page=${page}`, ending);
+        if (!listed) {
+          damagedPages++;
+          continue;
+        }
         const known = cameras.size;
-        const address = `${url}/cameras?count=${MAX_PAGE_RESULTS}&page=${page}`;
-        const listed = await readList<CloudCamera>(address, ending);
-        for (const camera of listed) cameras.set(camera.id, camera);
+        for (const camera of readList({ cameras: listed }, 'cameras', cameraOf))
+          cameras.set(camera.id, camera);
         // A service that doesn't know pages sends the same one for ever.
-        if (listed.length !== MAX_PAGE_RESULTS || cameras.size === known) return [...cameras.values()];
+        if (listed.length !== MAX_PAGE_RESULTS || cameras.size === known) break;
       }
+      if (damagedPages > 0 && cameras.size === 0) throw new CloudArchiveError();
+      return { cameras: [...cameras.values()], isWhole: damagedPages === 0 };
     }),
 
   /** The clips of a camera in a span, and some around it. */
@@ -75,7 +91,8 @@ export const CloudArchiveUtils = {
       const from = new Date(start.getTime() - METADATA_LOOKAHEAD).toISOString();
       const to = new Date(end.getTime() + METADATA_LOOKAHEAD).toISOString();
       const query = new URLSearchParams({ start: from, stop: to });
-      const clips = await readList<ClipRecord>(`${pathOf(url, archiveId)}?${query}`, ending);
+      const clips = await askForList(`${pathOf(url, archiveId)}?${query}`, ending);
+      if (!clips) throw new CloudArchiveError();
       return ArchiveMetadata.fromSource(url, archiveId, clips);
     }),
 
@@ -111,14 +128,13 @@ async function send(address: string, signal: AbortSignal, init?: RequestInit): P
   }
 }
 
-/** The records of a reply. One without a list is no empty one. */
-async function readList<Item extends object>(address: string, signal: AbortSignal): Promise<Item[]> {
+/** What a reply lists. One without a list is no empty one, and gives nothing. */
+async function askForList(address: string, signal: AbortSignal): Promise<readonly unknown[] | undefined> {
   const text = await send(address, signal);
   try {
     const { message }: { message: unknown } = JSON.parse(text);
-    if (Array.isArray(message)) return message.filter((item) => typeof item === 'object' && item !== null);
+    return Array.isArray(message) ? message : undefined;
   } catch {
-    // What isn't JSON holds no list either.
+    return undefined; // what isn't JSON holds no list either
   }
-  throw new CloudArchiveError();
 }

@@ -328,7 +328,7 @@ test.each([
     fault: 'lists no cameras',
     path: `${ARCHIVE_PATH}/cameras`,
     answer: { body: {} },
-    requests: 2,
+    requests: 4, // the second page of each search may hold what the first one lacks
     reason: 'The cloud archive does not answer.',
   },
 ])('a cloud that $fault hides nothing of the recorder', async ({ path, answer, requests, reason }) => {

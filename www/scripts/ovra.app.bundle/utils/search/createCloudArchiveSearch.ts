@@ -23,8 +23,8 @@ export async function createCloudArchiveSearch(
   if (sources.length === 0) return { success: true, unanswered: [], metadata: null, macToIdMap: null };
   await logIn(account, signal);
   const { target } = account;
-  const listed = await CloudArchiveUtils.getCameras(target.config.search.address, signal);
-  const macToIdMap = new Map(listed.map(({ mac_address, id }) => [mac_address, id]));
+  const { cameras, isWhole } = await CloudArchiveUtils.getCameras(target.config.search.address, signal);
+  const macToIdMap = new Map(cameras.map(({ mac_address, id }) => [mac_address, id]));
 
   const asked = sources.flatMap((source) => {
     const archiveId = macToIdMap.get(source.id);
@@ -38,7 +38,7 @@ export async function createCloudArchiveSearch(
   );
   const hasFound = Object.keys(metadata).length > 0;
   if (!hasFound && answers.length > 0) throw new CloudArchiveError();
-  const unanswered = sources.filter(({ id }) => macToIdMap.has(id) && !metadata[id]);
+  const unanswered = sources.filter(({ id }) => (macToIdMap.has(id) ? !metadata[id] : !isWhole));
   return { success: unanswered.length === 0, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
