@@ -35,11 +35,7 @@ const instantOf: Reader<Date> = (sent) => {
   return Number.isNaN(time.getTime()) ? undefined : time;
 };
 
-const recordingOf = recordOf({
-  start_time: needed(instantOf),
-  end_time: needed(instantOf),
-  recording_type: textOf,
-});
+const recordingOf = recordOf({ start_time: instantOf, end_time: instantOf, recording_type: textOf });
 
 /** When a clip was recorded, and why: a record within the record, as JSON. */
 const describedOf: Reader<Read<typeof recordingOf>> = (sent) => {
@@ -50,8 +46,11 @@ const describedOf: Reader<Read<typeof recordingOf>> = (sent) => {
   }
 };
 
-/** Without its id a clip can't be played, and without its times nobody knows where it belongs. */
-const clipOf = recordOf({ id: needed(textOf), blob_tier: numberOf, metadata: needed(describedOf) });
+/** Without its id a clip can't be played. */
+const clipOf = recordOf({ id: needed(textOf), blob_tier: numberOf, metadata: describedOf });
+
+/** The beginning of 1970. `Metadata` leaves out what begins or ends there. */
+const UNKNOWN_TIME = new Date(0);
 
 /** The clips that a cloud archive has of one camera in some span. */
 export class ArchiveMetadata {
@@ -68,9 +67,9 @@ export class ArchiveMetadata {
   /** @param clips as the cloud lists them */
   static fromSource(url: string, archiveId: string, clips: readonly unknown[]): ArchiveMetadata {
     const items = readList({ clips }, 'clips', clipOf).map(({ id, blob_tier, metadata }) => ({
-      start: metadata.start_time,
-      end: metadata.end_time,
-      type: metadata.recording_type ?? 'none',
+      start: metadata?.start_time ?? UNKNOWN_TIME,
+      end: metadata?.end_time ?? UNKNOWN_TIME,
+      type: metadata?.recording_type ?? 'none',
       clipId: id,
       blobTier: blob_tier ?? ArchiveBlobTier.HotStorage,
     }));

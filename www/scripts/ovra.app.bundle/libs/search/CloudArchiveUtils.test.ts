@@ -142,27 +142,30 @@ test.each([
 
 const start = new Date('2024-03-01T10:00:00Z');
 const sound = { id: 'clip', blob_tier: 3, metadata: { start_time: +start, end_time: +start } };
+const unknown = new Date(0); // where the model of a search leaves it out
 
 test.each([
   { clip: { metadata: { recording_type: 'alarm' } }, is: { type: 'alarm' } },
   { clip: { metadata: { start_time: '2024-03-01T10:00:00Z', end_time: `${+start}` } }, is: {} },
   { clip: { id: 7, blob_tier: '5' }, is: { clipId: '7', blobTier: 5 } },
   { clip: { blob_tier: null, metadata: { recording_type: {} } }, is: { blobTier: 1 } },
-  { clip: { id: null }, is: undefined },
-  { clip: { metadata: { start_time: null } }, is: undefined },
-  { clip: { metadata: { start_time: true } }, is: undefined }, // it would seem to last since 1970
-  { clip: { metadata: { end_time: { toString: 1 } } }, is: undefined },
+  { clip: { metadata: { start_time: true } }, is: { start: unknown } },
+  { clip: { metadata: { end_time: { toString: 1 } } }, is: { end: unknown } },
 ])('the clip $clip is read as $is', ({ clip, is }) => {
   const metadata = JSON.stringify({ ...sound.metadata, ...clip.metadata });
   const { items } = ArchiveMetadata.fromSource('https://a.example', 'c-1', [{ ...sound, ...clip, metadata }]);
-  const expected = { start, end: start, type: 'none', clipId: 'clip', blobTier: 3, ...is };
-  expect(items).toEqual(is ? [expected] : []);
+  expect(items).toEqual([{ start, end: start, type: 'none', clipId: 'clip', blobTier: 3, ...is }]);
 });
 
 test.each([null, {}, 5, '', 'null', '{"start_time":17092'])(
-  'a clip with the text %j costs no other clip',
+  'a clip with the text %j has no time, and costs no other clip',
   (metadata) => {
-    const clips = [{ ...sound, metadata }, null, { ...sound, metadata: JSON.stringify(sound.metadata) }];
-    expect(ArchiveMetadata.fromSource('https://a.example', 'c-1', clips).items).toHaveLength(1);
+    const whole = { ...sound, metadata: JSON.stringify(sound.metadata) };
+    const clips = [null, { ...whole, id: null }, { ...whole, metadata }, whole];
+    const { items } = ArchiveMetadata.fromSource('https://a.example', 'c-1', clips);
+    expect(items.map((clip) => [clip.start, clip.end])).toEqual([
+      [unknown, unknown],
+      [start, start],
+    ]);
   },
 );
