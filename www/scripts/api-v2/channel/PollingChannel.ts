@@ -1,15 +1,13 @@
 import { runLate } from '../admin/administer';
-import type { SecurityIntegrationsDevice } from '../events';
-import { pubSubTopic, websocketErrorCodes } from '../head/channelTypes';
+import { websocketErrorCodes } from '../head/channelTypes';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
-import { formatTopic, sessionTopicOf } from './formatTopic';
-import { askForList, logFailedPoll, polls } from './polls';
+import { sessionTopicOf } from './formatTopic';
+import { POLL_PERIOD, PolledRecorder } from './PolledRecorder';
+import { askForList } from './polls';
 import {
-  deliver,
-  type Publication,
   type PublicationCallback,
   SubscribeFailure,
   type SubscribeOptions,
@@ -18,30 +16,16 @@ import {
   type Topic,
   unknownTopicText,
 } from './Subscription';
-import { topicNameOf } from './topicTable';
 import { createUuid } from './uuid';
 import type { WebsocketConfig } from './WebsocketConfig';
-
-/** Milliseconds between the end of a cycle and the next one. */
-const POLL_PERIOD = 3000;
-
-type Entry = { subscription: Subscription; server: Server; topic: Topic; ids: readonly unknown[] };
-
-type Loop = { is: 'stopped' } | { is: 'waiting'; timer: ReturnType<typeof setTimeout> } | { is: 'polling' };
-
-/** What one cycle has heard, for those who come later in it. */
-type Cycle = { publications: Map<string, Publication[]>; servers: Map<Service, Promise<readonly Server[]>> };
 
 /** The subscriptions of a web service without a socket: it is asked for each topic again and again. */
 export class PollingChannel implements SubscriptionHandler {
   readonly isLegacy = true;
-  /** In the order of subscribing. A walk through a set neither skips nor misses what changes meanwhile. */
-  readonly #entries = new Set<Entry>();
-  /** By topic and recorder. */
-  readonly #baselines = new Map<string, ReadonlyMap<string, string>>();
-  /** By recorder, while its topic of security devices has a subscription. */
-  readonly #devices = new Map<string, readonly SecurityIntegrationsDevice[]>();
-  #loop: Loop = { is: 'stopped' };
+  /** Each is polled by itself, so one that hangs holds up none of the others. */
+  readonly #recorders = new Map<string, PolledRecorder>();
+  /** What each web service has listed last. */
+  readonly #lists = new Map<Service, { askedAt: number; servers: Promise<readonly Server[]> }>();
 
   constructor(readonly service: Service | null) {}
 
@@ -69,102 +53,33 @@ export class PollingChannel implements SubscriptionHandler {
     }
     const text = sessionTopicOf(topic, server, ids);
     const subscription = new Subscription(createUuid(), server, text, callback);
-    this.#entries.add({ subscription, server, topic, ids });
-    if (this.#loop.is === 'stopped') this.#wait();
+    const key = recorderOf(server);
+    const recorder = this.#recorders.get(key) ?? new PolledRecorder((service) => this.#listServers(service));
+    this.#recorders.set(key, recorder);
+    recorder.add({ subscription, server, topic, ids });
     return Promise.resolve(subscription);
   }
 
   unsubscribe(subscription: Subscription): Promise<Subscription> {
-    const entry = [...this.#entries].find((one) => one.subscription === subscription);
-    if (!entry) {
-      const errorText = `unsubscribe failed, no active subscriptions found for topic: ${subscription.topic}`;
-      return Promise.reject(new ResponseStatus(false, errorText, websocketErrorCodes.unknownTopic));
-    }
-    this.#entries.delete(entry);
-    if (!this.#wantsDevicesOf(entry.server)) this.#devices.delete(recorderOf(entry.server));
-    if (this.#entries.size === 0 && this.#loop.is === 'waiting') this.#stop();
-    return Promise.resolve(subscription);
+    if ([...this.#recorders.values()].some((recorder) => recorder.remove(subscription)))
+      return Promise.resolve(subscription);
+    const errorText = `unsubscribe failed, no active subscriptions found for topic: ${subscription.topic}`;
+    return Promise.reject(new ResponseStatus(false, errorText, websocketErrorCodes.unknownTopic));
   }
 
   close(): void {
-    for (const { subscription } of this.#entries) subscription.isActive = false;
-    this.#entries.clear();
-    this.#baselines.clear();
-    this.#devices.clear();
-    this.#stop();
+    for (const recorder of this.#recorders.values()) recorder.close();
+    this.#recorders.clear();
   }
 
-  #stop(): void {
-    if (this.#loop.is === 'waiting') clearTimeout(this.#loop.timer);
-    this.#loop = { is: 'stopped' };
-  }
-
-  #wait(): void {
-    this.#loop = { is: 'waiting', timer: setTimeout(() => void this.#poll(), POLL_PERIOD) };
-  }
-
-  async #poll(): Promise<void> {
-    const loop: Loop = { is: 'polling' };
-    this.#loop = loop;
-    const cycle: Cycle = { publications: new Map(), servers: new Map() };
-    for (const entry of this.#entries) {
-      await this.#pollEntry(entry, cycle);
-      if (this.#loop !== loop) return; // closed, and perhaps in use again
-    }
-    if (this.#entries.size > 0) this.#wait();
-    else this.#stop();
-  }
-
-  async #pollEntry(entry: Entry, { publications, servers }: Cycle): Promise<void> {
-    const { subscription, server, topic, ids } = entry;
-    const rawTopic = topic.rawTopicStr;
-    const poll = polls[topicNameOf(topic)];
-    if (!poll) return;
-    const hear = (publication: Publication) => {
-      if (this.#entries.has(entry)) deliver(subscription, publication);
-    };
-    const recorder = recorderOf(server);
-    const key = `${formatTopic(topic, ids)} ${recorder}`;
-    const earlier = publications.get(key);
-    if (earlier) {
-      for (const publication of earlier) hear(publication);
-      return;
-    }
-    const heard: Publication[] = [];
-    publications.set(key, heard);
-    const baselineKey = `${rawTopic} ${recorder}`;
-    const polled = {
-      rawTopic,
-      server,
-      ids,
-      baseline: this.#baselines.get(baselineKey),
-      setBaseline: (baseline: ReadonlyMap<string, string>) => void this.#baselines.set(baselineKey, baseline),
-      listServers: () => {
-        const { service } = server;
-        const listed = servers.get(service) ?? askForList<Server>((callback) => service.getServers(callback));
-        servers.set(service, listed);
-        return listed;
-      },
-      knownDevices: this.#devices.get(recorder),
-      setKnownDevices: (devices: readonly SecurityIntegrationsDevice[]) => {
-        if (this.#wantsDevicesOf(server)) this.#devices.set(recorder, devices);
-      },
-    };
-    try {
-      await poll(polled, (...publication) => {
-        heard.push(publication);
-        hear(publication);
-      });
-    } catch {
-      logFailedPoll(rawTopic);
-    }
-  }
-
-  #wantsDevicesOf(recorder: Server): boolean {
-    const { rawTopicStr } = pubSubTopic.securityIntegrationDevices;
-    return [...this.#entries].some(
-      ({ topic, server }) => topic.rawTopicStr === rawTopicStr && recorderOf(server) === recorderOf(recorder),
-    );
+  /** One answer serves all recorders that need it within a period. */
+  #listServers(service: Service): Promise<readonly Server[]> {
+    const known = this.#lists.get(service);
+    const askedAt = performance.now();
+    if (known && askedAt - known.askedAt < POLL_PERIOD) return known.servers;
+    const servers = askForList<Server>((callback) => service.getServers(callback));
+    this.#lists.set(service, { askedAt, servers });
+    return servers;
   }
 }
 
