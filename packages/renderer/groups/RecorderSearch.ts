@@ -49,14 +49,16 @@ export class RecorderSearch {
   }
 }
 
+const TIME = /\d{4}-\d\d-\d\dT[\d:]{8}(\.\d+)?Z/;
+
 /** The reply is a record or, from the oldest web services, the bare date text. */
 function parseTime(reply: string): SearchTime | undefined {
-  const record: { timeWithMs?: string; time?: string } = reply.startsWith('{')
+  const record: { timeWithMs?: unknown; time?: unknown } = reply.startsWith('{')
     ? JSON.parse(reply)
     : { time: reply };
-  const [text, fraction] =
-    /\d{4}-\d\d-\d\dT[\d:]{8}(\.\d+)?Z/.exec(record.timeWithMs ?? record.time ?? '') ?? [];
-  const time = Date.parse(text ?? '');
+  const [exact] = TIME.exec(`${record.timeWithMs}`) ?? [];
+  const [text, fraction] = TIME.exec(`${record.time}`) ?? [];
+  const time = Date.parse(exact ?? text ?? '');
   if (Number.isNaN(time)) return undefined;
-  return { time, precision: record.timeWithMs || fraction ? 1 : 1000 };
+  return { time, precision: exact || fraction ? 1 : 1000 };
 }
