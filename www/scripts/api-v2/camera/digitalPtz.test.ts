@@ -76,7 +76,7 @@ test('a new view is reported although its speed cannot be sent', async () => {
   const reception = await fetchCamera('reception');
   service.setResourceKey('');
   const view = await createView(reception);
-  expect(view.getPtzSpeed()).toBe(50);
+  expect(view.getPtzSpeed()).toBeUndefined();
   expect(() => view.deleteDigitalPtzCamera()).toThrow('CSRF enforced, passthrough will not work.');
 });
 

@@ -44,3 +44,21 @@ test('a clone is free to become a view of its own', () => {
   expect([clone.supportsGetFrame(), clone.supportsGetVideo()]).toEqual([true, false]);
   expect([gate.id, gate.supportsGetVideo()]).toEqual([9, true]);
 });
+
+test('a camera says by its list of formats what can be had, also when that has changed', () => {
+  const gate = new Camera(server, 9);
+  const offered = () => [gate.supportsGetFrame(), gate.supportsGetVideo()];
+  expect(offered()).toEqual([false, false]);
+  gate.formats = [cameraFormats.jpeg];
+  expect(offered()).toEqual([true, false]);
+  gate.formats = [cameraFormats.h264];
+  expect(offered()).toEqual([false, true]);
+});
+
+test('a speed that could not be sent does not pass for one that was', () => {
+  const service = new Service('http://recorder.test');
+  service.csrf = true;
+  const yard = new Camera(new Server(service, 'Warehouse', '12', false), 9, 0, 'Yard', true);
+  expect(() => yard.setPtzSpeed(30)).toThrow('CSRF enforced, passthrough will not work.');
+  expect(yard.getPtzSpeed()).toBeUndefined();
+});

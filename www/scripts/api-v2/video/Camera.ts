@@ -65,8 +65,6 @@ export class Camera {
   readonly config = new CameraConfig(this);
   /** The primary stream of the same device; a primary stream names itself. */
   parentId: ItemId;
-  #supportsGetFrame: boolean | undefined;
-  #supportsGetVideo: boolean | undefined;
   #ptzSpeed: number | undefined;
 
   /**
@@ -102,14 +100,12 @@ export class Camera {
 
   /** Whether single frames can be had. */
   supportsGetFrame(): boolean {
-    this.#supportsGetFrame ??= this.formats.some((format) => frameFormats.includes(format));
-    return this.#supportsGetFrame;
+    return this.formats.some((format) => frameFormats.includes(format));
   }
 
   /** Whether a coded video stream can be had. */
   supportsGetVideo(): boolean {
-    this.#supportsGetVideo ??= this.formats.some((format) => videoFormats.includes(format));
-    return this.#supportsGetVideo;
+    return this.formats.some((format) => videoFormats.includes(format));
   }
 
   /** The address of one frame, live or of a recorded search; the empty text when there is none to be had. */
@@ -213,10 +209,10 @@ export class Camera {
   /** @param speed percent, of panning, tilting and zooming alike */
   setPtzSpeed(speed: number): void {
     requirePtz(this);
-    this.#ptzSpeed = speed;
     sendPtzSpeed(this, speed, ({ success }) => {
       if (!success && this.#ptzSpeed === speed) this.#ptzSpeed = undefined;
     });
+    this.#ptzSpeed = speed; // not before: what can't be sent throws
   }
 
   /** The speed that was last set through this object, unless that failed; the web service doesn't tell its own. */
