@@ -101,7 +101,7 @@ const CALLS = {
   },
   users: {
     path: urls.users,
-    reply: (n) => ({ users: [{ accountType: n }] }),
+    reply: (n) => ({ users: [{ name: 'kim', accountType: n }] }),
     ask: (gate, callback) => gate.getUsers(callback),
   },
 } satisfies Record<string, Call>;

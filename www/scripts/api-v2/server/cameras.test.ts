@@ -26,6 +26,14 @@ test.each([
   expect((await demo.requests(urls.getCameraList))[0]?.query).toContainEqual(['showAll', '1']);
 });
 
+test('a camera that nothing names is left out, rather than taken for another one', async () => {
+  const { demo, gate } = await startRecorders();
+  const Cameras = [{ name: 'Yard' }, { id: {}, p: 1, i: 2, d: 'odd' }, { id: 1 }];
+  await demo.answer(urls.getCameraList, { body: { Cameras } });
+  const [, cameras] = await answerOf((callback) => gate.getCameras(callback));
+  expect(cameras).toMatchObject([{ id: 1 }]);
+});
+
 test.each([
   { body: { Cameras: [], timezone: 5.5, timezone_minutes: 330 }, expected: [5.5, 330, true] },
   { body: { Cameras: [] }, expected: [2, undefined, false] },

@@ -1,41 +1,53 @@
 import { DeviceConfig, DeviceConfigCameraInfo } from '../admin/DeviceConfig';
 import { DeviceTypeInfo } from '../admin/DeviceTypeInfo';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import {
+  flagOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 
-export type DeviceConfigReply = {
-  id?: number;
-  name?: string;
-  host?: string;
-  port?: number;
-  type?: string;
-  model?: string;
-  macAddress?: string;
-  firmware?: string;
-  enabled?: unknown;
-  isConnected?: boolean;
-  cameras?: { cameraId?: ItemId; parentCameraId?: ItemId; name?: string; isPrimary?: boolean }[];
-  user?: string;
-  serial?: string;
-  videoStandard?: number;
-  connectionProtocol?: number;
-};
+export const deviceConfigRecord = recordOf({
+  id: needed(numberOf),
+  name: textOf,
+  host: textOf,
+  port: numberOf,
+  type: textOf,
+  model: textOf,
+  macAddress: textOf,
+  firmware: textOf,
+  enabled: flagOf,
+  isConnected: flagOf,
+  cameras: listOf(
+    recordOf({ cameraId: needed(textOf), parentCameraId: textOf, name: textOf, isPrimary: flagOf }),
+  ),
+  user: textOf,
+  serial: textOf,
+  videoStandard: numberOf,
+  connectionProtocol: numberOf,
+});
 
 export function getDevicesConfiguration(
   server: Server,
   callback: Callback<[devices: DeviceConfig[], server: Server]>,
 ): void {
   const request = { path: urls.devices, data: { s: server.sessionId } };
-  const read = ({ devices }: { devices?: DeviceConfigReply[] }): [DeviceConfig[], Server] => [
-    listOf(devices).map((device) => readDeviceConfig(device, server)),
+  const read = (reply: Sent): [DeviceConfig[], Server] => [
+    readList(reply, 'devices', deviceConfigRecord).map((device) => readDeviceConfig(device, server)),
     server,
   ];
   call(server.service, request, callback, read, { content: 'devices' });
 }
 
-export const readDeviceConfig = (device: DeviceConfigReply, server: Server): DeviceConfig =>
+export const readDeviceConfig = (device: Read<typeof deviceConfigRecord>, server: Server): DeviceConfig =>
   new DeviceConfig(
     device.id,
     device.name,
@@ -47,9 +59,9 @@ export const readDeviceConfig = (device: DeviceConfigReply, server: Server): Dev
     device.firmware,
     device.enabled,
     device.isConnected,
-    listOf(device.cameras).map(
+    device.cameras?.map(
       ({ cameraId, parentCameraId, name, isPrimary }) =>
-        new DeviceConfigCameraInfo(idTextOf(cameraId), idTextOf(parentCameraId), name, isPrimary),
+        new DeviceConfigCameraInfo(cameraId, parentCameraId, name, isPrimary),
     ),
     device.user,
     server,
@@ -58,26 +70,19 @@ export const readDeviceConfig = (device: DeviceConfigReply, server: Server): Dev
     device.connectionProtocol,
   );
 
-function idTextOf(id: ItemId | undefined): string {
-  if (id === undefined) throw new TypeError('an id was expected');
-  return `${id}`;
-}
-
-type DeviceTypesReply = {
-  deviceTypes?: {
-    name?: string;
-    defaultUser?: string;
-    defaultPassword?: string;
-    defaultPort?: number;
-    defaultConnectionProtocol?: number;
-    connectionProtocolOptions?: number[];
-  }[];
-};
+const deviceTypeRecord = recordOf({
+  name: needed(textOf),
+  defaultUser: textOf,
+  defaultPassword: textOf,
+  defaultPort: numberOf,
+  defaultConnectionProtocol: numberOf,
+  connectionProtocolOptions: listOf(numberOf),
+});
 
 export function getDeviceTypes(server: Server, callback: Callback<[types: DeviceTypeInfo[]]>): void {
   const request = { path: urls.deviceTypes, data: { s: server.sessionId } };
-  const read = ({ deviceTypes }: DeviceTypesReply): [DeviceTypeInfo[]] => [
-    listOf(deviceTypes).map(
+  const read = (reply: Sent): [DeviceTypeInfo[]] => [
+    readList(reply, 'deviceTypes', deviceTypeRecord).map(
       (type) =>
         new DeviceTypeInfo(
           type.name,

@@ -28,7 +28,7 @@ export function takeAnyLogin(server: Server, reply: LoginReply, username: string
   return textOf(reply.token);
 }
 
-/** Takes over a full reply and returns its token. Only one without a session can't be read, and changes nothing. */
+/** Takes over a full reply and returns its token. One without a session changes nothing. */
 export function takeLogin(server: Server, reply: LoginReply, username: string): string | undefined {
   takeSession(server, reply, username);
   server.name = textOf(reply.name) || server.name;

@@ -1,7 +1,17 @@
 import { SystemConfig, SystemHardwareInfo } from '../admin/SystemConfig';
 import { accessLevelType } from '../head/permissionTables';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import {
+  flagOf,
+  numberOf,
+  type Read,
+  type Reader,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 
 /** One user who is connected to a recorder. */
@@ -37,72 +47,65 @@ export class SystemPluginInfo {
   }
 }
 
-export type UsageReply = {
-  username?: string;
-  level?: number;
-  address?: string;
-  streams?: number;
-  audit?: boolean;
-  instanceName?: string;
-};
+export const usageRecord = recordOf({
+  username: textOf,
+  level: numberOf,
+  address: textOf,
+  streams: numberOf,
+  audit: flagOf,
+  instanceName: textOf,
+});
 
-export const readUsage = (reply: UsageReply): SystemUsageInfo => {
-  const { username, level, address, streams, audit, instanceName } = reply;
+export const readUsage = (usage: Read<typeof usageRecord>): SystemUsageInfo => {
+  const { username, level, address, streams, audit, instanceName } = usage;
   return new SystemUsageInfo(username, level, address, streams, audit, instanceName);
 };
 
 export function getSystemUsageInfo(server: Server, callback: Callback<[users: SystemUsageInfo[]]>): void {
   const request = { path: urls.serverUsers, data: { s: server.sessionId } };
-  const read = ({ users }: { users?: UsageReply[] }): [SystemUsageInfo[]] => [listOf(users).map(readUsage)];
+  const read = (reply: Sent): [SystemUsageInfo[]] => [readList(reply, 'users', usageRecord).map(readUsage)];
   call(server.service, request, callback, read, { content: 'users' });
 }
 
-export type PluginReply = {
-  name?: string;
-  filename?: string;
-  version?: string;
-  isOpen?: boolean;
-  openCode?: number;
-};
+export const pluginRecord = recordOf({
+  name: textOf,
+  filename: textOf,
+  version: textOf,
+  isOpen: flagOf,
+  openCode: numberOf,
+});
 
-export const readPlugin = ({ name, filename, version, isOpen, openCode }: PluginReply): SystemPluginInfo =>
-  new SystemPluginInfo(name, filename, version, isOpen, openCode);
+export const readPlugin = (plugin: Read<typeof pluginRecord>): SystemPluginInfo => {
+  const { name, filename, version, isOpen, openCode } = plugin;
+  return new SystemPluginInfo(name, filename, version, isOpen, openCode);
+};
 
 export function getSystemPluginInfo(server: Server, callback: Callback<[plugins: SystemPluginInfo[]]>): void {
   const request = { path: urls.serverPlugins, data: { s: server.sessionId } };
-  const read = ({ plugins }: { plugins?: PluginReply[] }): [SystemPluginInfo[]] => [
-    listOf(plugins).map(readPlugin),
+  const read = (reply: Sent): [SystemPluginInfo[]] => [
+    readList(reply, 'plugins', pluginRecord).map(readPlugin),
   ];
   call(server.service, request, callback, read, { content: 'plugins' });
 }
 
-type SystemReply = {
-  systemName?: string;
-  utf8Enabled?: boolean;
-  serialNumber?: string;
-  modelNumber?: string;
-  motherboard?: string;
-  bios?: string;
-  processor?: string;
-  totalMemory?: string | number;
-  os?: string;
-  runningSince?: string;
-};
+/** A text or a number, in the form in which it has come. */
+const asSent: Reader<string | number> = (sent) =>
+  typeof sent === 'string' || typeof sent === 'number' ? sent : undefined;
 
 export function getSystemInformation(server: Server, callback: Callback<[system: SystemConfig]>): void {
   const request = { path: urls.systemInfo, data: { s: server.sessionId } };
-  const read = (reply: SystemReply): [SystemConfig] => {
+  const read = (reply: Sent): [SystemConfig] => {
     const hardware = new SystemHardwareInfo(
-      reply.serialNumber,
-      reply.modelNumber,
-      reply.motherboard,
-      reply.bios,
-      reply.processor,
-      reply.totalMemory,
-      reply.os,
-      reply.runningSince,
+      textOf(reply.serialNumber),
+      textOf(reply.modelNumber),
+      textOf(reply.motherboard),
+      textOf(reply.bios),
+      textOf(reply.processor),
+      asSent(reply.totalMemory),
+      textOf(reply.os),
+      asSent(reply.runningSince),
     );
-    return [new SystemConfig(server, reply.systemName, hardware, reply.utf8Enabled)];
+    return [new SystemConfig(server, textOf(reply.systemName), hardware, flagOf(reply.utf8Enabled))];
   };
   call(server.service, request, callback, read, { content: 'systemName' });
 }

@@ -1,16 +1,18 @@
 import { Trigger } from '../events';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import { idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
-type TriggersReply = { Triggers?: { id: ItemId; name?: string; state?: number }[] };
+const triggerRecord = recordOf({ id: needed(idOf), name: textOf, state: numberOf });
 
 /** The soft triggers of a recorder. */
 export function getTriggers(callback: Callback<[triggers: Trigger[], server: Server]>, server: Server): void {
-  const read = ({ Triggers }: TriggersReply): [Trigger[], Server] => [
-    listOf(Triggers).map(({ id, name, state }) => new Trigger(server, id, name, state)),
+  const read = (reply: Sent): [Trigger[], Server] => [
+    readList(reply, 'Triggers', triggerRecord).map(
+      ({ id, name, state }) => new Trigger(server, id, name, state),
+    ),
     server,
   ];
   const request = { path: urls.trigger, data: { s: server.sessionId } };

@@ -17,7 +17,7 @@ export function getUserGroups(
   ]);
 }
 
-const userRecord = recordOf({
+export const userRecord = recordOf({
   name: needed(textOf),
   groupName: textOf,
   accountType: numberOf,
