@@ -43,6 +43,12 @@ export const needed =
     return detail;
   };
 
+/**
+ * Where a record stands among others: first, unless it says otherwise. With an odd place it can't be read, or it would take
+ * that of another one.
+ */
+export const placeOf = (sent: unknown, name?: string): number => needed(numberOf)(sent ?? 0, name);
+
 type Readers = Readonly<Record<string, Reader<unknown>>>;
 
 /** What is known of a record once it has been read. */
@@ -68,6 +74,12 @@ export function recordOf<Members extends Readers>(members: Members): Reader<Deta
   };
 }
 
+/** Only those details that could be read: for a record that keeps what it has where nothing is told. */
+export const knownOf = <Some extends object>(details: Some | undefined): Partial<Some> =>
+  Object.fromEntries(
+    Object.entries(details ?? {}).filter(([, detail]) => detail !== undefined),
+  ) as Partial<Some>;
+
 /** A list within a record. */
 export const listOf =
   <Entry>(read: Reader<Entry>): Reader<Entry[]> =>
@@ -83,6 +95,9 @@ export function readList<Entry>(reply: Sent, name: string, read: Reader<Entry>):
   if (!Array.isArray(sent)) throw new TypeError(`"${name}" was expected`);
   return readEntries(sent, read, name);
 }
+
+/** Reads a text that was asked for. One that is missing is empty, and anything else makes the reply unreadable. */
+export const readText = (reply: Sent, name: string): string => needed(textOf)(reply[name] ?? '', name);
 
 /** The lists of which the log has said that they lack something. They may be asked for every second. */
 const lacking = new Set<string>();

@@ -1,31 +1,33 @@
 import type { ItemId } from '../ItemId';
-import { nameOf, recordsOf } from '../request/damagedReply';
+import { idOf, recordOf, textOf } from '../request/reading';
 
-/** A folder of a reply. View folders name their sub-folders by key, tour folders each by its own name. */
-export type FolderReply = {
-  id: ItemId;
-  name?: string;
-  folders?: Record<string, FolderReply> | readonly FolderReply[] | null;
-};
+/** View folders name their sub-folders by key, tour folders each by its own name. */
+const folderRecord = recordOf({ id: idOf, name: textOf, folders: (sent) => sent });
 
-/** Every folder of a tree, each before its sub-folders. The root has no name and is its own parent. */
+const ROOT_ID = 0;
+
+/**
+ * Every folder of a tree, each before its sub-folders. The root has no name and is its own parent. A folder whose id can't be
+ * read still leads to those below it.
+ */
 export function parseFolders<Folder>(
-  root: FolderReply | null | undefined,
+  root: unknown,
   FolderRecord: new (id: ItemId, name: string, parentId: ItemId) => Folder,
 ): Folder[] {
-  const parse = (folder: FolderReply, name: string, parentId: ItemId): Folder[] => [
-    new FolderRecord(folder.id, name, parentId),
-    ...subFolders(folder).flatMap(([subName, subFolder]) => parse(subFolder, subName, folder.id)),
-  ];
-  return root ? parse(root, '', root.id) : [];
+  const parse = (sent: unknown, key?: string, parentId?: ItemId): Folder[] => {
+    const folder = folderRecord(sent);
+    if (!folder) return [];
+    const { id = parentId === undefined ? ROOT_ID : '', name = '', folders } = folder;
+    const isList = Array.isArray(folders);
+    return [
+      new FolderRecord(id, key ?? name, parentId ?? id),
+      ...Object.entries(folders ?? {}).flatMap(([subKey, subFolder]) =>
+        parse(subFolder, isList ? undefined : subKey, id),
+      ),
+    ];
+  };
+  return parse(root, '');
 }
-
-const subFolders = ({ folders }: FolderReply): [name: string, folder: FolderReply][] =>
-  isList(folders)
-    ? recordsOf(folders).map((folder) => [nameOf(folder.name), folder])
-    : Object.entries(folders ?? {}).filter(([, folder]) => recordsOf([folder]).length > 0);
-
-const isList = (folders: FolderReply['folders']): folders is readonly FolderReply[] => Array.isArray(folders);
 
 type FolderRecord = { id: ItemId; name: string; parentId: ItemId };
 

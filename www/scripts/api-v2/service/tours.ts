@@ -1,21 +1,34 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
+import {
+  idOf,
+  listOf,
+  numberOf,
+  placeOf,
+  type Reader,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Servers, Service } from '../Service';
 import { findById, sessionsOf } from '../server/find';
 import { Tour, TourFolder, TourItem } from '../video';
-import { type FolderReply, parseFolders } from './folders';
+import { parseFolders } from './folders';
 
-type TourListReply = {
-  folders?: FolderReply | null;
-  tours?: {
-    name?: string;
-    description?: string;
-    folder_id?: ItemId;
-    views?: { index: number; dwell: number; view: string }[];
-  }[];
+const stepRecord = recordOf({ index: placeOf, dwell: numberOf, view: textOf });
+
+export const stepOf: Reader<TourItem> = (sent) => {
+  const { index, dwell = 0, view } = stepRecord(sent) ?? {};
+  return index === undefined ? undefined : new TourItem(index, Math.max(dwell, 0), view);
 };
+
+const tourRecord = recordOf({
+  name: textOf,
+  description: textOf,
+  folder_id: idOf,
+  views: listOf(stepOf),
+});
 
 export function getTours(
   service: Service,
@@ -23,14 +36,12 @@ export function getTours(
   servers: Servers,
 ): void {
   const data = { s: sessionsOf(servers) };
-  const read = (reply: TourListReply): [Tour[], TourFolder[]] => {
+  const read = (reply: Sent): [Tour[], TourFolder[]] => {
     const folders = parseFolders(reply.folders, TourFolder);
-    const tours = recordsOf(listOf(reply.tours)).map(({ name, description, folder_id, views }) => {
-      const steps = recordsOf(views).map(
-        ({ index, dwell, view }) => new TourItem(countOf(index), Math.max(countOf(dwell), 0), nameOf(view)),
-      );
-      return new Tour(nameOf(name), findById(folders, folder_id), steps, nameOf(description), service);
-    });
+    const tours = readList(reply, 'tours', tourRecord).map(
+      ({ name, description, folder_id, views }) =>
+        new Tour(name, findById(folders, folder_id), views, description, service),
+    );
     return [tours, folders];
   };
   call(service, { path: urls.tours, data }, callback, read, {

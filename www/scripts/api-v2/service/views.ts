@@ -2,8 +2,21 @@ import { ViewSlotItemTypes } from '../head/itemTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, listOf } from '../request/call';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
+import {
+  flagOf,
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  placeOf,
+  type Read,
+  type Reader,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
 import { findById, findBySession, sessionsOf } from '../server/find';
@@ -20,39 +33,63 @@ import {
   type ViewItemKind,
   ViewSlotItem,
 } from '../video';
-import { type FolderReply, parseFolders } from './folders';
+import { parseFolders } from './folders';
 import { keyField } from './resourceKey';
 
-export type LayoutReply = {
-  name?: string;
-  width?: number;
-  height?: number;
-  length?: number;
-  slots?: { x: number; y: number; width: number; height: number }[];
-  widescreen?: boolean;
+const slotRecord = recordOf({
+  x: placeOf,
+  y: placeOf,
+  width: needed(numberOf),
+  height: needed(numberOf),
+});
+
+/** Panels are numbered by the slots of their layout. So one that can't be read stays among them, and takes no room. */
+const slotOf = (sent: unknown): LayoutSlot => {
+  const { x, y, width, height } = slotRecord(sent) ?? {};
+  return new LayoutSlot(y, x, width, height);
 };
 
-type CommonViewReply = {
-  name?: string;
-  folder?: ItemId;
-  layout?: number;
-  layout_info?: LayoutReply | null;
-  order?: number;
-  description?: string;
-  audioInput?: { id: ItemId; server: ItemId } | null;
+export const layoutRecord = recordOf({
+  name: textOf,
+  width: numberOf,
+  height: numberOf,
+  length: numberOf,
+  slots: listOf(slotOf),
+  widescreen: flagOf,
+});
+
+/** What the id of a view item belongs to. No panel shows the kinds that are missing here. */
+const itemKinds: Partial<Record<number, ViewItemKind>> = {
+  [ViewSlotItemTypes.camera]: Camera,
+  [ViewSlotItemTypes.audio]: AudioDevice,
+  [ViewSlotItemTypes.group]: RecorderMap,
 };
 
-type ViewReply = CommonViewReply & {
-  id?: string;
-  items: { id: ItemId; server: ItemId; type: number; slot?: number; digitalPtzType?: string | null }[];
-};
+const kindOf: Reader<ViewItemKind> = (sent) => itemKinds[numberOf(sent) ?? ViewSlotItemTypes.none];
 
-/** What older web services send: one entry per panel, null for an empty one. */
-type LegacyViewReply = CommonViewReply & {
-  cameras?: ({ camera: ItemId; server: ItemId; digitalPtzType?: string | null } | null)[];
-};
+export const itemRecord = recordOf({
+  id: needed(idOf),
+  server: idOf,
+  type: kindOf,
+  slot: placeOf,
+  digitalPtzType: textOf,
+});
 
-type ViewListReply = { Folders?: FolderReply | null; Views?: (ViewReply | LegacyViewReply)[] };
+const cameraRecord = recordOf({ camera: needed(idOf), server: idOf, digitalPtzType: textOf });
+
+const viewRecord = recordOf({
+  id: textOf,
+  name: textOf,
+  folder: idOf,
+  layout: numberOf,
+  layout_info: layoutRecord,
+  order: numberOf,
+  description: textOf,
+  items: listOf(itemRecord),
+  /** What older web services send in place of items: one entry per panel, null for an empty one. */
+  cameras: listOf((sent) => cameraRecord(sent) ?? null),
+  audioInput: recordOf({ id: needed(idOf), server: idOf }),
+});
 
 type ViewsCallback = Callback<[views: View[], folders: ViewFolder[]]>;
 
@@ -69,81 +106,46 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
   const service = asked[0]?.service ?? own;
   const needsKey = service.isXss() && asked.some((server) => server.isPassthroughServer());
   const data = { s: sessionsOf(asked), ...keyField(service, needsKey) };
-  const read = ({ Folders, Views }: ViewListReply): [View[], ViewFolder[]] => {
-    const folders = parseFolders(Folders, ViewFolder);
-    const views = recordsOf(listOf(Views)).map((view) =>
-      'items' in view
-        ? processViewResponse(view, folders, asked)
-        : processLegacyViewResponse(view, folders, asked),
-    );
+  const read = (reply: Sent): [View[], ViewFolder[]] => {
+    const folders = parseFolders(reply.Folders, ViewFolder);
+    const views = readList(reply, 'Views', viewRecord).map((view) => readView(view, folders, asked));
     return [views, folders];
   };
-  call(service, { path: urls.getViewList, data }, callback, read, { required: ['Folders', 'Views'] });
+  call(service, { path: urls.getViewList, data }, callback, read, { required: ['Views'] });
 }
 
-/** What the id of a view item belongs to. No panel shows the kinds that are missing here. */
-export const itemKinds: Partial<Record<number, ViewItemKind>> = {
-  [ViewSlotItemTypes.camera]: Camera,
-  [ViewSlotItemTypes.audio]: AudioDevice,
-  [ViewSlotItemTypes.group]: RecorderMap,
-};
-
-function processViewResponse(
-  view: ViewReply,
+function readView(
+  view: Read<typeof viewRecord>,
   folders: readonly ViewFolder[],
   servers: readonly Server[],
 ): View {
-  const items = recordsOf(view.items).map(
+  const { id, name, folder, layout, layout_info, order, description, audioInput } = view;
+  const items = view.items?.map(
     ({ id, server, type, slot, digitalPtzType }) =>
-      new ViewSlotItem(
-        id,
-        findServer(servers, server),
-        itemKinds[countOf(type)],
-        countOf(slot),
-        digitalPtzType,
-      ),
+      new ViewSlotItem(id, findServer(servers, server), type, slot, digitalPtzType),
   );
-  return createView(view, items, folders, servers, view.id);
-}
-
-function processLegacyViewResponse(
-  view: LegacyViewReply,
-  folders: readonly ViewFolder[],
-  servers: readonly Server[],
-): View {
-  const cameras = listOf(view.cameras).map(
+  const cameras = view.cameras?.map(
     (panel) =>
       panel && new ViewCameraInfo(panel.camera, findServer(servers, panel.server), panel.digitalPtzType),
   );
-  return createView(view, cameras, folders, servers);
-}
-
-const createView = (
-  { name, folder, layout, layout_info, order, audioInput, description }: CommonViewReply,
-  items: ViewSlotItem[] | (ViewCameraInfo | null)[],
-  folders: readonly ViewFolder[],
-  servers: readonly Server[],
-  id?: string,
-): View =>
-  new View(
-    nameOf(name),
+  return new View(
+    name,
     findById(folders, folder),
-    items,
-    countOf(layout, -1),
+    items ?? cameras ?? [],
+    layout,
     layout_info && readLayout(layout_info),
     order,
     audioInput && new ViewAudioInputInfo(audioInput.id, findServer(servers, audioInput.server)),
-    nameOf(description),
+    description,
     id,
   );
-
-export function readLayout({ name, width, height, length, slots, widescreen }: LayoutReply): Layout {
-  const panels = recordsOf(slots).map((slot) => new LayoutSlot(slot.y, slot.x, slot.width, slot.height));
-  return new Layout(name, width, height, length, panels, undefined, widescreen);
 }
 
+const readLayout = ({ name, width, height, length, slots, widescreen }: Read<typeof layoutRecord>): Layout =>
+  new Layout(name, width, height, length, slots, undefined, widescreen);
+
 /** A view names a recorder by its id or by its session, which web services before 8.2 write in decimal. */
-function findServer(servers: readonly Server[], named: ItemId): Server | undefined {
+function findServer(servers: readonly Server[], named: ItemId | undefined): Server | undefined {
   const text = `${named}`;
   const sessionId = text.startsWith('0x') ? text : `0x${Number.parseInt(text, 10).toString(16)}`;
   return findById(servers, text) ?? findBySession(servers, sessionId);

@@ -69,6 +69,7 @@ test.each([
     damage: 'items that are none',
     content: { layout: 1, items: [null, 5, { id: { toString: 1 }, slot: 0 }] },
     layout: 1,
+    items: 0,
   },
   {
     damage: 'a grid of a billion columns',

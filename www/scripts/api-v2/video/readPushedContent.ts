@@ -1,11 +1,11 @@
 import { VideoPushMessageTypes } from '../head/mediaTypes';
-import type { ItemId } from '../ItemId';
-import { countOf, countsOf, nameOf, recordsOf, textsOf } from '../request/damagedReply';
+import { listOf, numberOf, type Read, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { findById } from '../server/find';
-import { itemKinds, type LayoutReply, readLayout } from '../service/views';
+import { stepOf } from '../service/tours';
+import { itemRecord, layoutRecord } from '../service/views';
 import { Layout } from './Layout';
-import { Tour, TourFolder, TourItem } from './Tour';
+import { Tour, TourFolder } from './Tour';
 import type { VideoPushContent } from './VideoPushMessage';
 import { View, ViewFolder } from './View';
 import { ViewSlotItem } from './viewItems';
@@ -15,99 +15,86 @@ import { ViewSlotItem } from './viewItems';
 /** More panels than any display has, and more steps or folders than any tour. */
 const MAX_ENTRIES = 1000;
 
-type PushedView = {
-  name?: string;
-  id?: ItemId;
-  layout?: number;
-  layout_info?: LayoutReply | null;
-  items?: { id: ItemId; server: ItemId; type: number; slot: number; digitalPtzType?: string | null }[];
-};
+const isPanelCount = (count: number) => Number.isInteger(count) && count >= 1 && count <= MAX_ENTRIES;
 
-type PushedTour = {
-  name?: string;
-  description?: string;
+const viewRecord = recordOf({
+  name: textOf,
+  id: textOf,
+  layout: numberOf,
+  layout_info: layoutRecord,
+  items: listOf(itemRecord),
+});
+
+const tourRecord = recordOf({
+  name: textOf,
+  description: textOf,
   /** From the root down. */
-  folders?: string[];
-  views?: { index: number; dwell: number; view: string }[];
-};
+  folders: listOf(textOf),
+  views: listOf(stepOf),
+});
+
+type PushedContent = { content: VideoPushContent; folders?: readonly TourFolder[] };
 
 /** What a message brings, and the folders of its tour. An unknown type brings nothing. */
 export function readPushedContent(
   type: number,
   content: unknown,
   servers: readonly Server[],
-): { content: VideoPushContent; folders?: readonly TourFolder[] } {
+): PushedContent | undefined {
   switch (type) {
     case VideoPushMessageTypes.displaySettings:
-      return { content: countsOf(Array.isArray(content) ? content : []) };
-    case VideoPushMessageTypes.liveViews:
-      return { content: readView(recordOf(content), servers) };
-    case VideoPushMessageTypes.liveTours:
-      return readTour(recordOf(content));
+      return { content: listOf(numberOf)(content) ?? [] };
+    case VideoPushMessageTypes.liveViews: {
+      const view = viewRecord(content);
+      return view && { content: readView(view, servers) };
+    }
+    case VideoPushMessageTypes.liveTours: {
+      const tour = tourRecord(content);
+      return tour && readTour(tour);
+    }
     default:
       return { content: '' };
   }
 }
 
-const recordOf = <Content extends object>(content: unknown): Content => {
-  const [record] = recordsOf([content as Content]);
-  if (!record) throw new TypeError('a record was expected');
-  return record;
-};
-
-const isPanelCount = (count: number) => count >= 1 && count <= MAX_ENTRIES;
-
 /** The layout, if every panel lies within a grid that can be drawn. */
-function readGrid(reply: LayoutReply | undefined): Layout | null {
-  if (!reply) return null;
-  const { name, width, height, length, slots } = readLayout(reply);
-  const [columns, rows, panels] = [countOf(width), countOf(height), countOf(length)];
+function readGrid({
+  name,
+  width = 0,
+  height = 0,
+  length = 0,
+  slots = [],
+}: Read<typeof layoutRecord>): Layout | null {
   const isInside = (start: number, size: number, end: number) =>
-    countOf(start, -1) === start && start >= 0 && countOf(size) === size && size >= 1 && start + size <= end;
+    Number.isInteger(start) && start >= 0 && isPanelCount(size) && start + size <= end;
   const isUsable =
-    [columns, rows, panels, slots.length].every(isPanelCount) &&
-    slots.length === panels &&
-    slots.every((slot) => isInside(slot.left, slot.width, columns) && isInside(slot.top, slot.height, rows));
-  return isUsable ? new Layout(nameOf(name) || undefined, columns, rows, panels, slots) : null;
+    [width, height, length].every(isPanelCount) &&
+    slots.length === length &&
+    slots.every((slot) => isInside(slot.left, slot.width, width) && isInside(slot.top, slot.height, height));
+  return isUsable ? new Layout(name || undefined, width, height, length, slots) : null;
 }
 
-function readView({ name, id, layout, layout_info, items }: PushedView, servers: readonly Server[]): View {
-  const slotItems = recordsOf(items)
+function readView(
+  { name, id, layout = 0, layout_info, items = [] }: Read<typeof viewRecord>,
+  servers: readonly Server[],
+): View {
+  const shown = items
+    .filter(({ slot }) => isPanelCount(slot + 1))
     .slice(0, MAX_ENTRIES)
-    .flatMap(({ id, server, type, slot, digitalPtzType }) => {
-      const index = countOf(slot, -1);
-      if (!isPanelCount(index + 1)) return [];
-      const kind = itemKinds[countOf(type)] ?? null;
-      const recorder = findById(servers, nameOf(server));
-      return new ViewSlotItem(nameOf(id), recorder, kind, index, nameOf(digitalPtzType) || null);
+    .map(({ id, server, type, slot, digitalPtzType }) => {
+      const recorder = findById(servers, server);
+      return new ViewSlotItem(`${id}`, recorder, type, slot, digitalPtzType || null);
     });
-  const [info] = recordsOf([layout_info ?? null]);
-  const grid = readGrid(info);
-  const counts = [
-    countOf(layout),
-    grid?.length ?? 0,
-    1 + Math.max(0, ...slotItems.map(({ slotIndex }) => slotIndex)),
-  ];
+  const grid = layout_info && readGrid(layout_info);
+  const counts = [layout, grid?.length ?? 0, 1 + Math.max(0, ...shown.map(({ slotIndex }) => slotIndex))];
   const folder = new ViewFolder('0', '', '0');
-  return new View(
-    nameOf(name),
-    folder,
-    slotItems,
-    counts.find(isPanelCount),
-    grid,
-    undefined,
-    undefined,
-    undefined,
-    nameOf(id),
-  );
+  return new View(name, folder, shown, counts.find(isPanelCount), grid, undefined, undefined, undefined, id);
 }
 
-function readTour({ name, description, folders, views }: PushedTour) {
-  const chain = textsOf(folders)
+function readTour({ name, description, folders = [], views = [] }: Read<typeof tourRecord>): PushedContent {
+  const chain = folders
     .slice(0, MAX_ENTRIES)
     .map((folder, depth) => new TourFolder(`${depth}`, folder, `${Math.max(depth - 1, 0)}`));
-  const steps = recordsOf(views)
-    .slice(0, MAX_ENTRIES)
-    .map(({ index, dwell, view }) => new TourItem(countOf(index), Math.max(countOf(dwell), 0), nameOf(view)));
-  return { content: new Tour(nameOf(name), chain.at(-1), steps, nameOf(description)), folders: chain };
+  const steps = views.slice(0, MAX_ENTRIES);
+  return { content: new Tour(name, chain.at(-1), steps, description), folders: chain };
 }

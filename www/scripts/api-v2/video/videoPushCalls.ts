@@ -1,12 +1,10 @@
-import { VideoPushApplications, VideoPushMessageTypes } from '../head/mediaTypes';
+import { VideoPushApplications } from '../head/mediaTypes';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, confirmed, listOf } from '../request/call';
+import { type Callback, confirmed } from '../request/call';
 import { callOwner } from '../request/callOwner';
-import { countOf, countsOf, nameOf, recordsOf } from '../request/damagedReply';
 import { encode } from '../request/Request';
+import { idOf, listOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { findById, sessionsOf } from '../server/find';
 import { readPushedContent } from './readPushedContent';
@@ -16,43 +14,33 @@ import { VideoPushTarget } from './VideoPushTarget';
 
 const NO_GUID = new ResponseStatus(false, 'GUID not specified for client.');
 
-/** The recorders with some ids, in the order in which the application knows them. */
-const withIds = (servers: readonly Server[], ids: readonly ItemId[] | undefined): Server[] => {
-  const wanted = Array.isArray(ids) ? ids.map(nameOf) : [];
-  return servers.filter(({ id }) => wanted.includes(id));
-};
-
-type TargetReply = {
-  id: ItemId;
-  name?: string;
+const targetRecord = recordOf({
+  id: needed(textOf),
+  name: textOf,
   /** The ids of recorders, in spite of the name. */
-  sessionIds?: ItemId[];
-  capabilities?: number[];
-  maxPanels?: number;
-};
+  sessionIds: listOf(textOf),
+  capabilities: listOf(numberOf),
+  maxPanels: numberOf,
+});
 
 export function getTargets(
   client: VideoPush,
   callback: Callback<[targets: VideoPushTarget[]]>,
   servers: readonly Server[],
 ): void {
-  const read = ({ targets }: { targets?: TargetReply[] }): [VideoPushTarget[]] => [
-    recordsOf(listOf(targets))
+  const read = (reply: Sent): [VideoPushTarget[]] => [
+    readList(reply, 'targets', targetRecord)
       // A registration may have been under way together with this request.
-      .filter(({ id }) => client.id === '' || nameOf(id) !== client.id)
+      .filter(({ id }) => client.id === '' || id !== client.id)
       .map(({ id, name, sessionIds, capabilities, maxPanels }) => {
-        const reached = withIds(servers, sessionIds);
-        return new VideoPushTarget(
-          nameOf(id),
-          nameOf(name),
-          reached,
-          countsOf(capabilities),
-          countOf(maxPanels),
-        );
+        const reached = servers.filter((server) => sessionIds?.includes(server.id));
+        return new VideoPushTarget(id, name, reached, capabilities, maxPanels);
       }),
   ];
   callOwner(servers[0]?.service, { path: urls.videopush, data: { s: sessionsOf(servers) } }, callback, read);
 }
+
+const registrationRecord = needed(recordOf({ guid: idOf, id: needed(idOf) }));
 
 export function updateClient(
   client: VideoPush,
@@ -71,11 +59,10 @@ export function updateClient(
     ...(client.guid && { guid: client.guid }),
   };
   const request = { path: urls.videopush, method: 'POST', data, outlivesPage } as const;
-  const read = confirmed(({ target }: { target: { guid?: string; id: ItemId } }): [string] => {
-    const [id, guid] = [nameOf(target.id), nameOf(target.guid) || client.guid];
-    if (!id || !guid) throw new TypeError('an id was expected');
-    client.guid = guid;
-    client.id = id;
+  const read = confirmed(({ target }): [string] => {
+    const { id, guid = needed(idOf)(client.guid, 'guid') } = registrationRecord(target, 'target');
+    client.guid = `${guid}`;
+    client.id = `${id}`;
     client.registration = display;
     return [client.guid];
   });
@@ -100,16 +87,15 @@ export function sendMessage(
     content: message.generateContent(),
   };
   const request = { path: `${urls.videopush}/${encode(guid)}`, method: 'POST', data } as const;
-  const read = confirmed(({ messageId }: { messageId: ItemId }): [VideoPushMessage] => {
-    const id = nameOf(messageId);
-    if (!id) throw new TypeError('an id was expected'); // nobody could ask what has become of it
-    message.messageId = id;
+  const read = confirmed(({ messageId }): [VideoPushMessage] => {
+    // Without one, nobody could ask what has become of the message.
+    message.messageId = `${needed(idOf)(messageId, 'messageId')}`;
     return [message];
   });
   callOwner(server.service, request, callback, read);
 }
 
-type MessageReply = { type: number; sender?: string; content: unknown };
+const eventRecord = recordOf({ type: needed(numberOf), sender: textOf, content: (sent) => sent });
 
 export function checkMessages(
   client: VideoPush,
@@ -120,33 +106,26 @@ export function checkMessages(
     callback(NO_GUID);
     return;
   }
-  const read = ({ events }: { events?: MessageReply[] }): [VideoPushMessage[]] => {
+  const read = (reply: Sent): [VideoPushMessage[]] => {
     const { name, servers: registered, capabilities, maxPanels } = client.registration;
     const target = new VideoPushTarget('', name, registered, capabilities, maxPanels);
-    return [recordsOf(listOf(events)).flatMap((event) => readMessage(event, target, servers) ?? [])];
+    return [readList(reply, 'events', (event) => readMessage(event, target, servers))];
   };
   const request = { path: `${urls.videopush}/${encode(client.guid)}`, data: { s: sessionsOf(servers) } };
   callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
 }
 
-/** A message is handed out once. So one that can't be read must not cost those beside it. */
 function readMessage(
-  { type: sentType, sender, content }: MessageReply,
+  sent: unknown,
   target: VideoPushTarget,
   servers: readonly Server[],
 ): VideoPushMessage | undefined {
-  try {
-    const type = countOf(sentType, VideoPushMessageTypes.invalid);
-    const pushed = readPushedContent(type, content, servers);
-    const message = new VideoPushMessage(target, nameOf(sender), pushed.content, pushed.folders);
-    return Object.assign(message, { type });
-  } catch (error) {
-    log('A pushed message could not be read.', error instanceof Error ? error.name : typeof error);
-    return undefined;
-  }
+  const event = eventRecord(sent);
+  const pushed = event && readPushedContent(event.type, event.content, servers);
+  if (!pushed) return undefined;
+  const message = new VideoPushMessage(target, event.sender, pushed.content, pushed.folders);
+  return Object.assign(message, { type: event.type });
 }
-
-type StatusReply = { status?: string; applied?: ItemId[] };
 
 export function getMessageStatus(
   { target, messageId }: VideoPushMessage,
@@ -154,9 +133,9 @@ export function getMessageStatus(
   timeout?: number,
 ): void {
   const servers = target?.servers ?? [];
-  const read = ({ status, applied }: StatusReply): [VideoPushMessageStatus] => {
-    const appliedServers = listOf(applied).flatMap((id) => findById(servers, nameOf(id)) ?? []);
-    return [new VideoPushMessageStatus(nameOf(status), appliedServers)];
+  const read = ({ status, applied }: Sent): [VideoPushMessageStatus] => {
+    const appliedServers = listOf(textOf)(applied, 'applied')?.flatMap((id) => findById(servers, id) ?? []);
+    return [new VideoPushMessageStatus(textOf(status), appliedServers)];
   };
   const path = `${urls.videopushMessage}/${encode(messageId)}`;
   const request = { path, data: { s: sessionsOf(servers) }, timeout };
