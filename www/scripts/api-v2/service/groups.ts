@@ -1,30 +1,27 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
+import { idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
 import { Group, GroupItemInfo } from '../video';
+import { itemsOf } from './itemsOf';
 
-type GroupReply = {
-  id: ItemId;
-  name?: string;
-  description?: string;
-  icon?: number;
-  items?: { id: ItemId; server: string; type: number }[];
-};
+const groupRecord = recordOf({
+  id: needed(textOf),
+  name: textOf,
+  description: textOf,
+  icon: numberOf,
+  /** `server` is a session, as callers know it from the recorder. */
+  items: itemsOf(recordOf({ id: needed(idOf), server: textOf, type: numberOf })),
+});
 
 export function getGroups(service: Service, callback: Callback<[Group[]]>, servers: Servers): void {
   const data = { s: sessionsOf(servers), output: 'json' };
-  const read = ({ groups }: { groups?: GroupReply[] }): [Group[]] => [
-    recordsOf(listOf(groups)).flatMap(processGroupResponse),
+  const read = (reply: Sent): [Group[]] => [
+    readList(reply, 'groups', groupRecord).map(({ id, name, description, icon, items }) => {
+      const infos = items.map((item) => new GroupItemInfo(item.id, item.server, item.type));
+      return new Group(id, name, description, icon, infos);
+    }),
   ];
   call(service, { path: urls.groups, data }, callback, read, { list: 'groups' });
-}
-
-/** The group, or nothing for one without items. */
-function processGroupResponse({ id, name, description, icon, items }: GroupReply): Group[] {
-  if (!items) return [];
-  const infos = recordsOf(items).map((item) => new GroupItemInfo(item.id, item.server, countOf(item.type)));
-  return [new Group(id, nameOf(name), nameOf(description), countOf(icon), infos)];
 }

@@ -86,7 +86,7 @@ test.each([
         { name: null, folder_id: 1, views: 'none' },
         {
           name: 7,
-          views: [null, { index: '3', dwell: '12', view: 'Yard' }, { dwell: -5 }, { dwell: 'long' }],
+          views: [null, { index: '3', dwell: '12', view: 'Yard' }, { dwell: -5 }, { index: 'first' }],
         },
       ],
     },
@@ -97,7 +97,6 @@ test.each([
         folder: null,
         items: [
           { index: 3, dwell: 12, view: 'Yard' },
-          { index: 0, dwell: 0, view: '' },
           { index: 0, dwell: 0, view: '' },
         ],
       },
@@ -114,24 +113,45 @@ test.each([
         { name: 7, folder: 9, layout: 'two', items: 'none' },
         { name: 'Far', layout: 4e9, items: [null, { id: 1, server: 1, type: 1, slot: 4e9 }] },
         { name: 'Torn', layout_info: { slots: [null, { x: 1, y: 0, width: 1, height: 1 }] }, items: [] },
+        {
+          items: [
+            { id: 1, type: 1 },
+            { id: 2, type: 1, slot: {} },
+            { id: 3, type: 2 },
+          ],
+        },
       ],
     },
     found: [
       { name: '7', folder: null, layout: -1, items: [] },
       { name: 'Far', items: [{ id: 1, slotIndex: 4e9 }] },
-      { name: 'Torn', layoutInfo: { slots: [{ left: 1 }] } },
+      { name: 'Torn', layoutInfo: { name: 'Unnamed', slots: [{ width: 0 }, { left: 1 }] } },
+      { name: 'Unnamed', items: [{ id: 1, slotIndex: 0 }, { id: 3 }], audioInput: { id: 3 } },
     ],
     call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getViews(callback, gate)),
   },
   {
     list: 'groups',
     path: urls.groups,
-    body: { groups: [null, { id: '1_/A', name: null, items: {} }, { id: '1_/B', name: 7, items: [null] }] },
+    body: {
+      groups: [
+        null,
+        { id: '1_/A', name: null, items: {} },
+        { id: '1_/B', name: 7, items: [null, { id: 771, server: 31 }] },
+      ],
+    },
     found: [
-      { id: '1_/A', name: '', items: [] },
-      { id: '1_/B', name: '7', items: [] },
+      { id: '1_/A', name: 'Unnamed', items: [] },
+      { id: '1_/B', name: '7', items: [{ id: 771, serverId: '31' }] },
     ],
     call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getGroups(callback, gate)),
+  },
+  {
+    list: 'maps',
+    path: urls.map,
+    body: { maps: [5, { id: 10, name: {}, parent: [], rootServer: '0x1f', items: {} }] },
+    found: [{ id: 10, name: 'Unnamed', parentId: '0', items: [] }],
+    call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getMaps(callback, gate)),
   },
 ])('damaged entries cost none of the other $list', async ({ path, body, found, call }) => {
   const { demo, gate } = await startRecorders();

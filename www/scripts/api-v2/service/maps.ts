@@ -1,33 +1,46 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import {
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
 import { filterBySession, sessionsOf } from '../server/find';
 import { MapItemCaptionInfo, MapItemInfo, Map as RecorderMap } from '../video';
+import { itemsOf } from './itemsOf';
 
-type MapReply = {
-  id: ItemId;
-  parent?: ItemId;
-  name?: string;
-  description?: string;
-  items?: {
-    id: ItemId;
-    /** A session id, as in the two lists below. */
-    server: string;
-    type: number;
-    shape?: number;
-    x?: number;
-    y?: number;
-    caption?: number;
-    color?: string;
-    rotation?: number;
-    flags?: number;
-  }[];
+const itemRecord = recordOf({
+  id: needed(idOf),
+  /** A session, as in the two members for the recorders of a map. */
+  server: textOf,
+  type: numberOf,
+  shape: numberOf,
+  x: numberOf,
+  y: numberOf,
+  caption: numberOf,
+  color: textOf,
+  rotation: numberOf,
+  flags: numberOf,
+});
+
+const mapRecord = recordOf({
+  id: needed(idOf),
+  parent: idOf,
+  name: textOf,
+  description: textOf,
+  items: itemsOf(itemRecord),
   /** The one recorder that an older web service names. */
-  rootServer?: ItemId;
-  servers?: ItemId[];
-};
+  rootServer: textOf,
+  servers: listOf(textOf),
+});
 
 export function getMaps(
   service: Service,
@@ -36,17 +49,17 @@ export function getMaps(
   legacy: boolean,
 ): void {
   const data = { s: sessionsOf(servers), legacy, output: 'json' };
-  const read = ({ maps }: { maps?: MapReply[] }): [RecorderMap[]] => [
-    listOf(maps).flatMap((map) => processMapResponse(map, [servers].flat(), legacy)),
+  const read = (reply: Sent): [RecorderMap[]] => [
+    readList(reply, 'maps', mapRecord).flatMap((map) => readMap(map, [servers].flat(), legacy)),
   ];
   call(service, { path: urls.map, data }, callback, read, { list: 'maps' });
 }
 
-/** The map, or nothing for one without items or without a recorder that could be asked about it. */
-function processMapResponse(map: MapReply, asked: readonly Server[], legacy: boolean): RecorderMap[] {
-  const servers = filterBySession(asked, legacy ? [map.rootServer ?? ''] : listOf(map.servers));
+/** The map, or nothing for one without a recorder that could be asked about it. */
+function readMap(map: Read<typeof mapRecord>, asked: readonly Server[], legacy: boolean): RecorderMap[] {
+  const servers = filterBySession(asked, legacy ? [map.rootServer ?? ''] : (map.servers ?? []));
   const [rootServer] = servers;
-  if (!map.items || !rootServer) return [];
+  if (!rootServer) return [];
 
   const items = map.items.map(
     ({ id, server, type, shape, x, y, caption, color, rotation, flags }) =>
