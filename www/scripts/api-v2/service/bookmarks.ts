@@ -1,21 +1,22 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import { needed, readList, type Sent } from '../request/reading';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionsOf } from '../server/find';
 import { Date2IETF } from '../util/dates';
 import type { Bookmark, BookmarkItem } from '../video';
-import { type BookmarkReply, readBookmark } from '../video/readBookmark';
+import { bookmarkRecord, readBookmark } from '../video/readBookmark';
 
 export function getBookmarks(
   service: Service,
   callback: Callback<[Bookmark[]]>,
   servers: readonly Server[],
 ): void {
-  const read = ({ bookmarks }: { bookmarks?: BookmarkReply[] }): [Bookmark[]] => [
-    listOf(bookmarks).map((bookmark) => readBookmark(bookmark, servers)),
+  const read = (reply: Sent): [Bookmark[]] => [
+    readList(reply, 'bookmarks', bookmarkRecord).map((bookmark) => readBookmark(bookmark, servers)),
   ];
   const request = { path: urls.bookmark, data: { s: sessionsOf(servers) } };
   call(service, request, callback, read, { explain: getErrorText });
@@ -43,7 +44,9 @@ export function createBookmark(
     ...(caseId !== null && { case: caseId }),
   };
   const servers = items.flatMap(({ server }) => server ?? []);
-  const read = ({ bookmark }: { bookmark: BookmarkReply }): [Bookmark] => [readBookmark(bookmark, servers)];
+  const read = ({ bookmark }: Sent): [Bookmark] => [
+    readBookmark(needed(bookmarkRecord)(bookmark, 'bookmark'), servers),
+  ];
   const onCreated: Callback<[Bookmark]> = (status, bookmark) => {
     if (bookmark) addItems(bookmark, others, callback);
     else callback(status);

@@ -1,26 +1,34 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import {
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { filterBySession, sessionsOf } from '../server/find';
 import { Case } from '../video';
 
-export type CaseReply = {
-  servers?: ItemId[];
-  guid: string;
-  name: string;
-  description?: string;
+export const caseRecord = recordOf({
+  servers: listOf(textOf),
+  guid: needed(textOf),
+  name: textOf,
+  description: textOf,
   /** How many there are. */
-  bookmarks?: number;
-};
+  bookmarks: numberOf,
+});
 
 export function getCases(service: Service, callback: Callback<[Case[]]>, servers: readonly Server[]): void {
-  const read = ({ cases }: { cases?: CaseReply[] }): [Case[]] => [
-    recordsOf(listOf(cases)).map((found) => readCase(found, servers)),
+  const read = (reply: Sent): [Case[]] => [
+    readList(reply, 'cases', caseRecord).map((found) => readCase(found, servers)),
   ];
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
@@ -28,11 +36,11 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   call(service, sent, callback, read, { list: 'cases', explain: getErrorText });
 }
 
-export const readCase = (reply: CaseReply, servers: readonly Server[]): Case =>
+export const readCase = (found: Read<typeof caseRecord>, servers: readonly Server[]): Case =>
   new Case(
-    filterBySession(servers, listOf(reply.servers)),
-    nameOf(reply.guid),
-    nameOf(reply.name),
-    nameOf(reply.description),
-    countOf(reply.bookmarks),
+    filterBySession(servers, found.servers ?? []),
+    found.guid,
+    found.name,
+    found.description,
+    found.bookmarks,
   );

@@ -1,15 +1,16 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, listOf, readConfirmation } from '../request/call';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
 import { getErrorText } from '../request/errorText';
+import { knownOf, needed, readList, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import type { Service } from '../Service';
 import { filterBySession, sessionsOf } from '../server/find';
-import { type CaseReply, readCase } from '../service/cases';
-import { Date2IETF, IETF2Date } from '../util/dates';
+import { caseRecord, readCase } from '../service/cases';
+import { Date2IETF } from '../util/dates';
 import type { Bookmark, BookmarkItem } from './Bookmark';
 import type { Case } from './Case';
-import { type BookmarkReply, readBookmark } from './readBookmark';
+import { bookmarkRecord, readBookmark } from './readBookmark';
 
 const explained = { explain: getErrorText };
 
@@ -17,6 +18,8 @@ const explained = { explain: getErrorText };
 const sessionsOfItems = ({ items }: Bookmark) => items.flatMap(({ server }) => server?.sessionId ?? []);
 
 const caseField = ({ caseId }: Bookmark) => (caseId === null ? {} : { case: caseId });
+
+const changesRecord = recordOf({ name: textOf, description: textOf, start: timeOf, end: timeOf });
 
 export function updateBookmark(bookmark: Bookmark, callback: Callback<[bookmark: Bookmark]>): void {
   const { guid, name, description, start, end, items } = bookmark;
@@ -29,10 +32,9 @@ export function updateBookmark(bookmark: Bookmark, callback: Callback<[bookmark:
     end: Date2IETF(end),
     ...caseField(bookmark),
   };
-  const read = confirmed((reply: { bookmark: BookmarkReply }): [Bookmark] => {
-    const { name, description = '', start, end } = reply.bookmark;
-    return [Object.assign(bookmark, { name, description, start: IETF2Date(start), end: IETF2Date(end) })];
-  });
+  const read = confirmed((reply): [Bookmark] => [
+    Object.assign(bookmark, knownOf(changesRecord(reply.bookmark))),
+  ]);
   const request = { path: urls.bookmark, method: 'PUT', data } as const;
   callOwner(items[0]?.server?.service, request, callback, read, explained);
 }
@@ -99,16 +101,17 @@ export function createCase(
 ): void {
   const data = { s: sessionsOf(servers), name, ...(description && { description }) };
   const request = { path: urls.bookmarkCases, method: 'POST', data } as const;
-  const read = (reply: { case: CaseReply }): [Case] => [readCase(reply.case, servers)];
+  const read = (reply: Sent): [Case] => [readCase(needed(caseRecord)(reply.case, 'case'), servers)];
   call(service, request, callback, read, explained);
 }
 
 export function updateCase(changed: Case, callback: Callback<[changed: Case]>): void {
   const { servers, guid, name, description } = changed;
   const data = { s: sessionsOf(servers), guid, name, description };
-  const read = confirmed((reply: { case: CaseReply }): [Case] => {
-    const kept = filterBySession(changed.servers, listOf(reply.case.servers));
-    return [Object.assign(changed, readCase(reply.case, kept))];
+  const read = confirmed((reply): [Case] => {
+    const { servers, guid, name, description, bookmarks } = caseRecord(reply.case) ?? {};
+    const kept = servers && filterBySession(changed.servers, servers);
+    return [Object.assign(changed, knownOf({ servers: kept, guid, name, description, count: bookmarks }))];
   });
   const request = { path: urls.bookmarkCases, method: 'PUT', data } as const;
   callOwner(servers[0]?.service, request, callback, read, explained);
@@ -124,8 +127,8 @@ export function getBookmarksOfCase(
   { servers, guid }: Case,
   callback: Callback<[bookmarks: Bookmark[]]>,
 ): void {
-  const read = ({ bookmarks }: { bookmarks?: BookmarkReply[] }): [Bookmark[]] => [
-    listOf(bookmarks).map((bookmark) => readBookmark(bookmark, servers)),
+  const read = (reply: Sent): [Bookmark[]] => [
+    readList(reply, 'bookmarks', bookmarkRecord).map((bookmark) => readBookmark(bookmark, servers)),
   ];
   const request = { path: urls.bookmark, data: { s: sessionsOf(servers), guid } };
   callOwner(servers[0]?.service, request, callback, read, explained);
