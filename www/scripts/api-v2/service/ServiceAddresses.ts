@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
-import { type Callback, call, listOf, textOf } from '../request/call';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import { listOf, needed, numberOf, type Read, recordOf, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
 
 /** One endpoint of a web service. */
@@ -33,37 +34,35 @@ export class ServiceAddresses {
   ) {}
 }
 
-type AddressReply = { protocol?: string; host?: string; port?: number };
+const addressRecord = recordOf({ protocol: textOf, host: needed(textOf), port: numberOf });
 
-type AddressesReply = {
-  addresses?: {
-    internal?: AddressReply[];
-    detected?: AddressReply[];
-    external?: AddressReply;
-    /** `throttled` names recorders by their hardware address. */
-    relay?: { address?: AddressReply; throttled?: string[] };
-  };
-};
+const addressesRecord = recordOf({
+  internal: listOf(addressRecord),
+  detected: listOf(addressRecord),
+  external: addressRecord,
+  /** `throttled` names recorders by their hardware address. */
+  relay: recordOf({ address: addressRecord, throttled: listOf(textOf) }),
+});
 
 export function getAddresses(
   service: Service,
   callback: Callback<[addresses: ServiceAddresses, throttled: readonly string[]]>,
 ): void {
-  const read = ({ addresses }: AddressesReply): [ServiceAddresses, readonly string[]] => {
-    const { internal, detected, external, relay } = addresses ?? {};
+  const read = ({ addresses }: Sent): [ServiceAddresses, readonly string[]] => {
+    const { internal, detected, external, relay } = addressesRecord(addresses) ?? {};
     return [
       new ServiceAddresses(
-        listOf(internal).map(readAddress),
-        listOf(detected).map(readAddress),
-        external ? readAddress(external) : null,
-        relay?.address ? readAddress(relay.address) : null,
+        internal?.map(readAddress),
+        detected?.map(readAddress),
+        external && readAddress(external),
+        relay?.address && readAddress(relay.address),
       ),
-      listOf(relay?.throttled),
+      relay?.throttled ?? [],
     ];
   };
-  const options = { content: 'addresses', explain: getErrorText } as const;
+  const options = { content: 'addresses', explain: getErrorText };
   call(service, { path: urls.addresses }, callback, read, options);
 }
 
-const readAddress = ({ protocol, host, port }: AddressReply) =>
-  new NetworkAddress(textOf(protocol), textOf(host), Number(port ?? 0));
+const readAddress = ({ protocol, host, port }: Read<typeof addressRecord>) =>
+  new NetworkAddress(protocol, host, port);

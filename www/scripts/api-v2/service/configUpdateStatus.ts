@@ -1,9 +1,9 @@
 import { urls } from '../head/urls';
-import { type Callback, call, listOf, requireCallback } from '../request/call';
+import { type Callback, call, requireCallback } from '../request/call';
+import { needed, readList, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionsOf } from '../server/find';
-import { IETF2Date } from '../util/dates';
 
 /** When the configuration of a recorder was last changed. */
 export class ConfigUpdateStatus {
@@ -14,7 +14,7 @@ export class ConfigUpdateStatus {
   ) {}
 }
 
-type ConfigUpdateReply = { statuses?: { sessionId: string; config?: { lastUpdated?: string } }[] };
+const updateRecord = recordOf({ sessionId: needed(textOf), config: recordOf({ lastUpdated: timeOf }) });
 
 export function getConfigUpdateStatus(
   service: Service,
@@ -23,9 +23,9 @@ export function getConfigUpdateStatus(
 ): void {
   requireCallback(callback);
   const request = { path: urls.configUpdateStatus, data: { s: sessionsOf(servers) } };
-  const read = ({ statuses }: ConfigUpdateReply): [ConfigUpdateStatus[]] => [
-    listOf(statuses).map(
-      ({ sessionId, config }) => new ConfigUpdateStatus(sessionId, IETF2Date(config?.lastUpdated)),
+  const read = (reply: Sent): [ConfigUpdateStatus[]] => [
+    readList(reply, 'statuses', updateRecord).map(
+      ({ sessionId, config }) => new ConfigUpdateStatus(sessionId, config?.lastUpdated ?? null),
     ),
   ];
   call(service, request, callback, read, { content: 'statuses' });

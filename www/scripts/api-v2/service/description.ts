@@ -1,7 +1,8 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, textOf } from '../request/call';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import { flagOf, needed, readText, recordOf, type Sent } from '../request/reading';
 import type { Service } from '../Service';
 
 /** What a web service can do beyond what its version says. */
@@ -21,8 +22,8 @@ export class FriendlyName {
       callback(new ResponseStatus(true), this.#name);
       return;
     }
-    const read = ({ name }: { name?: string }): [string] => {
-      this.#name = textOf(name);
+    const read = (reply: Sent): [string] => {
+      this.#name = readText(reply, 'name');
       return [this.#name];
     };
     call(this.service, { path: urls.serviceInfo }, callback, read, {
@@ -32,14 +33,14 @@ export class FriendlyName {
   }
 }
 
-type CapabilitiesReply = { capabilities: { pushnotifications_fcm?: boolean } };
+const capabilitiesRecord = needed(recordOf({ pushnotifications_fcm: flagOf }));
 
 export function getCapabilites(
   service: Service,
   callback: Callback<[capabilities: ServiceCapabilites]>,
 ): void {
-  const read = ({ capabilities }: CapabilitiesReply): [ServiceCapabilites] => [
-    new ServiceCapabilites(capabilities.pushnotifications_fcm),
+  const read = ({ capabilities }: Sent): [ServiceCapabilites] => [
+    new ServiceCapabilites(capabilitiesRecord(capabilities).pushnotifications_fcm),
   ];
   const options = { explain: getErrorText, refusalText: 'service does not support capabilites' };
   call(service, { path: urls.serviceInfo }, callback, read, options);

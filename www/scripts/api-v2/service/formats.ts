@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { readList, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
 
 /** The forms in which a web service streams sound. They are kept once it named some. */
@@ -14,8 +15,8 @@ export class AudioInputFormats {
       callback(new ResponseStatus(true), this.#formats);
       return;
     }
-    const read = ({ formats }: { formats?: string[] }): [readonly string[]] => {
-      this.#formats = listOf(formats);
+    const read = (reply: Sent): [readonly string[]] => {
+      this.#formats = readList(reply, 'formats', textOf);
       return [this.#formats];
     };
     call(this.service, { path: urls.audio }, callback, read, { list: 'formats' });
@@ -27,6 +28,6 @@ export function getVideoExportFormats(
   callback: Callback<[formats: readonly string[]]>,
 ): void {
   const request = { path: urls.videoexport, data: { output: 'json' } };
-  const read = ({ formatTypes }: { formatTypes?: string[] }): [readonly string[]] => [listOf(formatTypes)];
+  const read = (reply: Sent): [readonly string[]] => [readList(reply, 'formatTypes', textOf)];
   call(service, request, callback, read, { list: 'formatTypes' });
 }

@@ -9,43 +9,50 @@ import {
   ServiceHealthVersionInfo,
 } from '../admin/ServiceHealth';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { listOf, needed, numberOf, type Read, recordOf, textOf } from '../request/reading';
 import type { Service } from '../Service';
 
-type StreamsReply = { compressed?: number; uncompressed?: number };
+const streamsRecord = recordOf({ compressed: numberOf, uncompressed: numberOf });
 
-type ServerReply = {
-  serverID?: number;
-  serverAddress?: string;
-  liveConnections?: number;
-  searchConnections?: number;
-  passthroughError?: number;
-  users?: string[];
-  streams?: StreamsReply;
-};
+const serverRecord = recordOf({
+  serverID: numberOf,
+  serverAddress: textOf,
+  liveConnections: numberOf,
+  searchConnections: numberOf,
+  passthroughError: numberOf,
+  users: listOf(textOf),
+  streams: streamsRecord,
+});
 
 /** Web services of different ages tell different parts. */
-type HealthReply = {
-  uptime?: number;
-  servers?: ServerReply[];
-  streams?: StreamsReply;
-  version?: { service?: string; kzapi?: string; webServer?: string };
-  os?: {
-    system?: string;
-    release?: string;
-    version?: string;
-    machine?: string;
-    processor?: string;
-    node?: string;
-  };
-  processes?: { name?: string; cpu?: number; ram?: number; serverId?: number }[];
-  system?: { cores?: number; memory?: { total?: number; available?: number }; cpu?: number };
-};
+const healthRecord = needed(
+  recordOf({
+    uptime: numberOf,
+    servers: listOf(serverRecord),
+    streams: streamsRecord,
+    version: recordOf({ service: textOf, kzapi: textOf, webServer: textOf }),
+    os: recordOf({
+      system: textOf,
+      release: textOf,
+      version: textOf,
+      machine: textOf,
+      processor: textOf,
+      node: textOf,
+    }),
+    processes: listOf(recordOf({ name: textOf, cpu: numberOf, ram: numberOf, serverId: numberOf })),
+    system: recordOf({
+      cores: numberOf,
+      memory: recordOf({ total: numberOf, available: numberOf }),
+      cpu: numberOf,
+    }),
+  }),
+);
 
 export function getHealth(service: Service, callback: Callback<[health: ServiceHealth]>): void {
   const { authToken } = service.config;
   const request = { path: urls.health, data: authToken ? { auth: authToken } : {} };
-  call(service, request, callback, (reply: HealthReply) => [readHealth(reply)]);
+  call(service, request, callback, (reply) => [readHealth(healthRecord(reply))]);
 }
 
 function readHealth({
@@ -56,22 +63,20 @@ function readHealth({
   processes,
   system,
   streams,
-}: HealthReply): ServiceHealth {
+}: ReturnType<typeof healthRecord>): ServiceHealth {
   return new ServiceHealth(
     uptime,
-    listOf(servers).map(readServer),
+    servers?.map(readServer),
     version && new ServiceHealthVersionInfo(version.service, version.kzapi, version.webServer),
     os && new ServiceHealthOsInfo(os.system, os.release, os.version, os.machine, os.processor, os.node),
-    listOf(processes).map(
-      ({ name, cpu, ram, serverId }) => new ServiceHealthProcessInfo(name, cpu, ram, serverId),
-    ),
+    processes?.map(({ name, cpu, ram, serverId }) => new ServiceHealthProcessInfo(name, cpu, ram, serverId)),
     system &&
       new ServiceHealthSystemInfo(system.cores, system.memory?.total, system.memory?.available, system.cpu),
     streams && new ServiceHealthStreamInfo(streams.compressed, streams.uncompressed),
   );
 }
 
-function readServer({ serverID, streams, ...server }: ServerReply): ServerHealth {
+function readServer({ serverID, streams, ...server }: Read<typeof serverRecord>): ServerHealth {
   return new ServerHealth(
     serverID,
     server.serverAddress,
