@@ -19,6 +19,7 @@ import { ReconnectingSocket } from './ReconnectingSocket';
 import { type PublishedData, readPublications } from './readPublications';
 import {
   deliver,
+  LOST_TEXT,
   type PublicationCallback,
   SubscribeFailure,
   type SubscribeOptions,
@@ -102,7 +103,7 @@ export class SocketChannel implements SubscriptionHandler {
     return new Promise((resolve, reject) => {
       const refuse = (errorText: string, errorCode: number) =>
         reject(new SubscribeFailure(errorText, errorCode, topic, server, callback));
-      const refuseLost = () => refuse('Subscribe failed. Connection lost.', errors.connectionLost);
+      const refuseLost = () => refuse(LOST_TEXT, errors.connectionLost);
       const refuseUnsent = () =>
         refuse('Subscribe failed. Unable to send server request.', errors.sendFailed);
 

@@ -80,6 +80,8 @@ export class SubscribeFailure extends ResponseStatus {
   }
 }
 
+export const LOST_TEXT = 'Subscribe failed. Connection lost.';
+
 export const unknownTopicText = (topic: unknown): string =>
   `Trying to subscribe to unknown KZWEB2.pubSubTopic: ${topic}`;
 
