@@ -2,9 +2,10 @@ import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes'
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, listOf, readConfirmation } from '../request/call';
-import { Date2IETF, IETF2Date } from '../util/dates';
-import { readSensor, type SensorReply } from './readSensor';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { idOf, listOf, needed, readList, recordOf, type Sent, textOf, timeOf } from '../request/reading';
+import { Date2IETF } from '../util/dates';
+import { readSensor, sensorRecord } from './readSensor';
 import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 import type { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
 
@@ -17,8 +18,8 @@ export function getSensors(
 ): void {
   const { server, id } = device;
   const data = { s: server.sessionId, device: id };
-  const read = ({ sensors }: { sensors?: SensorReply[] }): [SecurityIntegrationsDeviceSensor[]] => [
-    listOf(sensors).map((sensor) => readSensor(sensor, device)),
+  const read = (reply: Sent): [SecurityIntegrationsDeviceSensor[]] => [
+    readList(reply, 'sensors', sensorRecord).map((sensor) => readSensor(sensor, device)),
   ];
   const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout: SENSORS_TIMEOUT };
   // A reply without its list tells nothing: an empty one would say that the doors are gone.
@@ -33,7 +34,8 @@ export type DeviceCredentials = {
   readonly accessCode?: string;
 };
 
-type LoginReply = { token?: string; expiration?: string; sensors?: ItemId[] };
+const loginRecord = recordOf({ token: needed(textOf), expiration: timeOf, sensors: listOf(idOf) });
+
 type LoginResults = [token: string, expiration: Date | null, sensorIds: readonly ItemId[]];
 
 export function logIn(
@@ -51,11 +53,11 @@ export function logIn(
     expiration: Date2IETF(expiration),
     ...(authType === securityIntegrationsAuthType.accessCode && { accessCode }),
   };
-  const read = (reply: LoginReply): LoginResults => {
-    if (typeof reply.token !== 'string') throw new TypeError('a token was expected');
-    device.token = reply.token;
-    device.tokenExpiration = IETF2Date(reply.expiration);
-    return [device.token, device.tokenExpiration, listOf(reply.sensors)];
+  const read = (reply: Sent): LoginResults => {
+    const { token, expiration = null, sensors = [] } = needed(loginRecord)(reply);
+    device.token = token;
+    device.tokenExpiration = expiration;
+    return [token, expiration, sensors];
   };
   const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data } as const;
   call(server.service, request, callback, confirmed(read));

@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, confirmed } from '../request/call';
+import { numberOf, type Sent } from '../request/reading';
 import type { SecurityIntegrationsDeviceSensor } from './SecurityIntegrationsDeviceSensor';
 
 export type ActionCallback = (
@@ -8,8 +9,6 @@ export type ActionCallback = (
   isCarriedOut?: boolean,
   operationStatus?: number,
 ) => void;
-
-type ActionReply = { actionSuccessful?: boolean; operationStatus?: number };
 
 export function performAction(
   { device, id, defaultActionTimeout }: SecurityIntegrationsDeviceSensor,
@@ -24,10 +23,10 @@ export function performAction(
   }
   const { server, token } = device;
   const data = { s: server.sessionId, token, device: device.id, sensor: id, action, timeout };
-  const read = ({ actionSuccessful, operationStatus }: ActionReply): [boolean, number | undefined] => {
+  const read = ({ actionSuccessful, operationStatus }: Sent): [boolean, number | undefined] => {
     // Without a word on it, nobody knows whether the door has opened.
     if (typeof actionSuccessful !== 'boolean') throw new TypeError('an outcome was expected');
-    return [actionSuccessful, operationStatus];
+    return [actionSuccessful, numberOf(operationStatus)];
   };
   const report: Callback<[boolean, number | undefined]> = (status, isCarriedOut = false, ...more) =>
     callback?.(status, isCarriedOut, ...more);

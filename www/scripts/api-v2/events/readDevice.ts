@@ -1,23 +1,22 @@
-import type { ItemId } from '../ItemId';
-import { countOf } from '../request/damagedReply';
+import { flagOf, idOf, needed, numberOf, type Read, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 
-export type DeviceReply = {
-  id: ItemId;
-  name?: string;
-  host?: string;
-  port?: number;
-  type?: string;
-  enabled?: boolean;
-  connectionStatus?: number;
-  firmware?: string;
-  serial?: string;
-  user?: string;
-  auth?: number;
-};
+export const deviceRecord = recordOf({
+  id: needed(idOf),
+  name: textOf,
+  host: textOf,
+  port: numberOf,
+  type: textOf,
+  enabled: flagOf,
+  connectionStatus: numberOf,
+  firmware: textOf,
+  serial: textOf,
+  user: textOf,
+  auth: numberOf,
+});
 
-export const readDevice = (device: DeviceReply, server: Server): SecurityIntegrationsDevice =>
+export const readDevice = (device: Read<typeof deviceRecord>, server: Server): SecurityIntegrationsDevice =>
   new SecurityIntegrationsDevice(
     server,
     device.id,
@@ -26,7 +25,7 @@ export const readDevice = (device: DeviceReply, server: Server): SecurityIntegra
     device.port,
     device.type,
     device.enabled,
-    countOf(device.connectionStatus),
+    device.connectionStatus,
     device.firmware,
     device.serial,
     device.user,

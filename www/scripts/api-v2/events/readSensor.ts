@@ -1,49 +1,93 @@
-import type { ItemId } from '../ItemId';
-import { listOf } from '../request/call';
-import { countOf, countsOf } from '../request/damagedReply';
-import { IETF2Date } from '../util/dates';
+import { securityIntegrationsSensorState } from '../head/securityIntegrationsTypes';
+import {
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  type Reader,
+  recordOf,
+  type Sent,
+  textOf,
+  timeOf,
+} from '../request/reading';
 import type { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
 import {
   SecurityIntegrationsDeviceSensor,
   type SensorStatusRecord,
 } from './SecurityIntegrationsDeviceSensor';
 
-export type SensorReply = {
-  sensorId: ItemId;
-  name?: string;
-  type?: number;
-  direction?: number;
-  availableActions?: number[];
-  inputs?: ItemId[];
-  defaultActionTimeout?: number;
-  maxActionTimeout?: number;
-  status?: number[];
-  alarm?: number[];
-  statusTimestamp?: string;
-  statusMessage?: string;
-  persistedStatus?: (Omit<SensorStatusRecord, 'statusTimestamp'> & { statusTimestamp?: string })[];
+const { stateError } = securityIntegrationsSensorState;
+
+/**
+ * Without states, a door counts as closed and a lock as locked. So one that can't be read is told as an error of the
+ * state.
+ */
+const statesOf: Reader<number[]> = (sent, name) => {
+  if (sent === undefined || sent === null) return undefined;
+  return listOf((state) => numberOf(state) ?? stateError)(sent, name) ?? [stateError];
 };
 
+const presentMembers = {
+  sensorId: needed(idOf),
+  status: statesOf,
+  alarm: listOf(numberOf),
+  statusMessage: textOf,
+};
+
+/** How a sensor is now, as subscribers get it. The time stays a text. */
+export const sensorStatusRecord = recordOf({
+  ...presentMembers,
+  deviceId: needed(idOf),
+  statusTimestamp: textOf,
+});
+
+const pastStatusRecord = recordOf({
+  // An access that was refused must not pass for one that was granted.
+  status: needed(listOf(needed(numberOf))),
+  statusTimestamp: timeOf,
+  statusMessage: textOf,
+  statusDuration: numberOf,
+});
+
+/** Whatever else a device tells of an earlier status stays with it. */
+const pastStatusOf: Reader<SensorStatusRecord> = (sent) => {
+  const past = pastStatusRecord(sent);
+  if (!past) return undefined;
+  const { statusTimestamp = null, statusMessage = '' } = past;
+  return { ...(sent as Sent), ...past, statusTimestamp, statusMessage };
+};
+
+export const sensorRecord = recordOf({
+  ...presentMembers,
+  name: textOf,
+  type: numberOf,
+  direction: numberOf,
+  availableActions: listOf(numberOf),
+  inputs: listOf(idOf),
+  defaultActionTimeout: numberOf,
+  maxActionTimeout: numberOf,
+  statusTimestamp: timeOf,
+  persistedStatus: listOf(pastStatusOf),
+});
+
 export const readSensor = (
-  sensor: SensorReply,
+  sensor: Read<typeof sensorRecord>,
   device: SecurityIntegrationsDevice,
 ): SecurityIntegrationsDeviceSensor =>
   new SecurityIntegrationsDeviceSensor(
     device,
     sensor.sensorId,
     sensor.name,
-    countOf(sensor.type),
+    sensor.type,
     sensor.direction,
-    countsOf(listOf(sensor.availableActions)),
-    listOf(sensor.inputs),
+    sensor.availableActions,
+    sensor.inputs,
     sensor.defaultActionTimeout,
     sensor.maxActionTimeout,
-    listOf(sensor.status),
-    listOf(sensor.alarm),
-    IETF2Date(sensor.statusTimestamp),
+    sensor.status,
+    sensor.alarm,
+    sensor.statusTimestamp,
     sensor.statusMessage,
-    listOf(sensor.persistedStatus).map((record) => ({
-      ...record,
-      statusTimestamp: IETF2Date(record.statusTimestamp),
-    })),
+    sensor.persistedStatus,
   );

@@ -1,7 +1,8 @@
 import type { SecurityIntegrationsDevice } from '../events';
-import { type DeviceReply, readDevice } from '../events/readDevice';
+import { deviceRecord, readDevice } from '../events/readDevice';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { readList, type Sent } from '../request/reading';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
 
@@ -9,8 +10,8 @@ export function getSecurityIntegrationsDevices(
   server: Server,
   callback: Callback<[SecurityIntegrationsDevice[]]>,
 ): void {
-  const read = ({ devices }: { devices?: DeviceReply[] }): [SecurityIntegrationsDevice[]] => [
-    listOf(devices).map((device) => readDevice(device, server)),
+  const read = (reply: Sent): [SecurityIntegrationsDevice[]] => [
+    readList(reply, 'devices', deviceRecord).map((device) => readDevice(device, server)),
   ];
   const request = { path: urls.securityIntegrationDevices, data: { s: server.sessionId } };
   // Across sites this list is only ever given as a script, whatever the version.
