@@ -1,17 +1,16 @@
 import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../head/eventTypes';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, listOf, readConfirmation } from '../request/call';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
-import { nameOf, recordsOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
 import { encode, type Parameters } from '../request/Request';
+import { needed, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
-import { followReply, type ProfileReply } from '../service/eventMonitorProfiles';
+import { followReply, profileRecord } from '../service/eventMonitorProfiles';
 import { type EventMonitorLink, EventMonitorLinkEvent } from './EventMonitorLink';
 import type { EventMonitorProfile } from './EventMonitorProfile';
-import { type LinkReply, readLink } from './readLink';
+import { linkRecord, readLink } from './readLink';
 
 const explained = { explain: getErrorText };
 
@@ -47,13 +46,13 @@ export function createEventMonitorProfile(
     ...(eventTargetExtra && { eventTargetExtra }),
   };
   const request = { path: urls.eventMonitoring, method: 'POST', data, repeatKeys: false } as const;
-  const read = (reply: { profile: ProfileReply }): [EventMonitorProfile] => [
-    followReply(profile, reply.profile, service),
+  const read = (reply: Sent): [EventMonitorProfile] => [
+    followReply(profile, needed(profileRecord)(reply.profile, 'profile'), service),
   ];
   call(service, request, callback, read, explained);
 }
 
-type TriggeredReply = { guid: string; id?: ItemId; extraId?: ItemId };
+const triggeredRecord = recordOf({ guid: needed(textOf), id: textOf, extraId: textOf });
 
 export function checkEventLinks(
   profile: EventMonitorProfile,
@@ -63,13 +62,13 @@ export function checkEventLinks(
 ): void {
   const { service, events } = profile;
   const request = { path: pathOf(profile), data: { s: sessionsOfLinks(events), duration }, timeout };
-  const read = ({ triggeredEvents }: { triggeredEvents?: TriggeredReply[] }): [EventMonitorLinkEvent[]] => {
+  const read = (reply: Sent): [EventMonitorLinkEvent[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
     const triggered: EventMonitorLinkEvent[] = [];
     // Thousands may come in one reply, and to join thousands of small lists takes several times as long.
-    for (const { guid, id, extraId } of recordsOf(listOf(triggeredEvents))) {
+    for (const { guid, id, extraId } of readList(reply, 'triggeredEvents', triggeredRecord)) {
       const link = links.get(guid);
-      if (link) triggered.push(new EventMonitorLinkEvent(link, nameOf(id), nameOf(extraId)));
+      if (link) triggered.push(new EventMonitorLinkEvent(link, id, extraId));
     }
     return [triggered];
   };
@@ -103,9 +102,9 @@ export function addLink(
 ): void {
   const data = toNewLinkFields(link);
   const request = { path: pathOf(profile), method: 'POST', data, repeatKeys: false } as const;
-  const read = confirmed(({ event }: { event: LinkReply }): [EventMonitorLink] => {
+  const read = confirmed((reply): [EventMonitorLink] => {
     const { guid, source, target, priority, confirm, timeout, message } = readLink(
-      event,
+      needed(linkRecord)(reply.event, 'event'),
       profile.service,
       profile,
     );

@@ -1,9 +1,8 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, confirmed, readConfirmation, textOf } from '../request/call';
+import { type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
-import { nameOf } from '../request/damagedReply';
 import { getErrorText } from '../request/errorText';
+import { idOf, needed, readText } from '../request/reading';
 import type { Service } from '../Service';
 import type { AnalyticRule } from './AnalyticRule';
 
@@ -11,14 +10,10 @@ const path = urls.pushNotification;
 const explained = { explain: getErrorText };
 
 /** A client without an id could subscribe to nothing. */
-const readId = confirmed((reply: { id?: ItemId }): [clientId: string] => {
-  const id = nameOf(reply.id);
-  if (!id) throw new TypeError('an id was expected');
-  return [id];
-});
+const readId = confirmed(({ id }): [clientId: string] => [`${needed(idOf)(id, 'id')}`]);
 
 export function getPublicKey(service: Service, callback: Callback<[key: string]>): void {
-  const read = confirmed(({ key }: { key?: string }): [string] => [textOf(key)]);
+  const read = confirmed((reply): [string] => [readText(reply, 'key')]);
   call(service, { path }, callback, read, explained);
 }
 

@@ -1,28 +1,39 @@
 import { EventMonitorProfile } from '../events';
-import { type LinkReply, readLink } from '../events/readLink';
+import { linkRecord, readLink } from '../events/readLink';
 import { urls } from '../head/urls';
-import { type Callback, call, listOf } from '../request/call';
-import { nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import {
+  flagOf,
+  listOf,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
 
-export type ProfileReply = {
-  name?: string;
-  type?: number;
-  description?: string;
-  showEventsList?: boolean;
-  showNewestEvent?: boolean;
-  events?: LinkReply[];
-};
+export const profileRecord = recordOf({
+  name: textOf,
+  type: numberOf,
+  description: textOf,
+  showEventsList: flagOf,
+  showNewestEvent: flagOf,
+  events: listOf(linkRecord),
+});
 
 export function getEventMonitorProfiles(
   service: Service,
   callback: Callback<[EventMonitorProfile[]]>,
   servers: Servers,
 ): void {
-  const read = ({ profiles }: { profiles?: ProfileReply[] }): [EventMonitorProfile[]] => [
-    recordsOf(listOf(profiles)).map((profile) => followReply(new EventMonitorProfile(), profile, service)),
+  const read = (reply: Sent): [EventMonitorProfile[]] => [
+    readList(reply, 'profiles', profileRecord).map((profile) =>
+      followReply(new EventMonitorProfile(), profile, service),
+    ),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
   call(service, request, callback, read, { list: 'profiles', explain: getErrorText });
@@ -31,14 +42,14 @@ export function getEventMonitorProfiles(
 /** Brings a profile to what the web service says about it. */
 export function followReply(
   profile: EventMonitorProfile,
-  { name, type, description, showEventsList, showNewestEvent, events }: ProfileReply,
+  { name, type, description, showEventsList, showNewestEvent, events = [] }: Read<typeof profileRecord>,
   service: Service,
 ): EventMonitorProfile {
-  const links = recordsOf(events).map((link) => readLink(link, service, profile));
+  const links = events.map((link) => readLink(link, service, profile));
   profile.service = service;
-  profile.name = nameOf(name ?? profile.name);
+  profile.name = name ?? profile.name;
   profile.type = type ?? profile.type;
-  profile.description = nameOf(description ?? profile.description);
+  profile.description = description ?? profile.description;
   profile.showEventsList = showEventsList ?? profile.showEventsList;
   profile.showNewest = showNewestEvent ?? profile.showNewest;
   profile.events = links;
