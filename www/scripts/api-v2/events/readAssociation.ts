@@ -1,35 +1,46 @@
-import type { ItemId } from '../ItemId';
-import { listOf } from '../request/call';
+import { type Details, flagOf, idOf, listOf, needed, numberOf, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
 import { Association, AssociationItem } from './Association';
-import { type FontReply, readFont } from './readFont';
+import { fontMembers, readFont } from './readFont';
 
-export type AssociationReply = FontReply & {
-  guid?: string;
-  items?: { id: ItemId; type?: number; position?: number; statusOnly?: boolean; extra?: number | null }[];
-  label?: number;
-  overlayStyle?: number;
-  position?: number;
-  backgroundColor?: number;
-  opacity?: number;
+const itemRecord = recordOf({
+  id: needed(idOf),
+  type: numberOf,
+  position: numberOf,
+  statusOnly: flagOf,
+  extra: numberOf,
+});
+
+export const associationMembers = {
+  ...fontMembers,
+  guid: textOf,
+  items: listOf(itemRecord),
+  label: numberOf,
+  overlayStyle: numberOf,
+  position: numberOf,
+  backgroundColor: numberOf,
+  opacity: numberOf,
 };
 
 /** @param camera null in a list, where `cameraId` names it */
-export function readAssociation(reply: AssociationReply, server: Server, camera: Camera | null): Association {
-  const items = listOf(reply.items).map(
-    ({ id, type, position, statusOnly, extra }) => new AssociationItem(id, type, position, statusOnly, extra),
-  );
-  return new Association(
+export const readAssociation = (
+  details: Details<typeof associationMembers>,
+  server: Server,
+  camera: Camera | null,
+): Association =>
+  new Association(
     server,
     camera,
-    reply.guid,
-    items,
-    reply.label,
-    reply.overlayStyle,
-    reply.position,
-    reply.backgroundColor,
-    reply.opacity,
-    readFont(reply),
+    details.guid,
+    details.items?.map(
+      ({ id, type, position, statusOnly, extra }) =>
+        new AssociationItem(id, type, position, statusOnly, extra),
+    ),
+    details.label,
+    details.overlayStyle,
+    details.position,
+    details.backgroundColor,
+    details.opacity,
+    readFont(details),
   );
-}

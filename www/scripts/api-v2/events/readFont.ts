@@ -1,16 +1,18 @@
 import { FontInfo } from '../head/fonts';
+import { type Details, flagOf, numberOf, textOf } from '../request/reading';
 
-export type FontReply = {
-  fontName?: string;
-  fontSize?: number;
-  fontStyle?: number;
-  fontColor?: number;
-  fontFamily?: number;
-  fontWeight?: number;
-  underline?: boolean;
+/** The members that tell a font. They stand in a record of their own, or among others. */
+export const fontMembers = {
+  fontName: textOf,
+  fontSize: numberOf,
+  fontStyle: numberOf,
+  fontColor: numberOf,
+  fontFamily: numberOf,
+  fontWeight: numberOf,
+  underline: flagOf,
 };
 
-export function readFont(reply: FontReply): FontInfo {
-  const { fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight, underline } = reply;
+export function readFont(details: Partial<Details<typeof fontMembers>>): FontInfo {
+  const { fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight, underline } = details;
   return new FontInfo(fontName, fontSize, fontStyle, fontColor, fontFamily, fontWeight, underline);
 }

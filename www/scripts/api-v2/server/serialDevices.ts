@@ -6,54 +6,77 @@ import {
 } from '../events';
 import { SerialDeviceTypes } from '../head/serialTypes';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import {
+  type Details,
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 
-type DeviceReply = {
-  id: ItemId;
-  name: string;
-  maxLineLength?: number;
-  lineEnding?: string;
-  timeout?: number;
-  use?: number;
-  profile?: ItemId | null;
+const deviceMembers = {
+  id: needed(idOf),
+  name: textOf,
+  maxLineLength: numberOf,
+  lineEnding: textOf,
+  timeout: numberOf,
+  use: numberOf,
+  profile: idOf,
 };
 
-type UartReply = DeviceReply & {
-  port: string;
-  baudRate?: number;
-  dataBits?: number;
-  stopBits?: number;
-  parity?: number;
-  flowControl?: number;
-};
+const uartRecord = recordOf({
+  ...deviceMembers,
+  port: textOf,
+  baudRate: numberOf,
+  dataBits: numberOf,
+  stopBits: numberOf,
+  parity: numberOf,
+  flowControl: numberOf,
+});
 
-type IpReply = DeviceReply & { address: string; type?: number; ipPort?: number; remotePort?: number };
+const ipRecord = recordOf({
+  ...deviceMembers,
+  address: textOf,
+  type: numberOf,
+  ipPort: numberOf,
+  remotePort: numberOf,
+});
+
+const devicesRecord = recordOf({ uart: listOf(uartRecord), ip: listOf(ipRecord) });
 
 export function getSerialDevices(server: Server, callback: Callback<[SerialDevice[]]>): void {
   const create = (
-    { id, name, maxLineLength, lineEnding, timeout, use, profile }: DeviceReply,
+    { id, name = '', maxLineLength, lineEnding, timeout, use, profile }: Details<typeof deviceMembers>,
     type: number,
     connection: SerialDevice['connectionInfo'],
   ) => {
     const lineInfo = new SerialDeviceLineInfo(maxLineLength, lineEnding, timeout);
     return new SerialDevice(server, id, name, connection, lineInfo, use, type, profile);
   };
-  const read = ({ uart, ip }: { uart?: UartReply[]; ip?: IpReply[] }): [SerialDevice[]] => {
-    const uartDevices = listOf(uart).map((device) =>
-      create(device, SerialDeviceTypes.Uart, readUartConnection(device)),
-    );
-    const ipDevices = listOf(ip).map((device) =>
-      create(device, SerialDeviceTypes.Ip, readIpConnection(device)),
-    );
+  const read = (reply: Sent): [SerialDevice[]] => {
+    const { uart = [], ip = [] } = needed(devicesRecord)(reply);
+    const uartDevices = uart.map((device) => {
+      const { port = '', baudRate, dataBits, stopBits, parity, flowControl } = device;
+      return create(
+        device,
+        SerialDeviceTypes.Uart,
+        new UartSerialDeviceConnectionInfo(port, baudRate, dataBits, stopBits, parity, flowControl),
+      );
+    });
+    const ipDevices = ip.map((device) => {
+      const { address = '', type, ipPort, remotePort } = device;
+      return create(
+        device,
+        SerialDeviceTypes.Ip,
+        new IpSerialDeviceConnectionInfo(address, type, ipPort, remotePort),
+      );
+    });
     return [[...uartDevices, ...ipDevices]];
   };
   call(server.service, { path: urls.serialDevices, data: { s: server.sessionId } }, callback, read);
 }
-
-const readUartConnection = ({ port, baudRate, dataBits, stopBits, parity, flowControl }: UartReply) =>
-  new UartSerialDeviceConnectionInfo(port, baudRate, dataBits, stopBits, parity, flowControl);
-
-const readIpConnection = ({ address, type, ipPort, remotePort }: IpReply) =>
-  new IpSerialDeviceConnectionInfo(address, type, ipPort, remotePort);

@@ -1,45 +1,59 @@
 import { SerialCaseSensitivity, SerialProfile, SerialProfileMarkers } from '../events';
-import { type FontReply, readFont } from '../events/readFont';
+import { fontMembers, readFont } from '../events/readFont';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import {
+  flagOf,
+  idOf,
+  needed,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 
-type ProfileReply = {
-  id: ItemId;
-  name: string;
+const profileRecord = recordOf({
+  id: needed(idOf),
+  name: textOf,
   /** Seconds. */
-  retention?: number;
-  display?: FontReply;
-  caseSensitivity?: {
-    transmissionMarkers?: boolean;
-    keywords?: boolean;
-    masks?: boolean;
-    replacements?: boolean;
-    rules?: boolean;
-  };
-  markers?: { type?: number; start?: string; end?: string };
-};
+  retention: numberOf,
+  display: recordOf(fontMembers),
+  caseSensitivity: recordOf({
+    transmissionMarkers: flagOf,
+    keywords: flagOf,
+    masks: flagOf,
+    replacements: flagOf,
+    rules: flagOf,
+  }),
+  markers: recordOf({ type: numberOf, start: textOf, end: textOf }),
+});
 
 export function getSerialProfiles(server: Server, callback: Callback<[SerialProfile[]]>): void {
-  const read = ({ profiles }: { profiles?: ProfileReply[] }): [SerialProfile[]] => [
-    listOf(profiles).map((profile) => readProfile(profile, server)),
+  const read = (reply: Sent): [SerialProfile[]] => [
+    readList(reply, 'profiles', profileRecord).map((profile) => readProfile(profile, server)),
   ];
   call(server.service, { path: urls.serialProfiles, data: { s: server.sessionId } }, callback, read);
 }
 
-function readProfile(
-  { id, name, retention, display = {}, caseSensitivity = {}, markers = {} }: ProfileReply,
+const readProfile = (
+  { id, name = '', retention, display, caseSensitivity: letters, markers }: Read<typeof profileRecord>,
   server: Server,
-): SerialProfile {
-  const { transmissionMarkers, keywords, masks, replacements, rules } = caseSensitivity;
-  return new SerialProfile(
+): SerialProfile =>
+  new SerialProfile(
     server,
     id,
     name,
-    readFont(display),
-    new SerialCaseSensitivity(transmissionMarkers, keywords, masks, replacements, rules),
-    new SerialProfileMarkers(markers.type, markers.start, markers.end),
+    readFont(display ?? {}),
+    new SerialCaseSensitivity(
+      letters?.transmissionMarkers,
+      letters?.keywords,
+      letters?.masks,
+      letters?.replacements,
+      letters?.rules,
+    ),
+    new SerialProfileMarkers(markers?.type, markers?.start, markers?.end),
     retention,
   );
-}

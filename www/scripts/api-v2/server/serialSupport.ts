@@ -1,37 +1,34 @@
 import { ServerSerialFunctionality, ServerSerialSupport } from '../events';
 import { urls } from '../head/urls';
 import { type Callback, call } from '../request/call';
+import { flagOf, listOf, needed, numberOf, recordOf } from '../request/reading';
 import type { Server } from '../Server';
 
-type SupportReply = {
-  serial: {
-    supports: {
-      advancedLineEnding?: boolean;
-      sotMarkers?: boolean;
-      xmlFormatting?: boolean;
-      replace?: boolean;
-      rules?: boolean;
-    };
-    uart?: number;
-    ip?: number;
-    uses?: number[];
-    ipTypes?: number[];
-  };
-};
+const supportRecord = recordOf({
+  supports: recordOf({
+    advancedLineEnding: flagOf,
+    sotMarkers: flagOf,
+    xmlFormatting: flagOf,
+    replace: flagOf,
+    rules: flagOf,
+  }),
+  uart: numberOf,
+  ip: numberOf,
+  uses: listOf(numberOf),
+  ipTypes: listOf(numberOf),
+});
 
 export function getSerialInfo(server: Server, callback: Callback<[ServerSerialSupport]>): void {
-  const read = ({ serial }: SupportReply): [ServerSerialSupport] => {
-    const { advancedLineEnding, sotMarkers, xmlFormatting, replace, rules } = serial.supports;
-    return [
-      new ServerSerialSupport(
-        server,
-        new ServerSerialFunctionality(advancedLineEnding, sotMarkers, xmlFormatting, replace, rules),
-        serial.uart,
-        serial.ip,
-        serial.uses,
-        serial.ipTypes,
-      ),
-    ];
-  };
-  call(server.service, { path: urls.serverSerialInfo, data: { s: server.sessionId } }, callback, read);
+  const request = { path: urls.serverSerialInfo, data: { s: server.sessionId } };
+  call(server.service, request, callback, ({ serial }) => {
+    const { supports, uart, ip, uses, ipTypes } = needed(supportRecord)(serial, 'serial');
+    const functionality = new ServerSerialFunctionality(
+      supports?.advancedLineEnding,
+      supports?.sotMarkers,
+      supports?.xmlFormatting,
+      supports?.replace,
+      supports?.rules,
+    );
+    return [new ServerSerialSupport(server, functionality, uart, ip, uses, ipTypes)];
+  });
 }

@@ -9,10 +9,19 @@ import {
 } from '../events/serialRecords';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { IETF2Date } from '../util/dates';
-
-type DataReply = { stream?: ItemId; data?: string[] };
+import { type Callback, call } from '../request/call';
+import {
+  flagOf,
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Reader,
+  readList,
+  recordOf,
+  textOf,
+  timeOf,
+} from '../request/reading';
 
 /** @param stream what the web service calls the reader, so that each line comes once; it gives one where there is none */
 export function getSerialData(
@@ -21,13 +30,13 @@ export function getSerialData(
   stream: ItemId | undefined,
 ): void {
   const data = { s: server.sessionId, serial: id, ...(stream !== undefined && { stream }) };
-  call(server.service, { path: urls.serialData, data }, callback, (reply: DataReply) => [
-    listOf(reply.data),
-    reply.stream,
+  call(server.service, { path: urls.serialData, data }, callback, (reply) => [
+    readList(reply, 'data', textOf),
+    idOf(reply.stream),
   ]);
 }
 
-type StoredReply = { stored?: { data?: string; start?: string; end?: string }[]; complete?: boolean };
+const storedRecord = recordOf({ data: textOf, start: timeOf, end: timeOf });
 
 export function getStoredSerialData(
   { server, id }: SerialDevice,
@@ -35,46 +44,55 @@ export function getStoredSerialData(
   searchId: string,
 ): void {
   const request = { path: urls.serialStoredData, data: { s: searchId, serial: id } };
-  call(server.service, request, callback, ({ stored, complete }: StoredReply) => [
-    listOf(stored).map(
-      ({ data, start, end }) => new SerialStoredData(data, IETF2Date(start), IETF2Date(end)),
+  call(server.service, request, callback, (reply) => [
+    readList(reply, 'stored', storedRecord).map(
+      ({ data, start, end }) => new SerialStoredData(data, start, end),
     ),
-    complete === true,
+    flagOf(reply.complete) ?? false,
   ]);
 }
 
 /** Asks for one kind of what belongs to a profile. */
-function askFor<Reply extends object, Part>(
+function askFor<Details, Part>(
   { server, id }: SerialProfile,
   path: string,
   callback: Callback<[parts: Part[]]>,
-  read: (reply: Reply) => Part[],
+  [name, read]: [list: string, read: Reader<Details>],
+  create: (details: Details) => Part,
 ): void {
   const request = { path, data: { s: server.sessionId, profile: id } };
-  call(server.service, request, callback, (reply: Reply): [Part[]] => [read(reply)]);
+  call(server.service, request, callback, (reply): [Part[]] => [readList(reply, name, read).map(create)]);
 }
 
-type KeywordReply = { id: ItemId; match?: string; enabled?: boolean };
+const keywordRecord = recordOf({ id: needed(idOf), match: textOf, enabled: flagOf });
 
 export const getSerialKeywords = (
   profile: SerialProfile,
   callback: Callback<[keywords: SerialProfileKeyword[]]>,
 ): void =>
-  askFor(profile, urls.serialProfileKeywords, callback, ({ keywords }: { keywords?: KeywordReply[] }) =>
-    listOf(keywords).map(({ id, match, enabled }) => new SerialProfileKeyword(profile, id, match, enabled)),
+  askFor(
+    profile,
+    urls.serialProfileKeywords,
+    callback,
+    ['keywords', keywordRecord],
+    ({ id, match, enabled }) => new SerialProfileKeyword(profile, id, match, enabled),
   );
 
-type MaskReply = { match?: string; live?: boolean; search?: boolean };
+const maskRecord = recordOf({ match: needed(textOf), live: flagOf, search: flagOf });
 
 export const getSerialLineMasks = (
   profile: SerialProfile,
   callback: Callback<[masks: SerialProfileLineMask[]]>,
 ): void =>
-  askFor(profile, urls.serialProfileLineMasks, callback, ({ masks }: { masks?: MaskReply[] }) =>
-    listOf(masks).map(({ match, live, search }) => new SerialProfileLineMask(profile, match, live, search)),
+  askFor(
+    profile,
+    urls.serialProfileLineMasks,
+    callback,
+    ['masks', maskRecord],
+    ({ match, live, search }) => new SerialProfileLineMask(profile, match, live, search),
   );
 
-type ReplacementReply = MaskReply & { replace?: string };
+const replacementRecord = recordOf({ match: needed(textOf), replace: textOf, live: flagOf, search: flagOf });
 
 export const getSerialReplacements = (
   profile: SerialProfile,
@@ -84,40 +102,35 @@ export const getSerialReplacements = (
     profile,
     urls.serialProfileReplacements,
     callback,
-    ({ replacements }: { replacements?: ReplacementReply[] }) =>
-      listOf(replacements).map(
-        ({ match, replace, live, search }) =>
-          new SerialProfileReplacement(profile, match, replace, live, search),
-      ),
+    ['replacements', replacementRecord],
+    ({ match, replace, live, search }) => new SerialProfileReplacement(profile, match, replace, live, search),
   );
 
-type RuleReply = {
-  id: ItemId;
-  name: string;
-  patterns?: { id: ItemId; fieldPosition?: number; field?: string; op?: number; value?: string }[];
-};
+const ruleRecord = recordOf({
+  id: needed(idOf),
+  name: textOf,
+  patterns: listOf(
+    recordOf({ id: needed(idOf), fieldPosition: numberOf, field: textOf, op: numberOf, value: textOf }),
+  ),
+});
 
 export const getSerialRules = (
   profile: SerialProfile,
   callback: Callback<[rules: SerialProfileRule[]]>,
 ): void =>
-  askFor(profile, urls.serialProfileRules, callback, ({ rules }: { rules?: RuleReply[] }) =>
-    listOf(rules).map(
-      ({ id, name, patterns }) =>
-        new SerialProfileRule(
-          profile,
-          id,
-          name,
-          listOf(patterns).map(
-            (pattern) =>
-              new SerialProfileRulePattern(
-                pattern.id,
-                pattern.fieldPosition,
-                pattern.field,
-                pattern.op,
-                pattern.value,
-              ),
-          ),
+  askFor(
+    profile,
+    urls.serialProfileRules,
+    callback,
+    ['rules', ruleRecord],
+    ({ id, name = '', patterns }) =>
+      new SerialProfileRule(
+        profile,
+        id,
+        name,
+        patterns?.map(
+          ({ id, fieldPosition, field, op, value }) =>
+            new SerialProfileRulePattern(id, fieldPosition, field, op, value),
         ),
-    ),
+      ),
   );

@@ -1,4 +1,5 @@
 import { osdDisplay, osdPosition } from '../head/fonts';
+import { flagOf, numberOf, type Reader, recordOf, textOf } from '../request/reading';
 import type { CameraOsd } from '../video';
 import { CameraOsdInfo } from '../video/CameraOsdInfo';
 
@@ -18,7 +19,23 @@ export type OsdRecord = {
   backgroundAlpha: number;
 };
 
-export function formatOsdInfo(record: Partial<OsdRecord>): CameraOsdInfo {
+const osdRecord = recordOf({
+  position: numberOf,
+  display: numberOf,
+  fontName: textOf,
+  fontSize: numberOf,
+  kzFontColor: numberOf,
+  kzFontStyle: numberOf,
+  kzFontFamily: numberOf,
+  kzFontWeight: numberOf,
+  backgroundEnabled: flagOf,
+  backgroundColor: numberOf,
+  backgroundAlpha: numberOf,
+} satisfies Record<keyof OsdRecord, Reader<unknown>>);
+
+export const formatOsdInfo: Reader<CameraOsdInfo> = (sent) => {
+  const record = osdRecord(sent);
+  if (!record) return undefined;
   const { display = 0 } = record;
   return new CameraOsdInfo(
     record.position,
@@ -36,7 +53,7 @@ export function formatOsdInfo(record: Partial<OsdRecord>): CameraOsdInfo {
     record.backgroundColor,
     record.backgroundAlpha,
   );
-}
+};
 
 export const toOsdRecord = (info: CameraOsdInfo): OsdRecord => ({
   position: info.position,

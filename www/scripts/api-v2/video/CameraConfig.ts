@@ -2,11 +2,10 @@ import { postSettings } from '../camera/settings';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, confirmed, requireCallback } from '../request/call';
-import { formatOsdInfo, type OsdRecord, toOsdRecord, toShortOsd } from '../util/osdInfo';
+import { needed, numberOf, type Sent } from '../request/reading';
+import { formatOsdInfo, toOsdRecord, toShortOsd } from '../util/osdInfo';
 import type { Camera } from './Camera';
 import { CameraOsdInfo } from './CameraOsdInfo';
-
-type Settings = { osdInfo?: Partial<OsdRecord>; averageFrameSize?: number };
 
 /** Access to the settings that a camera has on its recorder. */
 export class CameraConfig {
@@ -27,8 +26,8 @@ export class CameraConfig {
       return;
     }
     this.#ask(callback, ({ osdInfo }) => {
-      if (!osdInfo) throw new TypeError('the on-screen text was expected');
-      this.#osdInfo = Object.assign(this.#osdInfo ?? new CameraOsdInfo(), formatOsdInfo(osdInfo));
+      const read = needed(formatOsdInfo)(osdInfo, 'osdInfo');
+      this.#osdInfo = Object.assign(this.#osdInfo ?? new CameraOsdInfo(), read);
       Object.assign(this.camera.osd, toShortOsd(this.#osdInfo));
       return this.#osdInfo;
     });
@@ -43,16 +42,13 @@ export class CameraConfig {
 
   getAverageFrameSize(callback: Callback<[bytes: number, camera: Camera]>): void {
     requireCallback(callback);
-    this.#ask(callback, ({ averageFrameSize }) => {
-      if (typeof averageFrameSize !== 'number') throw new TypeError('a size was expected');
-      return averageFrameSize;
-    });
+    this.#ask(callback, ({ averageFrameSize }) => needed(numberOf)(averageFrameSize, 'averageFrameSize'));
   }
 
-  #ask<Setting>(callback: Callback<[Setting, Camera]>, pick: (settings: Settings) => Setting): void {
+  #ask<Setting>(callback: Callback<[Setting, Camera]>, pick: (settings: Sent) => Setting): void {
     const { server, id } = this.camera;
     const data = { s: server.sessionId, camera: id };
-    const read = (reply: { camera: Settings }): [Setting, Camera] => [pick(reply.camera), this.camera];
+    const read = (reply: { camera: Sent }): [Setting, Camera] => [pick(reply.camera), this.camera];
     call(server.service, { path: urls.camera, data }, callback, confirmed(read));
   }
 }
