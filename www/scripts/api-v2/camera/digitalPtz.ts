@@ -5,6 +5,7 @@ import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call, confirmed, type PostReply, type ServiceRequest } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Parameters } from '../request/Request';
+import { idOf, needed, numberOf, recordOf, type Sent } from '../request/reading';
 import { keyField } from '../service/resourceKey';
 import { createCacheBreak } from '../util/cacheBreak';
 import type { Camera, View } from '../video';
@@ -12,8 +13,6 @@ import { DigitalPtzRectangle } from '../video/DigitalPtzRectangle';
 
 /** Percent: a new view moves neither slowly nor fast. */
 const FIRST_SPEED = 50;
-
-type RectangleReply = Partial<DigitalPtzRectangle>;
 
 export type RectangleCallback = Callback<[camera: Camera, rectangle: DigitalPtzRectangle]>;
 
@@ -39,9 +38,8 @@ export function createDigitalPtzCamera(
     cacheBreak: createCacheBreak(),
     ...slotFields(origin),
   };
-  const read = confirmed((reply: RectangleReply & { ptzId?: ItemId }): [Camera, DigitalPtzRectangle] => {
-    const id = reply.ptzId ?? '';
-    if (id === '') throw new TypeError('an id was expected'); // without it nobody could steer or delete the view
+  const read = confirmed((reply): [Camera, DigitalPtzRectangle] => {
+    const id = needed(idOf)(reply.ptzId, 'ptzId'); // without it nobody could steer or delete the view
     const created = Object.assign(camera.cloneCamera(), {
       server,
       id,
@@ -77,7 +75,7 @@ export function getDigitalPtzRectangle(camera: Camera, callback: RectangleCallba
   if (!checkIsView(camera, callback)) return;
   const { server, id } = camera;
   const request = { path: urls.digitalPtz, data: { s: server.sessionId, ptz: id } };
-  const read = (reply: RectangleReply): [Camera, DigitalPtzRectangle] => [camera, readRectangle(reply)];
+  const read = (reply: Sent): [Camera, DigitalPtzRectangle] => [camera, readRectangle(reply)];
   call(server.service, request, callback, confirmed(read), { refusalText: GENERAL_ERROR });
 }
 
@@ -88,7 +86,7 @@ export function setDigitalPtzRectangle(
 ): void {
   if (!checkIsView(camera, callback)) return;
   const request = changeOf(camera, { x, y, w: width, h: height });
-  const read = (reply: RectangleReply & PostReply): [DigitalPtzRectangle | null] => [
+  const read = (reply: Sent & PostReply): [DigitalPtzRectangle | null] => [
     reply.xssPost ? null : readRectangle(reply),
   ];
   const onSet: Callback<[DigitalPtzRectangle | null]> = (status, applied) => {
@@ -132,5 +130,9 @@ const changeOf = ({ server, id }: Camera, change: Parameters): ServiceRequest =>
   },
 });
 
-const readRectangle = ({ x, y, width, height }: RectangleReply) =>
-  new DigitalPtzRectangle(x, y, width, height);
+const rectangleRecord = recordOf({ x: numberOf, y: numberOf, width: numberOf, height: numberOf });
+
+function readRectangle(reply: Sent): DigitalPtzRectangle {
+  const { x, y, width, height } = needed(rectangleRecord)(reply);
+  return new DigitalPtzRectangle(x, y, width, height);
+}

@@ -3,9 +3,10 @@ import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { type Callback, call, confirmed, listOf } from '../request/call';
+import { type Callback, call, confirmed } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Parameters, Request } from '../request/Request';
+import { flagOf, idOf, needed, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
 import { keyField } from '../service/resourceKey';
 import { FIRST_VERSION } from '../service/version';
@@ -20,7 +21,7 @@ const STOP_PATIENCE = 3000;
 
 const NO_PTZ = 'Camera does not support PTZ.';
 
-type PresetsReply = { Presets?: { id?: ItemId; name?: string | null }[] };
+const presetRecord = recordOf({ id: needed(idOf), name: textOf });
 
 export function getPtzPresets(camera: Camera, callback: Callback<[Camera, PtzPreset[]]>): void {
   if (!camera.ptz) {
@@ -29,9 +30,9 @@ export function getPtzPresets(camera: Camera, callback: Callback<[Camera, PtzPre
   }
   const { server } = camera;
   const data = { s: server.sessionId, camera: camera.id };
-  const read = ({ Presets }: PresetsReply): [Camera, PtzPreset[]] => [
+  const read = (reply: Sent): [Camera, PtzPreset[]] => [
     camera,
-    listOf(Presets).map(({ id, name }) => new PtzPreset(id, name ?? undefined)),
+    readList(reply, 'Presets', presetRecord).map(({ id, name }) => new PtzPreset(id, name)),
   ];
   call(server.service, { path: urls.ptz, data }, callback, read, { content: 'Presets' });
 }
@@ -44,7 +45,7 @@ export function ptzCanMove(camera: Camera, callback: Callback<[boolean]>, direct
   } else {
     const { server } = camera;
     const data = { s: server.sessionId, ptz: camera.id, dir: direction };
-    const read = confirmed(({ canMove }: { canMove?: boolean }): [boolean] => [Boolean(canMove)]);
+    const read = confirmed(({ canMove }): [boolean] => [flagOf(canMove) ?? false]);
     call(server.service, { path: urls.digitalPtz, data }, callback, read, { refusalText: GENERAL_ERROR });
   }
 }

@@ -7,59 +7,71 @@ import {
 } from '../events';
 import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { countOf, nameOf, recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
+import {
+  flagOf,
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  readList,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import type { Server } from '../Server';
 import { RGBA } from '../util/colour';
 
-type RuleReply = {
-  ruleId: number;
-  deviceId: number;
-  name?: string;
-  sourceType?: number;
-  sourceId?: { id: ItemId } | null;
-  metadataEnabled?: boolean;
-  osdInfo?: { bgColor?: string; bgOpacity?: number; borderColor?: string; borderOpacity?: number } | null;
+const ruleRecord = recordOf({
+  ruleId: needed(numberOf),
+  deviceId: numberOf,
+  name: textOf,
+  sourceType: numberOf,
+  sourceId: recordOf({ id: needed(idOf) }),
+  metadataEnabled: flagOf,
+  osdInfo: recordOf({
+    bgColor: textOf,
+    bgOpacity: numberOf,
+    borderColor: textOf,
+    borderOpacity: numberOf,
+  }),
   /** Some recorders leave the list out. */
-  metadataTemplates?: { key: string; valueType: number }[];
-};
+  metadataTemplates: listOf(recordOf({ key: textOf, valueType: numberOf })),
+});
+
+type RuleDetails = Read<typeof ruleRecord>;
 
 export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRule[]]>): void {
-  const read = ({ rules }: { rules?: RuleReply[] }): [AnalyticRule[]] => [
-    recordsOf(listOf(rules)).map((rule) => readRule(rule, server)),
+  const read = (reply: Sent): [AnalyticRule[]] => [
+    readList(reply, 'rules', ruleRecord).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
   call(server.service, request, callback, read, { list: 'rules', explain: getErrorText });
 }
 
-const readRule = (rule: RuleReply, server: Server): AnalyticRule =>
+const readRule = (rule: RuleDetails, server: Server): AnalyticRule =>
   new AnalyticRule(
     server,
-    countOf(rule.ruleId),
-    countOf(rule.deviceId),
+    rule.ruleId,
+    rule.deviceId,
     readSource(rule),
-    nameOf(rule.name),
+    rule.name,
     readColours(rule),
     rule.metadataEnabled,
-    recordsOf(rule.metadataTemplates).map(
-      ({ key, valueType }) => new EventMetadataTemplate(nameOf(key), countOf(valueType)),
-    ),
+    rule.metadataTemplates?.map(({ key, valueType }) => new EventMetadataTemplate(key, valueType)),
   );
 
-function readSource({ sourceType, sourceId }: RuleReply) {
+function readSource({ sourceType, sourceId }: RuleDetails) {
   if (!sourceId) return null;
   if (sourceType === analyticRuleSourceType.camera) return new AssociatedCameraSource(sourceId.id);
   if (sourceType === analyticRuleSourceType.audio) return new AssociatedAudioSource(sourceId.id);
   return null;
 }
 
-function readColours({ osdInfo }: RuleReply): AnalyticRuleOSDConfig {
+function readColours({ osdInfo }: RuleDetails): AnalyticRuleOSDConfig {
   if (!osdInfo) return new AnalyticRuleOSDConfig();
-  const { bgColor, bgOpacity, borderColor, borderOpacity } = osdInfo;
-  return new AnalyticRuleOSDConfig(
-    RGBA(nameOf(bgColor), Number(bgOpacity) || 0),
-    RGBA(nameOf(borderColor), Number(borderOpacity) || 0),
-  );
+  const { bgColor = '', bgOpacity = 0, borderColor = '', borderOpacity = 0 } = osdInfo;
+  return new AnalyticRuleOSDConfig(RGBA(bgColor, bgOpacity), RGBA(borderColor, borderOpacity));
 }

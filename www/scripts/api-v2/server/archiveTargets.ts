@@ -1,57 +1,56 @@
 import { ArchiveSearchConfig, ArchiveTarget, ArchiveUploadConfig } from '../admin/ArchiveTarget';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf, requireCallback, textOf } from '../request/call';
+import { type Callback, call, requireCallback } from '../request/call';
+import { flagOf, numberOf, type Read, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
-/** What the recorder leaves out may be null as well. */
-type Sent<Config> = { [Field in keyof Config]?: Config[Field] | null };
-
-type TargetReply = {
-  id?: ItemId;
-  enabled?: boolean;
-  type?: number;
-  upload?: Sent<ArchiveUploadConfig> | null;
-  search?: Sent<ArchiveSearchConfig> | null;
-};
-
-type TargetsReply = { archiveTargets?: TargetReply[] };
+const targetRecord = recordOf({
+  id: numberOf,
+  enabled: flagOf,
+  type: numberOf,
+  upload: recordOf({
+    address: textOf,
+    hasBookmarks: flagOf,
+    percentToUse: numberOf,
+    username: textOf,
+    password: textOf,
+    mountPoint: textOf,
+    desiredContentAge: numberOf,
+    expirationType: numberOf,
+    expirationDuration: numberOf,
+  }),
+  search: recordOf({ enabled: flagOf, address: textOf, username: textOf, password: textOf }),
+});
 
 export function getArchiveTargets(server: Server, callback: Callback<[ArchiveTarget[]]>): void {
   requireCallback(callback);
-  const readTarget = ({ id, enabled, type, upload, search }: TargetReply) =>
-    new ArchiveTarget(
-      server,
-      Number(id) || 0,
-      enabled === true,
-      type || undefined,
-      readUpload(upload ?? {}),
-      readSearch(search ?? {}),
-    );
-  const read = ({ archiveTargets }: TargetsReply): [ArchiveTarget[]] => [
-    listOf(archiveTargets).map(readTarget),
+  const read = (reply: Sent): [ArchiveTarget[]] => [
+    readList(reply, 'archiveTargets', targetRecord).map((target) => readTarget(target, server)),
   ];
   const request = { path: urls.archiveTargets, data: { s: server.sessionId } };
   call(server.service, request, callback, read, { required: ['archiveTargets'] });
 }
 
-const readUpload = (sent: Sent<ArchiveUploadConfig>): ArchiveUploadConfig =>
-  new ArchiveUploadConfig(
-    textOf(sent.address),
-    sent.hasBookmarks === true,
-    sent.percentToUse ?? undefined,
-    sent.username ?? undefined,
-    sent.password ?? undefined,
-    sent.mountPoint ?? undefined,
-    sent.desiredContentAge ?? undefined,
-    sent.expirationType ?? undefined,
-    sent.expirationDuration ?? undefined,
+const readTarget = (
+  { id, enabled, type, upload, search }: Read<typeof targetRecord>,
+  server: Server,
+): ArchiveTarget =>
+  new ArchiveTarget(
+    server,
+    id,
+    enabled,
+    type,
+    upload &&
+      new ArchiveUploadConfig(
+        upload.address,
+        upload.hasBookmarks,
+        upload.percentToUse,
+        upload.username,
+        upload.password,
+        upload.mountPoint,
+        upload.desiredContentAge,
+        upload.expirationType,
+        upload.expirationDuration,
+      ),
+    search && new ArchiveSearchConfig(search.enabled, search.address, search.username, search.password),
   );
-
-const readSearch = ({
-  enabled,
-  address,
-  username,
-  password,
-}: Sent<ArchiveSearchConfig>): ArchiveSearchConfig =>
-  new ArchiveSearchConfig(enabled === true, textOf(address), textOf(username), textOf(password));

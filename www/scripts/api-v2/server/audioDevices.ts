@@ -1,27 +1,24 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
-import { recordsOf } from '../request/damagedReply';
+import { type Callback, call } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import { flagOf, idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { AudioDevice } from '../video';
 
-type AudioReply = {
-  audio?: {
-    id: ItemId;
-    name?: string;
-    enabled?: boolean;
-    input?: boolean;
-    output?: boolean;
-    format?: number;
-    frequency?: number;
-    isSearchOnly?: boolean;
-  }[];
-};
+const audioRecord = recordOf({
+  id: needed(idOf),
+  name: textOf,
+  enabled: flagOf,
+  input: flagOf,
+  output: flagOf,
+  format: numberOf,
+  frequency: numberOf,
+  isSearchOnly: flagOf,
+});
 
 export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[]]>): void {
-  const read = ({ audio }: AudioReply): [AudioDevice[]] => [
-    recordsOf(listOf(audio)).map(
+  const read = (reply: Sent): [AudioDevice[]] => [
+    readList(reply, 'audio', audioRecord).map(
       ({ id, name, enabled, input, output, format, frequency, isSearchOnly }) =>
         new AudioDevice(server, id, name, enabled, input, output, format, frequency, isSearchOnly),
     ),

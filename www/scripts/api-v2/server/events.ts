@@ -1,17 +1,16 @@
 import { EventExtraInfo, Event as RecorderEvent } from '../events';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { idOf, needed, numberOf, readList, recordOf, type Sent, timeOf } from '../request/reading';
 import type { Server } from '../Server';
-import { IETF2Date } from '../util/dates';
 
-type EventReply = {
-  event: number;
-  time: string;
-  device?: ItemId;
+const eventRecord = recordOf({
+  event: needed(numberOf),
+  time: timeOf,
+  device: idOf,
   /** A further item that the event concerns. */
-  extra?: { item: ItemId; type: number } | null;
-};
+  extra: recordOf({ item: needed(idOf), type: needed(numberOf) }),
+});
 
 export function getEvents(
   server: Server,
@@ -20,10 +19,10 @@ export function getEvents(
 ): void {
   const s = server.sessionId;
   const data = filter === undefined ? { s } : { s, filter };
-  const read = ({ events }: { events?: EventReply[] }): [RecorderEvent[]] => [
-    listOf(events).map(({ event, time, device, extra }) => {
+  const read = (reply: Sent): [RecorderEvent[]] => [
+    readList(reply, 'events', eventRecord).map(({ event, time = null, device, extra }) => {
       const extraInfo = extra && new EventExtraInfo(server, extra.item, extra.type);
-      return new RecorderEvent(server, event, IETF2Date(time), device, extraInfo);
+      return new RecorderEvent(server, event, time, device, extraInfo);
     }),
   ];
   call(server.service, { path: urls.events, data }, callback, read);
