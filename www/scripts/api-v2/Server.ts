@@ -97,11 +97,14 @@ export class Server {
     [this.passthroughGroup, this.passthroughPermissions] = inBothForms(group);
   }
 
-  /** Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. */
+  /**
+   * Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. A list without
+   * the name leaves the one that is known.
+   */
   renew(listed: Server): void {
     const sources: readonly string[] = this.isLoggedIn() ? ['list'] : ['list', 'list until the log-in'];
     const news = Object.entries(listed).filter(([name]) => sources.includes(SOURCES[name as Detail]));
-    Object.assign(this, Object.fromEntries(news));
+    Object.assign(this, Object.fromEntries(news), { name: listed.name || this.name });
   }
 
   /** A copy whose calls go out under another session, such as that of a search. It may do what whoever uses the recorder may. */

@@ -112,11 +112,7 @@ test.each([
   },
   { reply: 'the old failure text', body: KZWEB2.errors.servers, errorText: 'An error occurred.' },
   { reply: 'an error with a reason', status: 503, body: { errorText: 'Starting' }, errorText: 'Starting' },
-  {
-    reply: 'a list with a hole',
-    body: { CSRF: false, list: [{ ...northGate, name: 'Changed' }, null] },
-    errorText: 'An error occurred.',
-  },
+  { reply: 'no list', body: { CSRF: false, list: 'none' }, errorText: 'An error occurred.' },
 ])('$reply changes nothing that is held', async ({ status, body, errorText }) => {
   const { demo, service } = await startRecorders();
   await demo.answer(urls.getServerList, { body: { CSRF: true, list: [northGate] } }, { status, body });
@@ -125,3 +121,60 @@ test.each([
   expect(server?.name).toBe('North Gate');
   expect(service.csrf).toBe(true);
 });
+
+test('a recorder keeps what is known of it where a newer list tells something odd', async () => {
+  const { demo, service } = await startRecorders();
+  const oddGate = {
+    id: '1',
+    name: {},
+    login: 'no',
+    canAutoLogin: [],
+    managedFeatures: 5,
+    address: {},
+    port: 'none',
+    version: '9.0.0',
+    licenseInfo: { macAddress: [] },
+    group: { name: 'Guests', permissions: 'all' },
+  };
+  const oddWarehouse = { ...warehouse, name: 'Yard', user_permissions: 5 };
+  await demo.answer(
+    urls.getServerList,
+    { body: { list: [northGate, warehouse] } },
+    { body: { list: [null, { name: 'Nameless' }, oddGate, oddWarehouse] } },
+  );
+  await getServers(service);
+
+  const [status, servers] = await getServers(service);
+
+  expect(status.success).toBe(true);
+  expect(servers).toMatchObject([
+    {
+      name: 'North Gate',
+      loginRequired: true,
+      canAutoLogin: true,
+      managedFeatures: northGate.managedFeatures,
+      macAddress: northGate.licenseInfo.macAddress,
+      detailInfo: { address: northGate.address, port: northGate.port, version: '9.0.0' },
+      passthroughGroup: { name: 'Guests', permissions: { permissions: [livePermissions.base] } },
+    },
+    {
+      name: 'Yard',
+      passthroughGroup: { permissions: { permissions: [livePermissions.base, livePermissions.ptz] } },
+    },
+  ]);
+});
+
+// A client may take a recorder without permissions for one that can't limit them.
+test.each([[{ group: 5 }], [{ group: { permissions: 5 } }], [{ user_permissions: 5 }]])(
+  'a new recorder that sends $0 grants nothing',
+  async (permissions) => {
+    const { demo, service } = await startRecorders();
+    await demo.answer(urls.getServerList, { body: { list: [{ id: 1, login: false, ...permissions }] } });
+    const [, [server] = []] = await getServers(service);
+    expect(server?.getCurrentGroupPermissions().permissions).toEqual([]);
+    expect(server?.getCurrentPermissions()).toMatchObject({
+      livePermissions: { base: false },
+      searchPermissions: { base: false },
+    });
+  },
+);
