@@ -1,15 +1,17 @@
 import type { ServiceRemoteServerConfiguration } from '../admin/ServerConnection';
+import { flagOf, numberOf, textOf } from '../request/reading';
 
 /** What the web service tells of every recorder, whichever of the two connects to the other. */
-export type AccountsReply = {
-  id?: number;
-  timeout?: number;
-  passthrough?: boolean;
-  user?: string;
-  password?: string;
-  powerUser?: boolean;
-  powerUserUsername?: string;
-  powerUserPassword?: string;
+export const accountMembers = {
+  id: numberOf,
+  timeout: numberOf,
+  passthrough: flagOf,
+  user: textOf,
+  password: textOf,
+  powerUser: flagOf,
+  powerUserUsername: textOf,
+  powerUserPassword: textOf,
+  friendlyName: textOf,
 };
 
 type Accounts = Omit<ServiceRemoteServerConfiguration, 'identifier'>;

@@ -1,6 +1,7 @@
 import type { ServiceConfig } from '../admin/ServiceConfig';
 import { urls } from '../head/urls';
 import { type Callback, call, confirmed } from '../request/call';
+import { idOf, needed } from '../request/reading';
 import { configCall } from './configCall';
 
 /** The token's own header. A reply that came as a script shows none, and has the token in its body. */
@@ -14,10 +15,9 @@ export function getAuthorization(
 ): void {
   const data = { u: username, p: password };
   const request = { path: urls.serviceConfigToken, method: 'POST', data } as const;
-  call(config.service, request, callback, ({ auth }: { auth?: string }, headers) => {
+  call(config.service, request, callback, ({ auth }, headers) => {
     const header = headers.get(HEADER);
-    const authToken = header || auth;
-    if (typeof authToken !== 'string' || !authToken) throw new TypeError('a token was expected');
+    const authToken = header || `${needed(idOf)(auth, 'auth')}`;
     Object.assign(config, { authToken, secureAuthTokenMethod: Boolean(header) });
     return [config];
   });

@@ -2,9 +2,9 @@ import type { ServiceConfig } from '../admin/ServiceConfig';
 import { AcmeSSLConfig, BasicSSLConfig, ExternalSSLConfig } from '../admin/SSLConfig';
 import { acmeSSLRequestStatus } from '../head/serviceConfigTypes';
 import { urls } from '../head/urls';
-import { type Callback, confirmed, listOf, textOf } from '../request/call';
+import { type Callback, confirmed } from '../request/call';
 import { errorCodeOf, getErrorText } from '../request/errorText';
-import { IETF2Date } from '../util/dates';
+import { flagOf, listOf, needed, readText, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import { configCall, configChange } from './configCall';
 
 /** Whoever sets up a certificate wants to know exactly why it was refused. */
@@ -14,45 +14,43 @@ const explained = {
 };
 
 export function getSSLConfigType(config: ServiceConfig, callback: Callback<[type: string]>): void {
-  const read = ({ type }: { type?: string }): [string] => [textOf(type)];
+  const read = (reply: Sent): [string] => [readText(reply, 'type')];
   configCall(config, { path: urls.serviceSSLConfigType }, callback, read, explained);
 }
 
-type SSLReply = {
-  sslConfig: {
-    enabled?: boolean;
-    commonName?: string;
-    domains?: string[];
-    valid?: boolean;
-    expires?: string;
-  };
-};
+const sslRecord = recordOf({
+  enabled: flagOf,
+  commonName: textOf,
+  domains: listOf(textOf),
+  valid: flagOf,
+  expires: timeOf,
+});
 
 export function getExternalSSLConfig(
   config: ServiceConfig,
   callback: Callback<[config: ExternalSSLConfig]>,
 ): void {
-  const read = (reply: SSLReply): [ExternalSSLConfig] => {
-    const basic = readBasicConfig(config, reply);
+  const read = ({ sslConfig }: Sent): [ExternalSSLConfig] => {
+    const basic = readBasicConfig(config, sslConfig);
     return [new ExternalSSLConfig(basic !== null, basic)];
   };
   configCall(config, { path: urls.serviceSSLExternalConfig }, callback, read, explained);
 }
 
 export function getAcmeSSLConfig(config: ServiceConfig, callback: Callback<[config: AcmeSSLConfig]>): void {
-  const read = (reply: SSLReply & { autoRenew?: boolean; acmeServer?: string }): [AcmeSSLConfig] => {
-    const basic = readBasicConfig(config, reply);
-    return [new AcmeSSLConfig(basic !== null, basic, reply.autoRenew, reply.acmeServer)];
+  const read = ({ sslConfig, autoRenew, acmeServer }: Sent): [AcmeSSLConfig] => {
+    const basic = readBasicConfig(config, sslConfig);
+    return [new AcmeSSLConfig(basic !== null, basic, flagOf(autoRenew), textOf(acmeServer))];
   };
   configCall(config, { path: urls.serviceSSLAcmeConfig }, callback, read, explained);
 }
 
 /** Null while HTTPS is off, when nothing else in the reply means anything. */
-function readBasicConfig(config: ServiceConfig, { sslConfig }: SSLReply): BasicSSLConfig | null {
-  const { enabled, commonName, domains, valid, expires } = sslConfig;
+function readBasicConfig(config: ServiceConfig, sslConfig: unknown): BasicSSLConfig | null {
+  const { enabled, commonName, domains, valid, expires } = needed(sslRecord)(sslConfig, 'sslConfig');
   if (!enabled) return null;
   config.updatedProtocol = 'https';
-  return new BasicSSLConfig(commonName, listOf(domains), valid, IETF2Date(expires));
+  return new BasicSSLConfig(commonName, domains, valid, expires);
 }
 
 export function configureExtSSL(
@@ -88,7 +86,7 @@ export function configureAcmeSSL(
     ...(sans && { sans }),
   };
   const request = { path: urls.serviceSSLAcmeConfig, method: 'POST', data } as const;
-  const read = confirmed(({ token }: { token?: string }): [string] => [textOf(token)]);
+  const read = confirmed((reply): [string] => [readText(reply, 'token')]);
   configCall(config, request, callback, read, explained);
 }
 
@@ -97,18 +95,19 @@ export function checkAcmeSSLStatus(
   callback: Callback<[restart: boolean, status: string]>,
   token: string,
 ): void {
-  const read = ({ status, restart = false }: { status?: string; restart?: boolean }): [boolean, string] => {
+  const read = (reply: Sent): [boolean, string] => {
+    const status = readText(reply, 'status');
     if (status === acmeSSLRequestStatus.success) config.updatedProtocol = 'https';
-    return [restart, textOf(status)];
+    return [flagOf(reply.restart) ?? false, status];
   };
   configCall(config, { path: urls.serviceSSLAcmeStatus, data: { token } }, callback, read, explained);
 }
 
 export function deleteSSLConfig(config: ServiceConfig, callback: Callback<[restart: boolean]>): void {
   const request = { path: urls.serviceSSLConfigType, method: 'DELETE' } as const;
-  const read = confirmed(({ restart = false }: { restart?: boolean }): [boolean] => {
+  const read = confirmed(({ restart }): [boolean] => {
     config.updatedProtocol = 'http';
-    return [restart];
+    return [flagOf(restart) ?? false];
   });
   configCall(config, request, callback, read, explained);
 }

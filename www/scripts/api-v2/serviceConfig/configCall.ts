@@ -1,40 +1,37 @@
 import type { ServiceConfig } from '../admin/ServiceConfig';
 import { type Callback, type CallOptions, call, confirmed, type ServiceRequest } from '../request/call';
-import type { Sent } from '../request/reading';
+import { flagOf, listOf, numberOf, recordOf, type Sent } from '../request/reading';
 
 /** One request of the administration, which `configure` only lets through with a token. Its parameters keep their order. */
-export function configCall<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
+export function configCall<Results extends readonly unknown[] | []>(
   { service, authToken }: ServiceConfig,
   { data, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
-  read: (reply: Reply) => Results,
-  options?: CallOptions<Reply, Results>,
+  read: (reply: Sent) => Results,
+  options?: CallOptions<Sent, Results>,
 ): void {
   call(service, { ...request, data: { auth: authToken, ...data } }, callback, read, options);
 }
-
-type ChangeReply = { restart?: boolean };
 
 /**
  * The same for a change, which counts only when the reply says that it has succeeded. Whether it takes a restart is its
  * first result; the others are what `read` returns.
  */
-export function configChange<Reply extends object = Sent, Others extends readonly unknown[] | [] = []>(
+export function configChange<Others extends readonly unknown[] | []>(
   config: ServiceConfig,
   request: ServiceRequest,
   callback: Callback<[restart: boolean | undefined, ...Others]> | undefined,
-  read: (reply: Reply) => Others,
-  options?: CallOptions<Reply & ChangeReply, [restart: boolean | undefined, ...Others]>,
+  read: (reply: Sent) => Others,
+  options?: CallOptions<Sent, [restart: boolean | undefined, ...Others]>,
 ): void {
-  const readAll = (reply: Reply & ChangeReply): [boolean | undefined, ...Others] => [
-    reply.restart,
-    ...read(reply),
-  ];
+  const readAll = (reply: Sent): [boolean | undefined, ...Others] => [flagOf(reply.restart), ...read(reply)];
   configCall(config, request, callback, confirmed(readAll), options);
 }
 
+const conflictRecord = recordOf({ restart: flagOf, conflicts: listOf(numberOf) });
+
 /** What a refused change of ports tells besides: the ports that others have. The reply may be anything. */
 export function readConflicts(reply: unknown): [restart?: boolean, conflicts?: number[]] {
-  const { restart, conflicts } = (reply as { restart?: boolean; conflicts?: number[] } | undefined) ?? {};
-  return [restart, conflicts];
+  const told = conflictRecord(reply);
+  return [told?.restart, told?.conflicts];
 }

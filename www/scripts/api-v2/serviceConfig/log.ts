@@ -1,17 +1,16 @@
 import type { Change, ServiceConfig } from '../admin/ServiceConfig';
 import { ServiceLogFileConfiguration } from '../admin/ServiceSettings';
 import { urls } from '../head/urls';
-import { type Callback, textOf } from '../request/call';
+import type { Callback } from '../request/call';
+import { numberOf, readText, type Sent, textOf } from '../request/reading';
 import { configCall, configChange } from './configCall';
-
-type LoggingReply = { interval?: number; type?: string; count?: number; level?: number };
 
 export function getLoggingSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceLogFileConfiguration]>,
 ): void {
-  const read = ({ interval, type, count, level }: LoggingReply): [ServiceLogFileConfiguration] => [
-    new ServiceLogFileConfiguration(interval, type, count, level),
+  const read = ({ interval, type, count, level }: Sent): [ServiceLogFileConfiguration] => [
+    new ServiceLogFileConfiguration(numberOf(interval), textOf(type), numberOf(count), numberOf(level)),
   ];
   configCall(config, { path: urls.serviceConfigLogging }, callback, read);
 }
@@ -29,6 +28,6 @@ export function setLoggingSettings(
 
 export function getLog(config: ServiceConfig, callback: Callback<[text: string]>, lines?: number): void {
   const data = lines === undefined ? {} : { lines };
-  const read = ({ log }: { log?: string }): [string] => [textOf(log)];
+  const read = (reply: Sent): [string] => [readText(reply, 'log')];
   configCall(config, { path: urls.serviceConfigLoggingFile, data }, callback, read);
 }

@@ -4,15 +4,16 @@ import {
 } from '../admin/ServerConnection';
 import type { Change, ServiceConfig } from '../admin/ServiceConfig';
 import { urls } from '../head/urls';
-import { type Callback, listOf } from '../request/call';
-import { type AccountsReply, writeAccounts } from './accounts';
+import type { Callback } from '../request/call';
+import { flagOf, numberOf, type Read, readList, recordOf, textOf } from '../request/reading';
+import { accountMembers, writeAccounts } from './accounts';
 import { configCall, configChange } from './configCall';
 
 const path = urls.serviceConfigRemoteServers;
 
-type RemoteServerReply = AccountsReply & { identifier?: string; friendlyName?: string };
+const remoteServerRecord = recordOf({ ...accountMembers, identifier: textOf });
 
-const readRemoteServer = (server: RemoteServerReply): ServiceRemoteServerConfiguration =>
+const readRemoteServer = (server: Read<typeof remoteServerRecord>): ServiceRemoteServerConfiguration =>
   new ServiceRemoteServerConfiguration(
     server.id,
     server.identifier,
@@ -36,9 +37,8 @@ export function getRemoteServers(
   config: ServiceConfig,
   callback: Callback<[servers: ServiceRemoteServerConfiguration[]]>,
 ): void {
-  type Reply = { remoteServers?: RemoteServerReply[] };
-  configCall(config, { path }, callback, ({ remoteServers }: Reply) => [
-    listOf(remoteServers).map(readRemoteServer),
+  configCall(config, { path }, callback, (reply) => [
+    readList(reply, 'remoteServers', remoteServerRecord).map(readRemoteServer),
   ]);
 }
 
@@ -48,8 +48,8 @@ export function addRemoteServer(
   server: ServiceRemoteServerConfiguration,
 ): void {
   const request = { path, method: 'POST', data: writeRemoteServer(server) } as const;
-  configChange(config, request, callback, ({ id }: { id?: number }) => {
-    server.id = id ?? server.id;
+  configChange(config, request, callback, ({ id }) => {
+    server.id = numberOf(id) ?? server.id;
     return [server];
   });
 }
@@ -75,10 +75,9 @@ export function getRemoteServersSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceRemoteServerSettingsConfiguration]>,
 ): void {
-  type Reply = { enabled?: boolean; port?: number };
   const request = { path: urls.serviceConfigRemoteServersListener };
-  configCall(config, request, callback, ({ enabled, port }: Reply) => [
-    new ServiceRemoteServerSettingsConfiguration(enabled, port),
+  configCall(config, request, callback, ({ enabled, port }) => [
+    new ServiceRemoteServerSettingsConfiguration(flagOf(enabled), numberOf(port)),
   ]);
 }
 

@@ -1,7 +1,8 @@
 import type { ServiceConfig } from '../admin/ServiceConfig';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, confirmed, type PostReply } from '../request/call';
+import { type Callback, confirmed } from '../request/call';
+import { flagOf } from '../request/reading';
 import type { Service } from '../Service';
 import { notifyOnServiceRestart, type RestartCallback } from '../service/restart';
 import { addressAfterRestart } from './addressAfterRestart';
@@ -21,7 +22,7 @@ export function restart(config: ServiceConfig, callback: RestartCallback, confir
       else callback(new ResponseStatus(true), service, false);
     }
   };
-  const read = confirmed(({ xssPost = false }: PostReply): [boolean] => [xssPost]);
+  const read = confirmed(({ xssPost }): [boolean] => [flagOf(xssPost) ?? false]);
   configCall(config, request, onAnswer, read, { allowsFormPost: true });
 }
 

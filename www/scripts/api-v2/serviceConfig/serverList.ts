@@ -2,14 +2,15 @@ import type { ServiceServerConfiguration } from '../admin/ServerConnection';
 import type { ServiceConfig } from '../admin/ServiceConfig';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, listOf, readConfirmation, textOf } from '../request/call';
+import { type Callback, readConfirmation } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { XSSPost } from '../request/formPost';
 import { corsSupported } from '../request/http';
 import { encodeParameters } from '../request/Request';
+import { readList, readText } from '../request/reading';
 import type { Service } from '../Service';
 import { configCall, configChange } from './configCall';
-import { getServers, readServer, type ServerReply } from './servers';
+import { getServers, readServer, serverRecord } from './servers';
 
 const path = urls.serviceConfigServersWfx;
 
@@ -26,12 +27,9 @@ export function importWfx(
     return;
   }
   const data = dataIsUrl ? { url: wfxData } : { ini: wfxData };
-  configChange(
-    config,
-    { path, method: 'POST', data },
-    callback,
-    ({ servers }: { servers?: ServerReply[] }) => [listOf(servers).map(readServer)],
-  );
+  configChange(config, { path, method: 'POST', data }, callback, (reply) => [
+    readList(reply, 'servers', serverRecord).map(readServer),
+  ]);
 }
 
 /** Uploads the file that the user has chosen in a field, and then asks what has become of the connections. */
@@ -79,7 +77,7 @@ export function exportWfx(
   downloadName: string | undefined,
 ): void {
   if (downloadName === undefined) {
-    configCall(config, { path }, callback, ({ ini }: { ini?: string }) => [textOf(ini)]);
+    configCall(config, { path }, callback, (reply) => [readText(reply, 'ini')]);
     return;
   }
   const query = encodeParameters({ auth: config.authToken, filename: downloadName });

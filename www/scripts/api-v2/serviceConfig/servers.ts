@@ -1,20 +1,21 @@
 import { ServiceServerConfiguration } from '../admin/ServerConnection';
 import type { Change, ServerChange, ServiceConfig } from '../admin/ServiceConfig';
 import { urls } from '../head/urls';
-import { type Callback, listOf } from '../request/call';
-import { type AccountsReply, writeAccounts } from './accounts';
+import type { Callback } from '../request/call';
+import { numberOf, type Read, readList, recordOf, type Sent, textOf } from '../request/reading';
+import { accountMembers, writeAccounts } from './accounts';
 import { configCall, configChange } from './configCall';
 
 const path = urls.serviceConfigServers;
 
-export type ServerReply = AccountsReply & {
-  address?: string;
-  port?: number;
-  friendlyName?: string;
-  status?: { passthrough?: string; powerUser?: string } | null;
-};
+export const serverRecord = recordOf({
+  ...accountMembers,
+  address: textOf,
+  port: numberOf,
+  status: recordOf({ passthrough: textOf, powerUser: textOf }),
+});
 
-export const readServer = (server: ServerReply): ServiceServerConfiguration =>
+export const readServer = (server: Read<typeof serverRecord>): ServiceServerConfiguration =>
   new ServiceServerConfiguration(
     server.id,
     server.address,
@@ -35,13 +36,14 @@ export function getServers(
   config: ServiceConfig,
   callback: Callback<[servers: ServiceServerConfiguration[]]>,
 ): void {
-  const read = ({ servers }: { servers?: ServerReply[] }): [ServiceServerConfiguration[]] => [
-    listOf(servers).map(readServer),
-  ];
-  configCall(config, { path }, callback, read);
+  configCall(config, { path }, callback, (reply) => [
+    readList(reply, 'servers', serverRecord).map(readServer),
+  ]);
 }
 
-type AddedReply = { id?: number; passthroughStatus?: string; powerUserStatus?: string };
+/** What has become of the two accounts. */
+const readStatuses = ({ passthroughStatus, powerUserStatus }: Sent) =>
+  [textOf(passthroughStatus), textOf(powerUserStatus)] as const;
 
 const writeServer = (server: ServiceServerConfiguration) => ({
   address: server.address,
@@ -55,9 +57,9 @@ export function addServer(
   server: ServiceServerConfiguration,
 ): void {
   const request = { path, method: 'POST', data: writeServer(server) } as const;
-  configChange(config, request, callback, ({ id, passthroughStatus, powerUserStatus }: AddedReply) => {
-    server.id = id ?? server.id;
-    return [server, passthroughStatus, powerUserStatus];
+  configChange(config, request, callback, (reply) => {
+    server.id = numberOf(reply.id) ?? server.id;
+    return [server, ...readStatuses(reply)];
   });
 }
 
@@ -67,11 +69,7 @@ export function updateServer(
   server: ServiceServerConfiguration,
 ): void {
   const request = { path, method: 'PUT', data: { id: server.id, ...writeServer(server) } } as const;
-  configChange(config, request, callback, ({ passthroughStatus, powerUserStatus }: AddedReply) => [
-    server,
-    passthroughStatus,
-    powerUserStatus,
-  ]);
+  configChange(config, request, callback, (reply) => [server, ...readStatuses(reply)]);
 }
 
 export function deleteServer(

@@ -11,37 +11,41 @@ import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Callback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import { flagOf, numberOf, recordOf, type Sent, textOf } from '../request/reading';
 import { configCall, configChange, readConflicts } from './configCall';
 
-type BasicReply = {
-  name?: string;
-  url?: string;
-  ports?: { http?: number; https?: number; ws?: number; wss?: number; httpPolicy?: string };
-  csrf?: boolean;
-  loginExpiration?: number;
-  inactivityTimeout?: number;
-  autocomplete?: boolean;
-  relay?: boolean;
-};
+const portsRecord = recordOf({
+  http: numberOf,
+  https: numberOf,
+  ws: numberOf,
+  wss: numberOf,
+  httpPolicy: textOf,
+});
 
 export function getBasicSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceBasicConfiguration]>,
 ): void {
-  configCall(config, { path: urls.serviceConfigBasic }, callback, (reply: BasicReply) => {
-    const { http, https, ws, wss, httpPolicy } = reply.ports ?? {};
-    const ports = new ServicePortsConfiguration(http, https, ws, wss, httpPolicy);
+  configCall(config, { path: urls.serviceConfigBasic }, callback, (reply) => {
+    const sent = portsRecord(reply.ports);
+    const ports = new ServicePortsConfiguration(
+      sent?.http,
+      sent?.https,
+      sent?.ws,
+      sent?.wss,
+      sent?.httpPolicy,
+    );
     config.markPortsUpdated(ports);
     return [
       new ServiceBasicConfiguration(
-        reply.name,
-        reply.url,
+        textOf(reply.name),
+        textOf(reply.url),
         ports,
-        reply.csrf,
-        reply.loginExpiration,
-        reply.inactivityTimeout,
-        reply.autocomplete,
-        reply.relay,
+        flagOf(reply.csrf),
+        numberOf(reply.loginExpiration),
+        numberOf(reply.inactivityTimeout),
+        flagOf(reply.autocomplete),
+        flagOf(reply.relay),
       ),
     ];
   });
@@ -90,10 +94,9 @@ export function getUpdateSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceUpdateConfiguration]>,
 ): void {
-  const read = ({ url, timeout }: { url?: string; timeout?: number }): [ServiceUpdateConfiguration] => [
-    new ServiceUpdateConfiguration(url, timeout),
-  ];
-  configCall(config, { path: urls.serviceConfigUpdates }, callback, read);
+  configCall(config, { path: urls.serviceConfigUpdates }, callback, ({ url, timeout }) => [
+    new ServiceUpdateConfiguration(textOf(url), numberOf(timeout)),
+  ]);
 }
 
 export function setUpdateSettings(
@@ -106,15 +109,13 @@ export function setUpdateSettings(
   configChange(config, request, callback, () => [settings]);
 }
 
-type ExternalAuthReply = { type?: string; url?: string; username?: string; password?: string };
-
 export function getExternalAuthSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceExternalAuthConfiguration]>,
 ): void {
-  const read = (reply: ExternalAuthReply): [ServiceExternalAuthConfiguration] => {
-    const { type, url, username: user, password } = reply;
-    return [new ServiceExternalAuthConfiguration(type, { url, user, password })];
+  const read = ({ type, url, username, password }: Sent): [ServiceExternalAuthConfiguration] => {
+    const account = { url: textOf(url), user: textOf(username), password: textOf(password) };
+    return [new ServiceExternalAuthConfiguration(textOf(type), account)];
   };
   configCall(config, { path: urls.serviceConfigExternalAuth }, callback, read);
 }
@@ -134,15 +135,13 @@ export function setExternalAuthSettings(
   configChange(config, request, callback, () => [withoutPassword(settings)]);
 }
 
-type AdminReply = { username?: string; accessLevel?: string; localhostRestriction?: boolean };
-
 export function getAdminSettings(
   config: ServiceConfig,
   callback: Callback<[settings: ServiceAdminConfiguration]>,
 ): void {
-  const read = (reply: AdminReply): [ServiceAdminConfiguration] => {
-    const { username, accessLevel, localhostRestriction } = reply;
-    return [new ServiceAdminConfiguration(username, undefined, accessLevel ?? localhostRestriction)];
+  const read = ({ username, accessLevel, localhostRestriction }: Sent): [ServiceAdminConfiguration] => {
+    const access = textOf(accessLevel) ?? flagOf(localhostRestriction);
+    return [new ServiceAdminConfiguration(textOf(username), undefined, access)];
   };
   configCall(config, { path: urls.serviceConfigAdmin }, callback, read);
 }

@@ -82,14 +82,10 @@ test.each(cases)('$call reads $reply', async ({ call, path, reply, results }) =>
   ]);
 });
 
-test.each<{ call: Diagnosis; path: string; reply: object }>([
-  { call: 'checkConnectivity', path: urls.serviceConnectivityStatus, reply: { internalIp: [] } },
-  { call: 'getConfigStatus', path: urls.serviceConfigStatus, reply: { ssl: {}, updates: true } },
-  { call: 'getConfigStatus', path: urls.serviceConfigStatus, reply: { ssl: null, pushNotifications: {} } },
-])('$call makes no diagnosis of $reply', async ({ call, path, reply }) => {
+test('a reply without a word on the ports is no diagnosis', async () => {
   const { demo, config } = await startAdministration();
-  await demo.answer(path, { body: { success: true, ...reply } });
-  expect(await answerOf((callback) => config.status[call](callback))).toEqual([
+  await demo.answer(urls.serviceConnectivityStatus, { body: { success: true, internalIp: [] } });
+  expect(await answerOf((callback) => config.status.checkConnectivity(callback))).toEqual([
     new ResponseStatus(false, 'An error occurred.'),
   ]);
 });

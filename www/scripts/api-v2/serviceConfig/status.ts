@@ -11,17 +11,18 @@ import {
   ServiceUpdatesStatus,
 } from '../admin/ServiceDiagnosis';
 import { urls } from '../head/urls';
-import { type Callback, listOf } from '../request/call';
-import { IETF2Date } from '../util/dates';
+import type { Callback } from '../request/call';
+import { flagOf, listOf, needed, numberOf, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import { configCall } from './configCall';
 
-type ConnectivityReply = {
-  internalIp?: { address: string; mac?: string }[];
-  externalIp?: string;
-  relay?: { error?: number; address?: string } | null;
-  connectivity: { outbound?: boolean; http?: boolean; https?: boolean; ws?: boolean; wss?: boolean };
-  lastUpdated?: string;
-};
+const connectivityRecord = recordOf({
+  internalIp: listOf(recordOf({ address: needed(textOf), mac: textOf })),
+  externalIp: textOf,
+  relay: recordOf({ error: numberOf, address: textOf }),
+  // Without this block, every port would pass for one that can't be reached.
+  connectivity: needed(recordOf({ outbound: flagOf, http: flagOf, https: flagOf, ws: flagOf, wss: flagOf })),
+  lastUpdated: timeOf,
+});
 
 export function checkConnectivity(
   config: ServiceConfig,
@@ -30,65 +31,63 @@ export function checkConnectivity(
 ): void {
   // Scripts of host pages pass all sorts of things, and the test takes its time.
   const request = { path: urls.serviceConnectivityStatus, data: force === true ? { force } : {} };
-  const read = (reply: ConnectivityReply): [ServiceConnectivity, Date | null] => [
-    readConnectivity(reply),
-    IETF2Date(reply.lastUpdated),
-  ];
-  // Without this block, every port would pass for one that can't be reached.
-  configCall(config, request, callback, read, { required: ['connectivity'] });
+  configCall(config, request, callback, readConnectivity);
 }
 
-function readConnectivity({ internalIp, externalIp = '', relay, connectivity }: ConnectivityReply) {
+function readConnectivity(reply: Sent): [ServiceConnectivity, Date | null] {
+  const { internalIp, externalIp = '', relay, connectivity, lastUpdated } = needed(connectivityRecord)(reply);
   const { outbound, http, https, ws, wss } = connectivity;
-  const internal = listOf(internalIp).map(({ address, mac }) => new ServiceIPAddress(address, mac));
+  const internal = internalIp?.map(({ address, mac }) => new ServiceIPAddress(address, mac));
   const network = new ServiceNetworkConfig(internal, new ServiceIPAddress(externalIp));
   const relayInfo = relay && new ServiceRelayInfo(relay.error, relay.address);
-  return new ServiceConnectivity(network, outbound, http, https, ws, wss, relayInfo);
+  return [new ServiceConnectivity(network, outbound, http, https, ws, wss, relayInfo), lastUpdated ?? null];
 }
 
-type ConfigStatusReply = {
-  ssl: { http?: boolean; ws?: boolean };
-  pushNotifications: { certificates?: boolean };
-  updates?: boolean;
-};
+const sslRecord = recordOf({ http: flagOf, ws: flagOf });
+const pushRecord = recordOf({ certificates: flagOf });
 
 export function getConfigStatus(
   config: ServiceConfig,
   callback: Callback<[status: ServiceConfigStatus]>,
 ): void {
-  const read = ({ ssl, pushNotifications, updates }: ConfigStatusReply): [ServiceConfigStatus] => [
-    new ServiceConfigStatus(
-      new ServiceSSLStatus(ssl.http, ssl.ws),
-      new ServicePushNotificationStatus(pushNotifications.certificates),
-      new ServiceUpdatesStatus(updates),
-    ),
-  ];
-  const required = ['ssl', 'pushNotifications'] as const;
-  configCall(config, { path: urls.serviceConfigStatus }, callback, read, { required });
+  const read = ({ ssl, pushNotifications, updates }: Sent): [ServiceConfigStatus] => {
+    const protocols = sslRecord(ssl);
+    return [
+      new ServiceConfigStatus(
+        new ServiceSSLStatus(protocols?.http, protocols?.ws),
+        new ServicePushNotificationStatus(pushRecord(pushNotifications)?.certificates),
+        new ServiceUpdatesStatus(flagOf(updates)),
+      ),
+    ];
+  };
+  configCall(config, { path: urls.serviceConfigStatus }, callback, read);
 }
 
-type AccountsStatus = { id: number; passthrough?: boolean; poweruser?: boolean };
+const accountMembers = { id: needed(numberOf), passthrough: flagOf, poweruser: flagOf };
 
-type ServerStatusReply = {
-  servers?: (AccountsStatus & { reachable?: boolean })[];
-  remoteServers?: (AccountsStatus & { connected?: boolean })[];
-};
+const statusRecord = recordOf({
+  servers: listOf(recordOf({ ...accountMembers, reachable: flagOf })),
+  remoteServers: listOf(recordOf({ ...accountMembers, connected: flagOf })),
+});
 
 export function getServerStatus(
   config: ServiceConfig,
   callback: Callback<[statuses: ServerConfigStatus[]]>,
 ): void {
-  const read = ({ servers, remoteServers }: ServerStatusReply): [ServerConfigStatus[]] => [
-    [
-      ...listOf(servers).map(
-        ({ id, reachable, passthrough, poweruser }) =>
-          new ServerConfigStatus(id, reachable, passthrough, poweruser),
-      ),
-      ...listOf(remoteServers).map(
-        ({ id, connected, passthrough, poweruser }) =>
-          new ServerConfigStatus(id, connected, passthrough, poweruser, true),
-      ),
-    ],
-  ];
+  const read = (reply: Sent): [ServerConfigStatus[]] => {
+    const { servers = [], remoteServers = [] } = needed(statusRecord)(reply);
+    return [
+      [
+        ...servers.map(
+          ({ id, reachable, passthrough, poweruser }) =>
+            new ServerConfigStatus(id, reachable, passthrough, poweruser),
+        ),
+        ...remoteServers.map(
+          ({ id, connected, passthrough, poweruser }) =>
+            new ServerConfigStatus(id, connected, passthrough, poweruser, true),
+        ),
+      ],
+    ];
+  };
   configCall(config, { path: urls.serviceServerStatus }, callback, read);
 }

@@ -2,16 +2,20 @@ import type { ServiceConfig } from '../admin/ServiceConfig';
 import { ServiceUpdate, ServiceUpdateDownloadStatus } from '../admin/ServiceUpdate';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, listOf, readConfirmation } from '../request/call';
+import { type Callback, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
+import { needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { RestartCallback } from '../service/restart';
 import { VersionQuery } from '../service/version';
 import { configCall } from './configCall';
 import { waitForReturn } from './restart';
 
-type UpdatesReply = {
-  update_info?: { version?: string; link?: string; update_type?: string; total_file_size?: number }[];
-};
+const updateRecord = recordOf({
+  version: needed(textOf),
+  link: textOf,
+  update_type: textOf,
+  total_file_size: numberOf,
+});
 
 export function checkForUpdates(
   config: ServiceConfig,
@@ -19,8 +23,8 @@ export function checkForUpdates(
   updatesFileUrl = '',
 ): void {
   const data = { action: 'updatecheck', updates_file: updatesFileUrl };
-  const read = (reply: UpdatesReply): [ServiceUpdate[]] => [
-    listOf(reply.update_info).map(({ version, link, update_type, total_file_size }) => {
+  const read = (reply: Sent): [ServiceUpdate[]] => [
+    readList(reply, 'update_info', updateRecord).map(({ version, link, update_type, total_file_size }) => {
       const isRecommended = update_type === 'Recommended';
       return new ServiceUpdate(config.service, version, link, isRecommended, total_file_size);
     }),
@@ -37,16 +41,19 @@ export function downloadUpdate(
   order('downloadupdate', update, callback, authToken, useGetRequest);
 }
 
-type DownloadReply = { status?: number; current_file_size?: number; total_file_size?: number };
-
 export function getDownloadStatus(
   update: ServiceUpdate,
   callback: Callback<[status: ServiceUpdateDownloadStatus]>,
   authToken: string | null,
 ): void {
   const data = { auth: authToken, action: 'downloadupdatestatus', version: update.version };
-  const read = (reply: DownloadReply): [ServiceUpdateDownloadStatus] => [
-    new ServiceUpdateDownloadStatus(reply.status, reply.current_file_size, reply.total_file_size, update),
+  const read = (reply: Sent): [ServiceUpdateDownloadStatus] => [
+    new ServiceUpdateDownloadStatus(
+      numberOf(reply.status),
+      numberOf(reply.current_file_size),
+      numberOf(reply.total_file_size),
+      update,
+    ),
   ];
   callOwner(update.service, { path: urls.service, data }, callback, read);
 }
