@@ -1,18 +1,10 @@
 import { urls } from '../head/urls';
-import { type Callback, call, listOf, requireCallback } from '../request/call';
+import { type Callback, call, requireCallback } from '../request/call';
 import { withFields } from '../request/mediaAddress';
+import { idOf, needed, numberOf, readList, type Sent, textOf } from '../request/reading';
 import { Date2IETF } from '../util/dates';
 import type { Camera } from '../video';
 import { ThumbnailSearch, ThumbnailSearchInfo } from '../video/ThumbnailSearch';
-
-type ThumbnailSearchReply = {
-  /** How many were found. */
-  frames?: string;
-  session_id?: string;
-  frames_timestamps?: number[];
-  start?: string;
-  end?: string;
-};
 
 export function getThumbnailSearch(
   camera: Camera,
@@ -25,15 +17,16 @@ export function getThumbnailSearch(
   const { server, id } = camera;
   const fields = { s: server.sessionId, camera: id, start: Date2IETF(start), end: Date2IETF(end), interval };
   const request = { path: withFields(urls.thumbnail, fields, ';'), data: { output: 'json' } };
-  call(server.service, request, callback, (reply: ThumbnailSearchReply) => [readSearch(reply, camera)]);
+  call(server.service, request, callback, (reply) => [readSearch(reply, camera)]);
 }
 
-function readSearch(reply: ThumbnailSearchReply, camera: Camera): ThumbnailSearch | null {
-  if (reply.frames === '0') return null;
-  const { session_id: sessionId, start, end } = reply;
-  if (!sessionId) throw new TypeError('a session was expected'); // without it nobody could fetch the pictures
-  const frames = listOf(reply.frames_timestamps).map(
-    (timestamp, index) => new ThumbnailSearchInfo(sessionId, camera, timestamp, index),
+function readSearch(reply: Sent, camera: Camera): ThumbnailSearch | null {
+  if (textOf(reply.frames) === '0') return null; // so many were found
+  const sessionId = `${needed(idOf)(reply.session_id, 'session_id')}`;
+  // Pictures are fetched by their place in this list, so one without a time keeps its own until they are numbered.
+  const times = readList(reply, 'frames_timestamps', (sent) => [numberOf(sent)]);
+  const frames = times.flatMap(([time], index) =>
+    time === undefined ? [] : new ThumbnailSearchInfo(sessionId, camera, time, index),
   );
-  return new ThumbnailSearch(sessionId, camera, start, end, frames);
+  return new ThumbnailSearch(sessionId, camera, textOf(reply.start), textOf(reply.end), frames);
 }

@@ -3,10 +3,11 @@ import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import type { Callback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import { flagOf, numberOf, recordOf, textOf } from '../request/reading';
 import type { Service } from '../Service';
 import { WebsocketConfig } from './WebsocketConfig';
 
-type BrokerReply = { success?: unknown; errorText?: unknown; port?: unknown; sslPort?: unknown };
+const brokerRecord = recordOf({ success: flagOf, errorText: textOf, port: numberOf, sslPort: numberOf });
 
 /** Where a web service has its socket. The callback gets the configuration of a refusal, too. */
 export function getBrokerConfig(
@@ -20,13 +21,11 @@ export function getBrokerConfig(
     return;
   }
   const success = (reply: unknown) => {
-    if (reply === null || typeof reply !== 'object' || Array.isArray(reply)) return fail();
-    const { success: isGranted, errorText, port, sslPort }: BrokerReply = reply;
-    const status = new ResponseStatus(isGranted === true, typeof errorText === 'string' ? errorText : '');
+    const broker = brokerRecord(reply);
+    if (!broker) return fail();
     const host = service.hostUrl.replace(/\/$/, '');
-    callback(status, new WebsocketConfig(host, portOf(port), hasSslPort ? portOf(sslPort) : 0));
+    const config = new WebsocketConfig(host, broker.port, hasSslPort ? broker.sslPort : 0);
+    callback(new ResponseStatus(broker.success, broker.errorText), config);
   };
   ajax({ url: service.url() + urls.brokerConfig, success, error: fail }, service);
 }
-
-const portOf = (value: unknown) => (typeof value === 'number' ? value : undefined);

@@ -1,25 +1,25 @@
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
 import type { FailedRequest } from '../request/Request';
+import {
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  type Reader,
+  recordOf,
+  type Sent,
+  textOf,
+  timeOf,
+} from '../request/reading';
 import { findById } from '../server/find';
 import { idsOf, type RecordedInput, splitInputs } from '../server/inputs';
 import { ServiceVersion } from '../service/ServiceVersion';
-import { Date2IETF, IETF2Date } from '../util/dates';
+import { Date2IETF } from '../util/dates';
 import { type AudioDevice, type Camera, Metadata, MetadataInformation, MetadataItem } from '../video';
-
-type StretchReply = { start: string; end: string; flags: number };
-
-/** By the id of each input. The stretches come as a list, or by their positions. */
-export type TimelinesReply = Record<
-  string,
-  { start?: string; end?: string; metadata?: StretchReply[] | Record<string, StretchReply> }
->;
-
-type MetadataReply = { sessionId?: ItemId; cameras?: TimelinesReply; audio?: TimelinesReply };
 
 /** Asks when some cameras and microphones, all of one recorder, have recorded. Other inputs are left out. */
 export function getMetadata(
@@ -34,18 +34,18 @@ export function getMetadata(
     callback(new ResponseStatus(false, 'No items to search.'));
     return;
   }
-  const read = (reply: MetadataReply): [Metadata] => {
+  const read = (reply: Sent): [Metadata] => {
     const metadata = new Metadata(
       readTimelines(reply.cameras, cameras),
       readTimelines(reply.audio, audioInputs),
       start,
       end,
-      `${reply.sessionId ?? ''}`,
+      textOf(reply.sessionId),
     );
     metadata.server ??= server; // a session without any timeline has to be ended too
     return [metadata];
   };
-  const readOlder = (timelines: TimelinesReply) => read({ cameras: timelines });
+  const readOlder = (timelines: Sent) => read({ cameras: timelines });
 
   server.service.version((_status, _text, version) => {
     const isNewer = version !== undefined && hasSessions(version);
@@ -67,17 +67,24 @@ export function getMetadata(
 const hasSessions = (version: ServiceVersion): boolean =>
   version.equals(new ServiceVersion()) || !version.lessThan(new ServiceVersion(2, 11));
 
+const stretchRecord = recordOf({ start: needed(timeOf), end: needed(timeOf), flags: numberOf });
+
+/** They come as a list, or by their positions. */
+const stretchesOf: Reader<Read<typeof stretchRecord>[]> = (sent, name) =>
+  listOf(stretchRecord)(Object.values(sent ?? {}), name);
+
+const timelineRecord = recordOf({ start: textOf, end: textOf, metadata: stretchesOf });
+
+/** @param timelines by the id of each input */
 function readTimelines<Input extends Camera | AudioDevice>(
-  timelines: TimelinesReply | undefined,
+  timelines: unknown,
   inputs: readonly Input[],
 ): MetadataInformation<Input>[] {
-  // In an older reply, `success` and its like stand among them.
-  const entries = Object.entries(timelines ?? {}).filter(([, entry]) => entry && typeof entry === 'object');
-  return entries.map(([id, { start, end, metadata }]) => {
-    const stretches = Object.values(metadata ?? {}).map(
-      (stretch) => new MetadataItem(IETF2Date(stretch.start), IETF2Date(stretch.end), stretch.flags),
-    );
-    return new MetadataInformation(findById(inputs, id), stretches, start, end);
+  return Object.entries(timelines ?? {}).flatMap(([id, entry]) => {
+    const timeline = timelineRecord(entry); // in an older reply, `success` and its like stand among them
+    if (!timeline) return [];
+    const stretches = timeline.metadata?.map(({ start, end, flags }) => new MetadataItem(start, end, flags));
+    return new MetadataInformation(findById(inputs, id), stretches, timeline.start, timeline.end);
   });
 }
 

@@ -2,11 +2,17 @@ import { FLAG_ALARM, FLAG_MOTION, metadataFlags } from '../head/metadataFlags';
 import type { Callback } from '../request/call';
 import { Date2IETF } from '../util/dates';
 import type { Camera, Metadata, MetadataItem } from '../video';
-import { getMetadata, type TimelinesReply } from './getMetadata';
+import { getMetadata } from './getMetadata';
+
+/** By the id of each camera, and the stretches by their positions. */
+type OlderShape = Record<
+  string,
+  { start: string; end: string; metadata: Record<string, ReturnType<typeof toOlderStretch>> }
+>;
 
 /** For older callers: what `getMetadata` finds of some cameras, in the shape in which older web services answer. */
 export function metadata(
-  callback: Callback<[timelines: TimelinesReply]>,
+  callback: Callback<[timelines: OlderShape]>,
   cameras: readonly Camera[],
   start: Date,
   end: Date,
@@ -18,7 +24,7 @@ export function metadata(
   getMetadata(report, cameras, start, end);
 }
 
-const toOlderShape = ({ cameras }: Metadata): TimelinesReply =>
+const toOlderShape = ({ cameras }: Metadata): OlderShape =>
   Object.fromEntries(
     cameras.flatMap(({ instance, start, end, metadata: stretches }) => {
       const byPosition = Object.fromEntries(stretches.map(toOlderStretch).entries());

@@ -59,7 +59,13 @@ test('clips go to the input of their own kind, whichever way its id is written',
   expect(search?.audioInformation?.map(({ audioInput }) => audioInput)).toEqual([microphone, null]);
 });
 
+const clip = { startTime: '2024-01-31T12:00:00Z', endTime: '2024-01-31T12:01:00Z' };
+
 test.each([
+  {
+    body: { videoInfo: [{ clips: [{ ...clip, endTime: 'noon' }, clip] }] },
+    found: { videoInformation: [{ clips: [{ start: new Date(clip.startTime) }] }] },
+  },
   { body: {}, found: { searchId: '', frames: 0, start: undefined, videoInformation: undefined } },
   { body: { frames: 7 }, found: { frames: 7, frameInfo: undefined } },
   { body: { frames: 7, frameCounts: { video: 5, audio: 2 } }, found: { frames: 5 } },
@@ -75,7 +81,6 @@ test.each([
   { answer: { status: 408 }, errorText: 'A timeout has occurred requesting the search.' },
   { answer: { body: KZWEB2.errors.search }, errorText: 'An error occurred.' },
   { answer: { body: JSON.stringify(KZWEB2.errors.search) }, errorText: 'An error occurred.' },
-  { answer: { body: { videoInfo: [{ clips: [{ startTime: 'noon' }] }] } }, errorText: 'An error occurred.' },
 ])('the answer $answer fails with $errorText', async ({ answer, errorText }) => {
   expect(await searchAnswered(answer)).toMatchObject({
     status: new ResponseStatus(false, errorText),

@@ -6,6 +6,7 @@ import { withFields } from '../request/mediaAddress';
 import type { FailedRequest } from '../request/Request';
 import type { Sent } from '../request/reading';
 import { idsOf, type RecordedInput, splitInputs } from '../server/inputs';
+import { closerOf } from '../server/session';
 import { keyField } from '../service/resourceKey';
 import { Date2IETF } from '../util/dates';
 import type { Search } from '../video';
@@ -40,8 +41,8 @@ export function getSearch(
     data: keyField(server.service, server.requiresResourceKey()),
   };
   const read = (reply: Sent): [Search] => [readSearch(reply, inputs)];
-  const end = closerOf(server);
-  const close = ({ search_id }: SearchReply) => end(search_id);
+  const endSession = closerOf(server);
+  const close = ({ search_id }: Sent) => endSession(search_id);
   call(server.service, request, callback, read, { fromText: readOlderReply, explain, close });
 }
 

@@ -1,8 +1,16 @@
-import type { ItemId } from '../ItemId';
-import { listOf, timeOf } from '../request/call';
+import {
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Read,
+  readText,
+  recordOf,
+  type Sent,
+  timeOf,
+} from '../request/reading';
 import { findById } from '../server/find';
 import { type RecordedInput, splitInputs } from '../server/inputs';
-import { IETF2Date } from '../util/dates';
 import {
   type AudioDevice,
   type Camera,
@@ -14,72 +22,73 @@ import {
   SearchVideoInfo,
 } from '../video';
 
-type ClipReply = { startTime: string; endTime: string };
+const clipMembers = { startTime: needed(timeOf), endTime: needed(timeOf) };
 
-type VideoReply = { deviceId: ItemId; clips?: ClipReply[] };
+const videoRecord = recordOf({ deviceId: idOf, clips: listOf(recordOf(clipMembers)) });
 
-type AudioReply = {
-  deviceId: ItemId;
-  frames?: number;
-  audioClips?: (ClipReply & {
-    format?: number;
-    frequency?: number;
-    frames?: number;
-    samplesPerFrame?: number;
-  })[];
-};
+const audioRecord = recordOf({
+  deviceId: idOf,
+  frames: numberOf,
+  audioClips: listOf(
+    recordOf({
+      ...clipMembers,
+      format: numberOf,
+      frequency: numberOf,
+      frames: numberOf,
+      samplesPerFrame: numberOf,
+    }),
+  ),
+});
 
-export type SearchReply = {
-  search_id?: ItemId;
-  start_time?: string;
-  end_time?: string;
-  frames?: number | string;
-  frameCounts?: { video?: number; audio?: number };
-  audioInfo?: AudioReply[];
-  videoInfo?: VideoReply[];
-};
+const searchRecord = recordOf({
+  start_time: timeOf,
+  end_time: timeOf,
+  frames: numberOf,
+  frameCounts: recordOf({ video: numberOf, audio: numberOf }),
+  audioInfo: listOf(audioRecord),
+  videoInfo: listOf(videoRecord),
+});
 
-export function readSearch(reply: SearchReply, inputs: readonly RecordedInput[]): Search {
-  const { search_id, start_time, end_time, frames, frameCounts, audioInfo, videoInfo } = reply;
+export function readSearch(reply: Sent, inputs: readonly RecordedInput[]): Search {
+  const { start_time, end_time, frames, frameCounts, audioInfo, videoInfo } = needed(searchRecord)(reply);
   const { cameras, audioInputs } = splitInputs(inputs);
   return new Search(
-    `${search_id ?? ''}`,
+    readText(reply, 'search_id'),
     inputs,
-    IETF2Date(start_time) ?? undefined,
-    IETF2Date(end_time) ?? undefined,
-    frameCounts
-      ? new SearchFrameCounts(frameCounts.video, frameCounts.audio)
-      : Number.parseInt(`${frames}`, 10) || 0,
+    start_time,
+    end_time,
+    frameCounts ? new SearchFrameCounts(frameCounts.video, frameCounts.audio) : frames,
     audioInfo?.map((info) => readAudio(info, audioInputs)),
     videoInfo?.map((info) => readVideo(info, cameras)),
   );
 }
 
-function readAudio({ deviceId, frames, audioClips }: AudioReply, inputs: readonly AudioDevice[]) {
-  const clips = listOf(audioClips).map(
+function readAudio(
+  { deviceId, frames, audioClips }: Read<typeof audioRecord>,
+  inputs: readonly AudioDevice[],
+) {
+  const clips = audioClips?.map(
     ({ startTime, endTime, format, frequency, frames, samplesPerFrame }) =>
-      new SearchAudioClipInfo(timeOf(startTime), timeOf(endTime), format, frequency, frames, samplesPerFrame),
+      new SearchAudioClipInfo(startTime, endTime, format, frequency, frames, samplesPerFrame),
   );
   return new SearchAudioInfo(findById(inputs, deviceId), clips, frames);
 }
 
-const readVideo = ({ deviceId, clips }: VideoReply, cameras: readonly Camera[]) =>
+const readVideo = ({ deviceId, clips }: Read<typeof videoRecord>, cameras: readonly Camera[]) =>
   new SearchVideoInfo(
     findById(cameras, deviceId),
-    listOf(clips).map(
-      ({ startTime, endTime }) => new SearchVideoClipInfo(timeOf(startTime), timeOf(endTime)),
-    ),
+    clips?.map(({ startTime, endTime }) => new SearchVideoClipInfo(startTime, endTime)),
   );
 
 /**
  * Older web services answer "frames=120&search_id=9". Any other text, such as the one with which they fail, is no
  * reply.
  */
-export function readOlderReply(text: string): SearchReply | undefined {
+export function readOlderReply(text: string): Sent | undefined {
   const pairs = text.split('&').filter((part) => part.split('=').length === 2);
   const written = Object.fromEntries(pairs.map((pair) => pair.split('=')));
   const decoded = Object.fromEntries(new URLSearchParams(pairs.join('&')));
-  const reply: SearchReply = {
+  const reply = {
     search_id: written.search_id,
     frames: written.frames,
     start_time: decoded.start,

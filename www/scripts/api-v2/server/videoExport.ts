@@ -1,14 +1,12 @@
 import { SerialDevice } from '../events';
 import { urls } from '../head/urls';
-import type { ItemId } from '../ItemId';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { idOf, needed, readList, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { Date2IETF } from '../util/dates';
 import { AudioDevice, Camera, VideoExport } from '../video';
 import type { RecordedInput } from './inputs';
 import { withItems } from './itemQuery';
-
-type ExportReply = { export_id?: ItemId; filenames?: string[] };
 
 export function videoExport(
   server: Server,
@@ -25,10 +23,11 @@ export function videoExport(
     serial: SerialDevice,
   });
   const data = { s: server.sessionId, start: Date2IETF(start), end: Date2IETF(end), name, format };
-  const read = ({ export_id, filenames }: ExportReply): [VideoExport] => {
-    const id = `${export_id ?? ''}`;
-    if (!id) throw new TypeError('an id was expected'); // without it nobody could fetch the files
-    return [new VideoExport(server, id, inputs, format, start, end, listOf(filenames))];
+  const read = (reply: Sent): [VideoExport] => {
+    const id = `${needed(idOf)(reply.export_id, 'export_id')}`;
+    // Files are fetched by their place in this list, so one without a name keeps its own.
+    const filenames = readList(reply, 'filenames', (sent) => textOf(sent) ?? '');
+    return [new VideoExport(server, id, inputs, format, start, end, filenames)];
   };
   call(server.service, { path, data }, callback, read);
 }

@@ -2,17 +2,16 @@ import { urls } from '../head/urls';
 import { type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
+import { numberOf } from '../request/reading';
 import type { VideoExport } from '../video';
 import { VideoExportStatus } from '../video/VideoExportStatus';
-
-type StatusReply = { status?: number; progress?: number; size?: number };
 
 const options = { refusalText: GENERAL_ERROR };
 
 export function getExportStatus(videoExport: VideoExport, callback: Callback<[VideoExportStatus]>): void {
   const request = { path: urls.videoexport, data: { export: videoExport.id } };
-  const read = confirmed(({ status, progress, size }: StatusReply): [VideoExportStatus] => [
-    new VideoExportStatus(videoExport, status, progress, size),
+  const read = confirmed(({ status, progress, size }): [VideoExportStatus] => [
+    new VideoExportStatus(videoExport, numberOf(status), numberOf(progress), numberOf(size)),
   ]);
   call(videoExport.server.service, request, callback, read, options);
 }
