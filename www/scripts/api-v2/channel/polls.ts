@@ -3,14 +3,14 @@ import type { SecurityIntegrationsDevice, SecurityIntegrationsDeviceSensor, Trig
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
-import { type Callback, call, listOf } from '../request/call';
+import { type Callback, call } from '../request/call';
+import { flagOf, idOf, needed, type Reader, readList, recordOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
 import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
-import type { ListedAssociation } from './publishAssociations';
-import { type OsdReply, readOsd } from './readOsd';
+import { cameraOsdRecord } from './cameraOsdRecord';
 import type { Publication } from './Subscription';
 import type { TopicTable } from './topicTable';
 
@@ -50,15 +50,16 @@ export async function askForList<Item>(
 }
 
 /** The list that a path has under a name. A refusal without it is no empty one. */
-const askPath = <Element>({ service, sessionId }: Server, path: string, name: string) =>
+const askPath = <Element>(
+  { service, sessionId }: Server,
+  path: string,
+  name: string,
+  read: Reader<Element>,
+) =>
   askForList<Element>((callback) =>
-    call(
-      service,
-      { path, data: { s: sessionId } },
-      callback,
-      (reply: Record<string, Element[] | undefined>) => [listOf(reply[name])],
-      { content: name },
-    ),
+    call(service, { path, data: { s: sessionId } }, callback, (reply) => [readList(reply, name, read)], {
+      content: name,
+    }),
   );
 
 /** For a topic that tells everything each time. */
@@ -87,14 +88,18 @@ const publishChanges =
     }
   };
 
-type CameraStatus = { id: ItemId; status: { motion?: unknown; loss?: unknown } };
-
-const publishCameraStatus = (flag: 'motion' | 'loss') =>
-  publishChanges<CameraStatus>(
-    (server) => askPath(server, urls.legacyWebsocketStatus, 'camera'),
+/** A camera that doesn't say whether it is so is left out, and told of as soon as it does. */
+const publishCameraStatus = (flag: 'motion' | 'loss') => {
+  const record = recordOf({
+    id: needed(idOf),
+    status: needed(recordOf({ [flag]: needed(flagOf) })),
+  });
+  return publishChanges(
+    (server) => askPath(server, urls.legacyWebsocketStatus, 'camera', record),
     ({ status }) => status[flag],
     ({ id, status }) => [id, status[flag]],
   );
+};
 
 const publishConnections = publishChanges<DeviceConfig>(
   ({ configuration }) => askForList((callback) => configuration.getDevicesConfiguration(callback)),
@@ -147,8 +152,7 @@ export const polls: Readonly<Record<string, Poll>> = {
   devices: publishAll(({ configuration }, callback) => configuration.getDevicesConfiguration(callback)),
 
   cameraOsd: async ({ server }, publish) => {
-    const list = await askPath<OsdReply>(server, urls.legacyWebsocketCamerasOsd, 'camera');
-    publish(list.map(readOsd));
+    publish(await askPath(server, urls.legacyWebsocketCamerasOsd, 'camera', cameraOsdRecord));
   },
 
   users: publishAll((server, callback) => server.getUsers(callback)),
@@ -203,8 +207,9 @@ export const polls: Readonly<Record<string, Poll>> = {
   },
 
   associations: async ({ server }, publish) => {
-    const { publishAssociations } = await import('./publishAssociations'); // hardly anybody subscribes to them
-    const list = await askPath<ListedAssociation>(server, urls.associations, 'associations');
+    // Hardly anybody subscribes to them.
+    const { listedAssociationRecord, publishAssociations } = await import('./publishAssociations');
+    const list = await askPath(server, urls.associations, 'associations', listedAssociationRecord);
     for (const publication of publishAssociations(list, server)) publish(...publication);
   },
 } satisfies TopicTable<Poll>;

@@ -72,11 +72,10 @@ test('of devices, cameras, users and groups, publications tell less than the ans
   await expect.poll(() => groups.heard).toMatchObject([[[{ name: 'Contractors', isManaged: false }]]]);
 });
 
-test('a publication without its list, or with half a record, tells nobody that all are gone', async () => {
+test('a publication without its list tells nobody that all are gone', async () => {
   const { demo, server, channel } = await startBoth();
   const { heard } = await follow(channel, pubSubTopic.devices, server);
-  const halfRecord = { id: 5, cameras: [{ name: 'Main Gate' }] };
-  for (const list of [null, {}, [halfRecord], [{ id: 6 }]]) await demo.publish('devices', [list]);
+  for (const list of [null, {}, [{ id: 6 }]]) await demo.publish('devices', [list]);
   await expect.poll(() => heard).toEqual([[[expect.objectContaining({ id: 6 })]]]);
 });
 

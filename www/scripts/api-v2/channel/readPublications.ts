@@ -1,30 +1,38 @@
 import { User } from '../admin/User';
 import { SecurityIntegrationsDevice, Trigger } from '../events';
-import { readDevice } from '../events/readDevice';
-import { readSensor, type SensorReply } from '../events/readSensor';
+import { deviceRecord, readDevice } from '../events/readDevice';
+import { readSensor, sensorRecord, sensorStatusRecord } from '../events/readSensor';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
-import { type GroupRecord, readPermissions, readUserGroup } from '../permissions/readPermissions';
-import { listOf } from '../request/call';
+import { groupRecord, readPermissions, readUserGroup } from '../permissions/readPermissions';
+import {
+  flagOf,
+  idOf,
+  listOf,
+  needed,
+  numberOf,
+  type Reader,
+  recordOf,
+  type Sent,
+  textOf,
+} from '../request/reading';
 import { Server } from '../Server';
-import { type CameraReply, responseToCameraInstance } from '../server/cameras';
-import { type DeviceConfigReply, readDeviceConfig } from '../server/deviceConfigurations';
+import { cameraOf, readCamera } from '../server/cameras';
+import { deviceConfigRecord, readDeviceConfig } from '../server/deviceConfigurations';
 import { processServerDetails } from '../server/ServerDetailInfo';
-import { readPlugin, readUsage } from '../server/systemInfo';
-import type { ServerElement } from '../service/ServerList';
+import { pluginRecord, readPlugin, readUsage, usageRecord } from '../server/systemInfo';
+import { userRecord } from '../server/users';
 import { IETF2Date } from '../util/dates';
-import { type ListedAssociation, publishAssociations } from './publishAssociations';
-import { readOsd } from './readOsd';
+import { cameraOsdRecord } from './cameraOsdRecord';
+import { listedAssociationRecord, publishAssociations } from './publishAssociations';
 import type { Publication, Topic } from './Subscription';
 import { type TopicTable, topicNameOf } from './topicTable';
 
 /** What the web service publishes: its arguments, and the picture of a video topic. */
 export type PublishedData = { args: never; blob?: Uint8Array<ArrayBuffer> };
 
-type UserReply = { name?: string; groupName?: string; accountType?: number; isOrphaned?: boolean };
-
 /** Makes what the subscribers hear, each element for one call. A topic that isn't here says it as it comes. */
-type Reader = (args: never, server: Server, blob: Uint8Array<ArrayBuffer>) => Publication[];
+type TopicReader = (args: never, server: Server, blob: Uint8Array<ArrayBuffer>) => Publication[];
 
 /** What publications don't tell, whatever they have under these names: only the answer to a request does. */
 const untold = {
@@ -40,56 +48,55 @@ const untold = {
   ofGroup: { managed: undefined },
 };
 
-/** A list that must be there: an empty one in its place would say that all are gone. */
-function presentListOf<Element>(list: readonly Element[] | undefined): readonly Element[] {
-  if (!Array.isArray(list)) throw new TypeError('a list was expected');
-  return list;
-}
-
-/** For a topic that tells a whole list. */
+/** For a topic that tells a whole list. An empty one in place of none would say that all are gone. */
 const listing =
-  <Element, Item>(read: (element: Element, recorder: Server) => Item): Reader =>
-  ([list]: [Element[]], recorder) => [[presentListOf(list).map((element) => read(element, recorder))]];
+  <Details, Item>(record: Reader<Details>, read: (details: Details, recorder: Server) => Item): TopicReader =>
+  ([list]: [unknown], recorder) => [
+    [needed(listOf(record))(list, 'list').map((details) => read(details, recorder))],
+  ];
 
-const readers: Readonly<Record<string, Reader>> = {
-  server: ([entry]: [ServerElement], subscribed) => [[readServer(entry, subscribed)]],
-  devices: listing((device: DeviceConfigReply, recorder) =>
+const readers: Readonly<Record<string, TopicReader>> = {
+  server: ([entry]: [Sent], subscribed) => [[readServer(entry, subscribed)]],
+  devices: listing(deviceConfigRecord, (device, recorder) =>
     readDeviceConfig({ ...device, ...untold.ofDevice }, recorder),
   ),
-  cameraOsd: listing(readOsd),
+  cameraOsd: listing(cameraOsdRecord, (osd) => osd),
   users: listing(
-    ({ name, groupName, accountType, isOrphaned }: UserReply, recorder) =>
+    userRecord,
+    ({ name, groupName, accountType, isOrphaned }, recorder) =>
       new User(recorder, name, groupName, accountType, isOrphaned),
   ),
-  userGroups: listing((group: GroupRecord) => readUserGroup({ ...group, ...untold.ofGroup })),
-  cameras: listing((camera: CameraReply, recorder) =>
+  userGroups: listing(groupRecord, (group) => readUserGroup({ ...group, ...untold.ofGroup })),
+  cameras: listing(cameraOf, (camera, recorder) =>
     // Unlike in the list of cameras, one without a state has no video.
-    responseToCameraInstance({ state: 1, ...camera, ...untold.ofCamera }, recorder),
+    readCamera({ ...camera, ...untold.ofCamera, state: camera.state ?? 1 }, recorder),
   ),
-  activeUsers: listing(readUsage),
-  triggers: ([id, name, state]: [ItemId, string, number], recorder) => [
-    [new Trigger(recorder, id, name, state)],
+  activeUsers: listing(usageRecord, readUsage),
+  triggers: ([id, name, state]: unknown[], recorder) => [
+    [new Trigger(recorder, needed(idOf)(id, 'id'), textOf(name), numberOf(state))],
   ],
-  plugins: listing(readPlugin),
-  securityIntegrationDevices: listing(readDevice),
-  securityIntegrationSensors: ([deviceId, list]: [ItemId, SensorReply[]], recorder) => {
+  plugins: listing(pluginRecord, readPlugin),
+  securityIntegrationDevices: listing(deviceRecord, readDevice),
+  securityIntegrationSensors: ([deviceId, list]: [ItemId, unknown], recorder) => {
     // The subscriber has the device, by its id, and with its log-in.
     const device = new SecurityIntegrationsDevice(recorder, deviceId);
-    const sensors = presentListOf(list).map((sensor) =>
+    const sensors = needed(listOf(sensorRecord))(list).map((sensor) =>
       Object.assign(readSensor(sensor, device), { device: null }),
     );
     return [[deviceId, sensors]];
   },
-  securityIntegrationSensorStatus: ([status]: [object], recorder) => [[{ server: recorder, ...status }]],
-  associations: ([list]: [ListedAssociation[]], recorder) =>
-    publishAssociations(presentListOf(list), recorder),
+  securityIntegrationSensorStatus: ([status]: [unknown], recorder) => [
+    [{ server: recorder, ...needed(sensorStatusRecord)(status, 'status') }],
+  ],
+  associations: ([list]: [unknown], recorder) =>
+    publishAssociations(needed(listOf(listedAssociationRecord))(list), recorder),
   videoJPEG: ([cameraId, time, flags]: [ItemId, string, number], _, blob) => [
     [`${cameraId}`, new Blob([blob], { type: 'image/jpeg' }), IETF2Date(time), flags],
   ],
   videoH264: ([cameraId, isKeyFrame, time, flags]: [ItemId, boolean, string, number], _, blob) => [
     [`${cameraId}`, blob, isKeyFrame, IETF2Date(time), flags],
   ],
-} satisfies TopicTable<Reader>;
+} satisfies TopicTable<TopicReader>;
 
 /** What is published on a topic, as its subscribers get it. What can't be read reaches nobody. */
 export function readPublications(
@@ -98,8 +105,8 @@ export function readPublications(
   recorder: Server,
 ): Publication[] {
   try {
-    const args = listOf<unknown>(data?.args);
-    if (!data || args.length === 0) throw new TypeError('arguments were expected');
+    const args: unknown = data?.args;
+    if (!data || !Array.isArray(args) || args.length === 0) throw new TypeError('arguments were expected');
     const read = readers[topicNameOf(topic)];
     return read ? read(data.args, recorder, data.blob ?? new Uint8Array()) : [args];
   } catch (error) {
@@ -108,14 +115,15 @@ export function readPublications(
   }
 }
 
+const serverRecord = recordOf({ id: textOf, name: textOf, login: flagOf });
+
 /** A new record: the subscriber's own one has its log-in, which no publication may touch. */
-function readServer(entry: ServerElement, { service, sessionId }: Server): Server {
-  const group = readPermissions(entry);
-  const needsLogin = entry.login === true;
-  const id = entry.id === undefined ? undefined : `${entry.id}`;
-  const server = new Server(service, entry.name, id, needsLogin, sessionId);
+function readServer(entry: Sent, { service, sessionId }: Server): Server {
+  const { id, name, login = false } = needed(serverRecord)(entry, 'server');
+  const server = new Server(service, name, id, login, sessionId);
   server.detailInfo = processServerDetails(entry) ?? null;
-  if (needsLogin) server.setUserGroup(group);
+  const group = readPermissions(entry);
+  if (login) server.setUserGroup(group);
   else server.setPassthroughGroup(group);
   return server;
 }

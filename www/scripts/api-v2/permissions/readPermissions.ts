@@ -92,9 +92,6 @@ export function processServerPermissions(reply: Sent): UserPermissions {
   );
 }
 
-/** A reply that says what somebody may do, in one form or the other. */
-export type PermissionsReply = Sent;
-
 /** Reads whichever form a reply has to say what somebody may do; `Server` makes the other one from it. */
 export function readPermissions(reply: Sent): UserGroup | UserPermissions {
   const group = groupRecord(reply.group);

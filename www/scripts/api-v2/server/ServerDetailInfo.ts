@@ -13,9 +13,7 @@ export class ServerDetailInfo {
   ) {}
 }
 
-/** The part of a log-in reply or of a server-list element that describes the recorder. */
-export type DetailReply = Sent & { licenseInfo?: { macAddress?: string } | null };
-
+/** Reads the part of a log-in reply or of a server-list element that describes the recorder. */
 export const readDetailInfo = ({
   address,
   port,

@@ -110,5 +110,3 @@ function keepTimeZone(server: Server, reply: Sent): void {
   server.gmtOffsetMinutes = minutes ?? server.gmtOffsetMinutes;
   if ((hours ?? minutes) !== undefined) server.osd = true;
 }
-
-export { readCamera as responseToCameraInstance };
