@@ -1,11 +1,16 @@
 import { expect, onTestFinished, test } from 'vitest';
-import type { BrokerSocket } from '../../../../demo/steering';
+import { cameraIds } from '../../../../demo/site/depot/cameras';
+import type { BrokerSocket, DemoOptions } from '../../../../demo/steering';
 import { follow, startChannel } from '../../../../test/browser/channel';
 import type { Demo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
 
-const { config: settings, pubSubTopic, websocketErrorCodes: errors } = KZWEB2;
+const { config: settings, pubSubTopic, urls, websocketErrorCodes: errors } = KZWEB2;
 const { motion, loss } = pubSubTopic;
+const { yard } = cameraIds;
+
+/** What is told under this id, only a test can have published. */
+const NO_CAMERA = 7;
 
 /** Makes the time short in which a request must be confirmed. */
 function limitPatience(milliseconds: number): void {
@@ -23,8 +28,8 @@ const openSockets = async (demo: Demo): Promise<BrokerSocket[]> =>
 const topicsHeld = async (demo: Demo) =>
   (await openSockets(demo)).flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic)).sort();
 
-async function startConnected() {
-  const started = await startChannel();
+async function startConnected(options: DemoOptions = {}) {
+  const started = await startChannel(options);
   await started.connect();
   return started;
 }
@@ -104,14 +109,56 @@ test.each([{ givesOtherIds: false }, { givesOtherIds: true }])(
     await expect(ending).resolves.toBe(ended.subscription);
     await expect.poll(() => topicsHeld(demo)).toEqual([kept.subscription.topic]);
 
-    await demo.publish('motion', [771, true]);
-    await expect.poll(() => kept.heard).toEqual([[771, true]]);
+    await demo.publish('motion', [NO_CAMERA, true]);
+    await expect.poll(() => kept.heard).toContainEqual([NO_CAMERA, true]);
     const [{ subscriptions = [] } = {}] = await openSockets(demo);
     expect(subscriptions.map(({ id }) => id)).toEqual([kept.subscription.subscriptionId]);
     await channel.unsubscribe(kept.subscription);
     expect(await topicsHeld(demo)).toEqual([]);
   },
 );
+
+test('what has changed while the socket was cut is told once there is another, to all who are still there', async () => {
+  const { demo, server, channel } = await startConnected();
+  const [one, other] = [await follow(channel, loss, server), await follow(channel, loss, server)];
+  const triggers = await follow(channel, pubSubTopic.triggers, server);
+  await demo.setOffline(true);
+  await demo.setCameraStatus(server.id, yard, { loss: true });
+  await demo.setTrigger(server.id, 1, true);
+  await demo.setOffline(false);
+  for (const { heard } of [one, other]) await expect.poll(() => heard).toContainEqual([yard, true]);
+  await expect
+    .poll(() => triggers.heard)
+    .toContainEqual([expect.objectContaining({ id: '1', state: KZWEB2.triggerState.on })]);
+  expect(await demo.requests(urls.legacyWebsocketStatus)).toHaveLength(1);
+});
+
+test('a recorder that is silent after a cut holds up no other, and whoever leaves it hears nothing', async () => {
+  const { demo, service, server, channel } = await startConnected({ recorders: ['depot', 'warehouse'] });
+  const warehouse = new KZWEB2.Server(service, 'Warehouse', '12', false);
+  const [left, kept] = [await follow(channel, loss, server), await follow(channel, loss, server)];
+  const told = await follow(channel, loss, warehouse);
+  await demo.hold({ path: urls.legacyWebsocketStatus, recorder: server.id });
+  await cut(demo);
+  await expect.poll(() => told.heard.length).toBeGreaterThan(0);
+  await channel.unsubscribe(left.subscription);
+  await demo.release(urls.legacyWebsocketStatus);
+  await expect.poll(() => kept.heard.length).toBeGreaterThan(0);
+  expect(left.heard).toEqual([]);
+});
+
+test('what the socket tells after a cut outlasts an answer that is older', async () => {
+  const { demo, server, channel } = await startConnected();
+  const { heard } = await follow(channel, loss, server);
+  await demo.seizeOne(urls.legacyWebsocketStatus);
+  await cut(demo);
+  await expect.poll(() => demo.requests(urls.legacyWebsocketStatus)).toHaveLength(1);
+  await demo.publish('loss', [yard, true]);
+  await expect.poll(() => heard).toEqual([[yard, true]]);
+  await demo.release(urls.legacyWebsocketStatus);
+  await expect.poll(() => heard).toContainEqual([yard, false]);
+  expect(heard.findLast(([id]) => id === yard)).toEqual([yard, true]);
+});
 
 test('whoever waits for a confirmation is answered when the connection is cut', async () => {
   const { demo, server, channel } = await startConnected();
@@ -183,8 +230,8 @@ test('a second connection takes the place of the first, with its subscriptions',
   expect(await connect()).toBe(KZWEB2.connectionEvent.open);
   await expect.poll(() => openSockets(demo)).toHaveLength(1);
   await expect.poll(() => topicsHeld(demo)).toHaveLength(1);
-  await demo.publish('motion', [771, true]);
-  await expect.poll(() => heard).toEqual([[771, true]]);
+  await demo.publish('motion', [NO_CAMERA, true]);
+  await expect.poll(() => heard).toContainEqual([NO_CAMERA, true]);
   channel.close();
   await expect.poll(() => openSockets(demo)).toEqual([]);
 });

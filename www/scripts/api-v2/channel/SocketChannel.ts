@@ -8,6 +8,7 @@ import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionTopicOf } from './formatTopic';
 import { getBrokerConfig } from './getBrokerConfig';
+import { MissedNews } from './MissedNews';
 import {
   type MarshalledMessage,
   ProtocolFlags,
@@ -20,6 +21,7 @@ import { type PublishedData, readPublications } from './readPublications';
 import {
   deliver,
   LOST_TEXT,
+  type Publication,
   type PublicationCallback,
   SubscribeFailure,
   type SubscribeOptions,
@@ -35,6 +37,8 @@ import { WebsocketConfig } from './WebsocketConfig';
 /** A topic with a subscription, be it one that still waits for its first confirmation. */
 type TopicInUse = {
   readonly topic: Topic;
+  /** What fills the placeholders of the topic. */
+  readonly ids: readonly unknown[];
   /** The confirmed ones, in the order of their confirmations. They go on through a lost connection. */
   readonly subscriptions: Subscription[];
   /** The newest id by which the web service knows the topic on this connection. */
@@ -69,6 +73,7 @@ export class SocketChannel implements SubscriptionHandler {
   readonly #topics = new Map<string, TopicInUse>();
   readonly #requests = new Map<string, PendingRequest>();
   #socket: ReconnectingSocket | undefined;
+  #missedNews = new MissedNews();
 
   constructor(readonly service: Service | null) {}
 
@@ -98,7 +103,7 @@ export class SocketChannel implements SubscriptionHandler {
     server: Server,
     callback: PublicationCallback,
     options?: SubscribeOptions | null,
-    ids?: readonly unknown[],
+    ids: readonly unknown[] = [],
   ): Promise<Subscription> {
     return new Promise((resolve, reject) => {
       const refuse = (errorText: string, errorCode: number) =>
@@ -117,7 +122,7 @@ export class SocketChannel implements SubscriptionHandler {
       const requestId = this.#send('subscribe', subscription, options?.acknowledge);
       if (!requestId) return refuseUnsent();
       if (!this.#topics.has(subscription.topic))
-        this.#topics.set(subscription.topic, { topic, subscriptions: [] });
+        this.#topics.set(subscription.topic, { topic, ids, subscriptions: [] });
       this.#await(requestId, 'subscribe', subscription, (outcome) => {
         if (outcome === 'confirmed') resolve(subscription);
         else if (outcome === 'cut') refuseLost();
@@ -171,6 +176,8 @@ export class SocketChannel implements SubscriptionHandler {
 
   /** What was under way when the connection ended is answered; it can't be confirmed any more. */
   #loseRequests(): void {
+    this.#missedNews.end();
+    this.#missedNews = new MissedNews();
     const lost = [...this.#requests.values()];
     this.#requests.clear();
     for (const [text, inUse] of this.#topics) {
@@ -207,6 +214,7 @@ export class SocketChannel implements SubscriptionHandler {
     this.#requests.delete(requestId);
     const { kind, subscription, settle } = request;
     const inUse = this.#topics.get(subscription.topic);
+    if (inUse && !inUse.lastId) this.#catchUp(subscription.topic, inUse); // from now on, changes are told
     if (kind === 'subscribe') inUse?.subscriptions.push(subscription);
     const hadThisId = subscription.subscriptionId === `${id}`;
     subscription.subscriptionId = `${id}`;
@@ -216,17 +224,19 @@ export class SocketChannel implements SubscriptionHandler {
     settle?.('confirmed');
   }
 
+  /** Tells those who have a topic from an earlier connection how things are by now. */
+  #catchUp(text: string, { topic, ids, subscriptions }: TopicInUse): void {
+    const server = subscriptions[0]?.server;
+    if (server) this.#missedNews.ask(text, { topic, server, ids }, (news) => tell(subscriptions, [news]));
+  }
+
   #onPublish(text: string, data: PublishedData | undefined): void {
     const { topic, subscriptions = [] } = this.#topics.get(text) ?? {};
     const server = subscriptions[0]?.server;
     if (!topic || !server) return;
     const publications = readPublications(topic, data, server);
-    for (const subscription of [...subscriptions]) {
-      for (const publication of publications) {
-        // A subscriber may end any of them.
-        if (subscriptions.includes(subscription)) deliver(subscription, publication);
-      }
-    }
+    this.#missedNews.note(text, publications);
+    tell(subscriptions, publications);
   }
 
   #onUnsubscribed(requestId: string): void {
@@ -299,6 +309,15 @@ export class SocketChannel implements SubscriptionHandler {
       // The error's message may quote what has come.
       log('A message of the subscription channel could not be read.', error instanceof Error && error.name);
       return undefined;
+    }
+  }
+}
+
+/** @param subscriptions of one topic; a subscriber may end any of them */
+function tell(subscriptions: readonly Subscription[], publications: readonly Publication[]): void {
+  for (const subscription of [...subscriptions]) {
+    for (const publication of publications) {
+      if (subscriptions.includes(subscription)) deliver(subscription, publication);
     }
   }
 }
