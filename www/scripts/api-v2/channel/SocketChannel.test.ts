@@ -7,7 +7,7 @@ import * as KZWEB2 from '..';
 
 const { config: settings, pubSubTopic, urls, websocketErrorCodes: errors } = KZWEB2;
 const { motion, loss } = pubSubTopic;
-const { yard } = cameraIds;
+const { mainGate } = cameraIds;
 
 /** What is told under this id, only a test can have published. */
 const NO_CAMERA = 7;
@@ -121,15 +121,12 @@ test.each([{ givesOtherIds: false }, { givesOtherIds: true }])(
 test('what has changed while the socket was cut is told once there is another, to all who are still there', async () => {
   const { demo, server, channel } = await startConnected();
   const [one, other] = [await follow(channel, loss, server), await follow(channel, loss, server)];
-  const triggers = await follow(channel, pubSubTopic.triggers, server);
+  const connections = await follow(channel, pubSubTopic.deviceConnection, server);
   await demo.setOffline(true);
-  await demo.setCameraStatus(server.id, yard, { loss: true });
-  await demo.setTrigger(server.id, 1, true);
+  await demo.setCameraStatus(server.id, mainGate, { loss: true });
   await demo.setOffline(false);
-  for (const { heard } of [one, other]) await expect.poll(() => heard).toContainEqual([yard, true]);
-  await expect
-    .poll(() => triggers.heard)
-    .toContainEqual([expect.objectContaining({ id: '1', state: KZWEB2.triggerState.on })]);
+  for (const { heard } of [one, other]) await expect.poll(() => heard).toContainEqual([mainGate, true]);
+  await expect.poll(() => connections.heard).toContainEqual([mainGate, false]);
   expect(await demo.requests(urls.legacyWebsocketStatus)).toHaveLength(1);
 });
 
@@ -153,11 +150,11 @@ test('what the socket tells after a cut outlasts an answer that is older', async
   await demo.seizeOne(urls.legacyWebsocketStatus);
   await cut(demo);
   await expect.poll(() => demo.requests(urls.legacyWebsocketStatus)).toHaveLength(1);
-  await demo.publish('loss', [yard, true]);
-  await expect.poll(() => heard).toEqual([[yard, true]]);
+  await demo.publish('loss', [mainGate, true]);
+  await expect.poll(() => heard).toEqual([[mainGate, true]]);
   await demo.release(urls.legacyWebsocketStatus);
-  await expect.poll(() => heard).toContainEqual([yard, false]);
-  expect(heard.findLast(([id]) => id === yard)).toEqual([yard, true]);
+  await expect.poll(() => heard).toContainEqual([mainGate, false]);
+  expect(heard.findLast(([id]) => id === mainGate)).toEqual([mainGate, true]);
 });
 
 test('whoever waits for a confirmation is answered when the connection is cut', async () => {
