@@ -1,3 +1,4 @@
+import { accessLevelType } from '../head/permissionTables';
 import {
   flagOf,
   listOf,
@@ -21,10 +22,14 @@ import {
 /** Groups that every recorder has say so by null. */
 const guidOf: Reader<string | null> = (sent) => (sent === null ? null : textOf(sent));
 
+/** A group whose role is odd has the rights that it names, where one without a role would count as one that tells of none. */
+const roleOf: Reader<number> = (sent) =>
+  numberOf(sent) ?? ((sent ?? null) === null ? undefined : accessLevelType.none);
+
 /** A user group as recorders report it, wherever they do. */
 export const groupRecord = recordOf({
   name: textOf,
-  role: numberOf,
+  role: roleOf,
   permissions: recordOf({ user: numberOf, admin: numberOf, group: numberOf }),
   priorities: listOf(recordOf({ priority: needed(numberOf), value: numberOf })),
   guid: guidOf,

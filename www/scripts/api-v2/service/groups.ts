@@ -1,10 +1,9 @@
 import { urls } from '../head/urls';
 import { type Callback, call } from '../request/call';
-import { idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
+import { idOf, listOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
 import { Group, GroupItemInfo } from '../video';
-import { itemsOf } from './itemsOf';
 
 const groupRecord = recordOf({
   id: needed(textOf),
@@ -12,7 +11,7 @@ const groupRecord = recordOf({
   description: textOf,
   icon: numberOf,
   /** `server` is a session, as callers know it from the recorder. */
-  items: itemsOf(recordOf({ id: needed(idOf), server: textOf, type: numberOf })),
+  items: needed(listOf(recordOf({ id: needed(idOf), server: textOf, type: numberOf }))),
 });
 
 export function getGroups(service: Service, callback: Callback<[Group[]]>, servers: Servers): void {

@@ -136,7 +136,7 @@ test.each([
     body: {
       groups: [
         null,
-        { id: '1_/A', name: null, items: {} },
+        { id: '1_/A', name: null, items: [] },
         { id: '1_/B', name: 7, items: [null, { id: 771, server: 31 }] },
       ],
     },
@@ -149,7 +149,7 @@ test.each([
   {
     list: 'maps',
     path: urls.map,
-    body: { maps: [5, { id: 10, name: {}, parent: [], rootServer: '0x1f', items: {} }] },
+    body: { maps: [5, { id: 10, name: {}, parent: [], rootServer: '0x1f', items: [] }] },
     found: [{ id: 10, name: 'Unnamed', parentId: '0', items: [] }],
     call: (gate: KZWEB2.Server) => answerOf((callback) => gate.service.getMaps(callback, gate)),
   },

@@ -15,7 +15,6 @@ import type { Server } from '../Server';
 import type { Servers, Service } from '../Service';
 import { filterBySession, sessionsOf } from '../server/find';
 import { MapItemCaptionInfo, MapItemInfo, Map as RecorderMap } from '../video';
-import { itemsOf } from './itemsOf';
 
 const itemRecord = recordOf({
   id: needed(idOf),
@@ -36,7 +35,7 @@ const mapRecord = recordOf({
   parent: idOf,
   name: textOf,
   description: textOf,
-  items: itemsOf(itemRecord),
+  items: needed(listOf(itemRecord)),
   /** The one recorder that an older web service names. */
   rootServer: textOf,
   servers: listOf(textOf),
