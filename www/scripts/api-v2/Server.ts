@@ -119,6 +119,13 @@ export class Server {
     return Object.assign(new Server(this.service), this, { service: this.service.snapshot() });
   }
 
+  /** Gives a way to reach the recorder later under the log-in of now, also when its web service is another one. */
+  keepInReach(): () => Server {
+    const copy = this.snapshot();
+    const reach = this.service.keepInReach();
+    return () => Object.assign(copy, { service: reach() });
+  }
+
   isLoggedIn(): boolean {
     return this.sessionId !== '' && this.sessionId !== this.id;
   }

@@ -38,9 +38,8 @@ export function createDigitalPtzCamera(
     cacheBreak: createCacheBreak(),
     ...slotFields(origin),
   };
-  const read = confirmed((reply): [Camera, DigitalPtzRectangle] => {
-    const id = needed(idOf)(reply.ptzId, 'ptzId'); // without it nobody could steer or delete the view
-    const created = Object.assign(camera.cloneCamera(), {
+  const createView = (id: ItemId) =>
+    Object.assign(camera.cloneCamera(), {
       server,
       id,
       ptz: true,
@@ -49,10 +48,18 @@ export function createDigitalPtzCamera(
       sourceCamera: camera,
       formats: [cameraFormats.transcodedJpeg],
     });
+  const read = confirmed((reply): [Camera, DigitalPtzRectangle] => {
+    const created = createView(needed(idOf)(reply.ptzId, 'ptzId')); // without it nobody could steer or delete the view
     setFirstSpeed(created);
     return [created, readRectangle(reply)];
   });
-  call(server.service, { path: urls.digitalPtz, data }, callback, read, { refusalText: GENERAL_ERROR });
+  const reach = server.keepInReach();
+  const close = ({ ptzId }: Sent) => {
+    const id = idOf(ptzId);
+    if (id !== undefined) deleteDigitalPtzCamera(Object.assign(createView(id), { server: reach() }));
+  };
+  const options = { refusalText: GENERAL_ERROR, close };
+  call(server.service, { path: urls.digitalPtz, data }, callback, read, options);
 }
 
 function slotFields({ view, slotIndex }: Origin): Parameters {

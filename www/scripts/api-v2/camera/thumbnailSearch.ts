@@ -2,6 +2,7 @@ import { urls } from '../head/urls';
 import { type Callback, call, requireCallback } from '../request/call';
 import { withFields } from '../request/mediaAddress';
 import { idOf, needed, numberOf, readList, type Sent, textOf } from '../request/reading';
+import { closerOf } from '../server/session';
 import { Date2IETF } from '../util/dates';
 import type { Camera } from '../video';
 import { ThumbnailSearch, ThumbnailSearchInfo } from '../video/ThumbnailSearch';
@@ -17,7 +18,9 @@ export function getThumbnailSearch(
   const { server, id } = camera;
   const fields = { s: server.sessionId, camera: id, start: Date2IETF(start), end: Date2IETF(end), interval };
   const request = { path: withFields(urls.thumbnail, fields, ';'), data: { output: 'json' } };
-  call(server.service, request, callback, (reply) => [readSearch(reply, camera)]);
+  const endSession = closerOf(server);
+  const close = ({ session_id }: Sent) => endSession(session_id);
+  call(server.service, request, callback, (reply) => [readSearch(reply, camera)], { close });
 }
 
 function readSearch(reply: Sent, camera: Camera): ThumbnailSearch | null {

@@ -55,12 +55,16 @@ export function logIn(
   };
   const read = (reply: Sent): LoginResults => {
     const { token, expiration = null, sensors = [] } = needed(loginRecord)(reply);
+    if (server.sessionId !== data.s) throw new TypeError('a log-in that can be used was expected');
     device.token = token;
     device.tokenExpiration = expiration;
     return [token, expiration, sensors];
   };
   const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data } as const;
-  call(server.service, request, callback, confirmed(read));
+  const reach = server.keepInReach();
+  const close = ({ token }: Sent) =>
+    logOut(Object.assign(device.snapshot(), { server: reach(), token: textOf(token) ?? null }));
+  call(server.service, request, callback, confirmed(read), { close });
 }
 
 export function logOut(device: SecurityIntegrationsDevice, callback?: Callback, outlivesPage = false): void {

@@ -17,6 +17,7 @@ import {
 } from '../request/reading';
 import { findById } from '../server/find';
 import { idsOf, type RecordedInput, splitInputs } from '../server/inputs';
+import { closerOf } from '../server/session';
 import { ServiceVersion } from '../service/ServiceVersion';
 import { Date2IETF } from '../util/dates';
 import { type AudioDevice, type Camera, Metadata, MetadataInformation, MetadataItem } from '../video';
@@ -46,6 +47,8 @@ export function getMetadata(
     return [metadata];
   };
   const readOlder = (timelines: Sent) => read({ cameras: timelines });
+  const endSession = closerOf(server);
+  const close = ({ sessionId }: Sent) => endSession(sessionId);
 
   server.service.version((_status, _text, version) => {
     const isNewer = version !== undefined && hasSessions(version);
@@ -58,7 +61,7 @@ export function getMetadata(
       end: Date2IETF(end),
     };
     const request = { path: withFields(urls.metadata, fields, ';') };
-    if (isNewer) call(server.service, request, callback, read, { explain });
+    if (isNewer) call(server.service, request, callback, read, { explain, close });
     else call(server.service, request, callback, readOlder, { explain });
   });
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '..';
+import { readPermissions } from './readPermissions';
 
 const { livePermissions, searchPermissions, configPermissions, groupPermissions } = KZWEB2.userPermissions;
 const { internal } = KZWEB2.util;
@@ -92,4 +93,12 @@ test('a group has one priority of each kind', () => {
   group.setPriority(ptz, 5);
   expect(group.priorities).toEqual([new KZWEB2.UserGroupPriority(ptz, 5)]);
   expect(group.getPriority(client)).toBeUndefined();
+});
+
+test('a group with an odd role has the rights that it names, and never counts as one that names none', () => {
+  const group = readPermissions({ group: { role: 'chief', permissions: { user: 1 } } });
+  expect(group).toMatchObject({
+    accessLevel: KZWEB2.accessLevelType.none,
+    permissions: { permissions: [livePermissions.base] },
+  });
 });

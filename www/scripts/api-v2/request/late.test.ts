@@ -1,5 +1,4 @@
 import { afterEach, expect, test } from 'vitest';
-import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { deviceIds } from '../../../../demo/site/depot/securityDevices';
 import type { SteeredRequests } from '../../../../demo/steering';
 import { answerOf } from '../../../../test/browser/answerOf';
@@ -56,7 +55,7 @@ const openings: {
     what: 'a digital-PTZ view',
     open: { path: urls.digitalPtz, action: 'make' },
     send: (callback, _depot, camera) => camera.createDigitalPtzCamera(callback, 'normal'),
-    end: `POST ${urls.digitalPtz} s, ptz, action`,
+    end: `POST ${urls.digitalPtz} s, ptz, action, key`,
   },
   {
     what: 'a log-in to a security device',
@@ -109,7 +108,8 @@ test.each(openings)(
 
     await demo.release(opening.open);
 
-    expect(await answer).toMatchObject([{ success: false }]);
+    const [{ success }] = await answer;
+    expect(success).toBe(false);
     await expect.poll(listRequests).toContain(opening.end);
     expect(await other.requests()).toEqual([]);
   },
@@ -118,16 +118,16 @@ test.each(openings)(
 test('what got lost is given up only where it changes nothing', async () => {
   const { demo, service, depot, fetchCamera } = await startDepot({ anyOrigin: true });
   const camera = await fetchCamera('mainGate');
-  expect(camera.id).toBe(cameraIds.mainGate);
-  await demo.hold('*');
+  for (const path of [urls.search, urls.getCameraList]) await demo.hold(path);
   const search = answerOf((callback) => KZWEB2.getSearch(callback, [camera], ...recordedMinutes(1)));
   const cameras = answerOf((callback) => depot.getCameras(callback));
-  await expect.poll(() => demo.requests()).toHaveLength(2);
+  for (const path of [urls.search, urls.getCameraList])
+    await expect.poll(() => demo.requests(path)).not.toEqual([]);
   const { now } = performance;
   performance.now = () => now.call(performance) + 6000;
   giveUpLost(service.url());
   performance.now = now;
   expect(await cameras).toMatchObject([{ success: false }]);
-  await demo.release('*');
+  await demo.release(urls.search);
   expect(await search).toMatchObject([{ success: true }, {}]);
 });

@@ -6,7 +6,6 @@ import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
 import { textOf } from '../request/reading';
 import type { Server } from '../Server';
-import type { Service } from '../Service';
 import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
@@ -24,7 +23,7 @@ export function logout(server: Server, callback?: Callback): void {
 
 /** Any reply counts as the end of the session. */
 export function closeSession(server: Server, callback?: Callback): void {
-  sendLogout(server.service, server.sessionId, {
+  sendLogout(server, server.sessionId, {
     success: () => callback?.(new ResponseStatus(true)),
     error: () => callback?.(new ResponseStatus(false, GENERAL_ERROR)),
   });
@@ -33,7 +32,7 @@ export function closeSession(server: Server, callback?: Callback): void {
 export function endSession(server: Server, callback?: Callback, sessionId = server.sessionId): void {
   const explain = ({ status, statusText }: FailedRequest) =>
     status >= 200 && status < 300 ? `${status} : ${statusText}` : 'An error has occured.';
-  sendLogout(server.service, sessionId, {
+  sendLogout(server, sessionId, {
     successStatus: 200, // others come from something in between, which has ended nothing
     success: () => callback?.(new ResponseStatus(true)),
     error: (failed) => callback?.(new ResponseStatus(false, explain(failed))),
@@ -42,17 +41,17 @@ export function endSession(server: Server, callback?: Callback, sessionId = serv
 
 /** Gives a way to end what a request that leaves now opens on the recorder, by its session, whatever happens until then. */
 export function closerOf(server: Server): (sessionId: unknown) => void {
-  const reach = server.service.keepInReach();
+  const reach = server.keepInReach();
   return (sessionId) => {
     const session = textOf(sessionId);
-    if (session && session !== server.sessionId) sendLogout(reach(), session);
+    if (session && session !== server.sessionId) endSession(reach(), undefined, session);
   };
 }
 
 function sendLogout(
-  service: Service,
+  { service }: Server,
   sessionId: string,
-  outcome?: Pick<Request, 'successStatus' | 'success' | 'error'>,
+  outcome: Pick<Request, 'successStatus' | 'success' | 'error'>,
 ): void {
   const request = { url: service.url() + urls.logout, data: { s: sessionId }, outlivesPage: true };
   ajax({ ...request, ...outcome, dataType: 'text' }, service); // nobody reads the reply, so that any text will do

@@ -29,5 +29,10 @@ export function videoExport(
     const filenames = readList(reply, 'filenames', (sent) => textOf(sent) ?? '');
     return [new VideoExport(server, id, inputs, format, start, end, filenames)];
   };
-  call(server.service, { path, data }, callback, read);
+  const reach = server.keepInReach();
+  const close = ({ export_id }: Sent) => {
+    const id = textOf(export_id);
+    if (id) new VideoExport(reach(), id).endExport();
+  };
+  call(server.service, { path, data }, callback, read, { close });
 }
