@@ -18,32 +18,37 @@ type CameraCalls = CallsOf<KZWEB2.Camera>;
 
 export type Call = { name: string; send: (callback: Report) => void };
 
-/** By which ids the calls name what they are about. The web service needn't know any of these. */
-const anyIds = {
-  recorder: '1',
+/** By which ids the calls name what they are about. The depot knows those that don't change with each start. */
+export const usualIds = {
+  recorder: '2',
   session: '0x1f',
-  camera: 771 as ItemId,
+  camera: 1537 as ItemId,
   digitalView: 9001 as ItemId,
   trigger: '3' as ItemId,
-  map: '10' as ItemId,
+  map: '0x2a_1' as ItemId,
   search: '0x9',
   metadata: '0x9',
   thumbnails: 'T9',
   videoExport: 'e1',
-  profile: 'Night',
+  profile: 'Night Watch',
+  link: '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4',
+  bookmark: 'd5b7e610-3f94-4c2b-a1d8-6e0f7a95b231',
+  eventCase: 'a3f0c2d8-51c7-4f0e-9a63-2d7b8e4c1f05',
   update: '24.10.0.0',
-  user: 'operator',
-  password: 'secret',
+  user: 'admin',
+  password: 'harbour',
   token: 'LT-1',
-  eventCase: 'c1',
   administration: 'A-1',
+  settings: new KZWEB2.ServiceBasicConfiguration('', '', new KZWEB2.ServicePortsConfiguration()),
+  certificate: 'C-1',
   pushClient: 'P1',
   display: 'D1',
+  message: 'M-1',
   start: new Date(),
   end: new Date(),
 };
 
-export type KnownIds = typeof anyIds;
+export type KnownIds = typeof usualIds;
 
 const callsOf = (owner: object, calls: Record<string, readonly unknown[]>): Call[] =>
   Object.entries(calls).map(([name, more]) => ({
@@ -52,7 +57,7 @@ const callsOf = (owner: object, calls: Record<string, readonly unknown[]>): Call
   }));
 
 /** Every call of the library. One that is new has to be added here before this compiles. */
-export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): Call[] {
+export function createCalls(service: KZWEB2.Service, known: KnownIds = usualIds): Call[] {
   const { start, end } = known;
   const gate = new KZWEB2.Server(service, 'North Gate', known.recorder, true, known.session);
   gate.canAutoLogin = true;
@@ -64,25 +69,30 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
     digitalPtzType: 'normal',
     digitalPtzTypes: ['normal'],
   });
+  const microphone = new KZWEB2.AudioDevice(gate, 2, 'Intercom', true, true, true);
   const trigger = new KZWEB2.Trigger(gate, known.trigger);
   const map = new KZWEB2.Map(service, known.map, gate);
   const link = new KZWEB2.EventMonitorLink(
     service,
     null,
-    '',
+    known.link,
     new KZWEB2.EventMonitorLinkSource(known.session, known.camera, 1),
   );
-  const profile = new KZWEB2.EventMonitorProfile(service, known.profile, 0, '', false, false, [link]);
-  const connection = new KZWEB2.UartSerialDeviceConnectionInfo('COM1');
+  const profileOf = (name: string) =>
+    new KZWEB2.EventMonitorProfile(service, name, 0, '', false, false, [link]);
+  const profile = profileOf(known.profile);
+  const serialPort = new KZWEB2.UartSerialDeviceConnectionInfo('COM1');
   const [font, letters, markers] = [
     new KZWEB2.FontInfo(),
     new KZWEB2.SerialCaseSensitivity(),
     new KZWEB2.SerialProfileMarkers(),
   ];
-  const bookmark = new KZWEB2.Bookmark('Van', '', start, end, [
+  const bookmark = new KZWEB2.Bookmark('Van', known.bookmark, start, end, [
     new KZWEB2.BookmarkItem(gate, known.camera, 0),
   ]);
-  const message = new KZWEB2.VideoPushMessage(new KZWEB2.VideoPushTarget('T1', 'Wall', [gate]), '', [0]);
+  const view = new KZWEB2.View('Door', null, [new KZWEB2.ViewCameraInfo(known.camera, gate, 'normal')], 1);
+  const wall = new KZWEB2.VideoPushTarget('T1', 'Wall', [gate]);
+  const message = Object.assign(new KZWEB2.VideoPushMessage(wall, '', view), { messageId: known.message });
   // Some of its operations move the web service to another address, or end the log-in that the others need.
   const { config: administration } = service.snapshot();
   Object.assign(administration, {
@@ -91,22 +101,26 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
     restartPollingMaxRetries: 0,
     restartPollingConfirmationsRequired: 1,
   });
-  const yardGates = new KZWEB2.SecurityIntegrationsDevice(gate, 3);
-  Object.assign(yardGates, { token: 'DT-1', tokenExpiration: new Date(2100, 0) });
-  const basicSettings = new KZWEB2.ServiceBasicConfiguration('', '', new KZWEB2.ServicePortsConfiguration());
+  const connection = new KZWEB2.ServiceServerConfiguration(1, '10.0.0.11', 22609);
+  const remoteServer = new KZWEB2.ServiceRemoteServerConfiguration(1, 'barge');
+  const doors = new KZWEB2.SecurityIntegrationsDevice(gate, 1);
+  Object.assign(doors, { token: 'DT-1', tokenExpiration: new Date(2100, 0) });
+  const device = new KZWEB2.DeviceConfig(257, 'Door', '10.20.0.100', 80, 'Acme');
+  device.server = gate;
+  // In this order, a list holds what the calls before it have made.
   return [
     ...callsOf(administration, {
-      getAuthorization: ['admin', 'secret'],
+      getAuthorization: ['admin', 'service'],
+      addServer: [connection],
+      updateServer: [connection],
       getServers: [],
-      addServer: [new KZWEB2.ServiceServerConfiguration()],
-      updateServer: [new KZWEB2.ServiceServerConfiguration()],
-      deleteServer: [new KZWEB2.ServiceServerConfiguration()],
-      importWfx: ['[server]'],
+      deleteServer: [connection],
+      importWfx: ['[server]\naddress=10.0.0.11\nport=22609'],
       exportWfx: [],
+      addRemoteServer: [remoteServer],
+      updateRemoteServer: [remoteServer],
       getRemoteServers: [],
-      addRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
-      updateRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
-      deleteRemoteServer: [new KZWEB2.ServiceRemoteServerConfiguration()],
+      deleteRemoteServer: [remoteServer],
       getRemoteServersSettings: [],
       setRemoteServersSettings: [new KZWEB2.ServiceRemoteServerSettingsConfiguration()],
       getDiscoveredServers: [],
@@ -114,7 +128,7 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       setLoggingSettings: [new KZWEB2.ServiceLogFileConfiguration()],
       getLog: [],
       getBasicSettings: [],
-      setBasicSettings: [basicSettings],
+      setBasicSettings: [known.settings],
       getUpdateSettings: [],
       setUpdateSettings: [new KZWEB2.ServiceUpdateConfiguration()],
       getExternalAuthSettings: [],
@@ -128,8 +142,8 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       getExternalSSLConfig: [],
       getAcmeSSLConfig: [],
       configureExtSSL: ['key', 'certificate'],
-      configureAcmeSSL: [],
-      checkAcmeSSLStatus: ['C-1'],
+      configureAcmeSSL: ['gate.test'],
+      checkAcmeSSLStatus: [known.certificate],
       deleteSSLConfig: [],
       destroyAuthorization: [],
     } satisfies CallsOf<KZWEB2.ServiceConfig>),
@@ -160,20 +174,20 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       getGroups: [gate],
       getTours: [gate],
       getEventMonitorProfiles: [gate],
-      createEventMonitorProfile: [profile],
+      createEventMonitorProfile: [profileOf('Lunch')],
       getCases: [[gate]],
       createCase: [new KZWEB2.Case([gate], '', 'Break-in')],
       getBookmarks: [[gate]],
       createBookmark: [bookmark],
     } satisfies CallsOf<KZWEB2.Service>),
     ...callsOf(profile, {
-      checkEventLinks: [],
+      checkEventLinks: [60],
       update: [],
+      pushNotificationSubscribe: [known.pushClient, link],
+      pushNotificationUnsubscribe: [known.pushClient, link],
       addLink: [link],
       removeLink: [link],
       deleteProfile: [],
-      pushNotificationSubscribe: [known.pushClient, link],
-      pushNotificationUnsubscribe: [known.pushClient, link],
     } satisfies CallsOf<KZWEB2.EventMonitorProfile>),
     ...callsOf(link, { applyUpdate: [] } satisfies CallsOf<KZWEB2.EventMonitorLink>),
     ...callsOf(new KZWEB2.AnalyticRule(gate, 4, Number(known.camera)), {
@@ -187,8 +201,8 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       unregisterClient: [known.pushClient],
     } satisfies CallsOf<KZWEB2.PushNotification>),
     ...callsOf(new KZWEB2.VideoPush(known.display), {
+      updateClient: [[gate], 'Wall', [1], 4],
       getTargets: [[gate]],
-      updateClient: [[gate], 'Wall', [], 4],
       sendMessage: [message],
       checkMessages: [[gate]],
     } satisfies CallsOf<KZWEB2.VideoPush>),
@@ -206,7 +220,7 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
     } satisfies CallsOf<KZWEB2.Case>),
     ...callsOf(service.auth, {
       getType: [],
-      authenticate: ['operator', 'secret'],
+      authenticate: ['operator', 'pä ss&1'],
       logout: [],
     } satisfies CallsOf<KZWEB2.ServiceAuth>),
     ...callsOf(gate, {
@@ -239,9 +253,9 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       getArchiveTargets: [],
       getDevicesConfiguration: [],
       getDeviceTypes: [],
-      addDevice: [new KZWEB2.DeviceConfig(), 'secret'],
+      addDevice: [device, 'secret'],
     } satisfies CallsOf<KZWEB2.ServerConfig>),
-    ...callsOf(Object.assign(new KZWEB2.DeviceConfig(5), { server: gate }), {
+    ...callsOf(device, {
       updateDevice: ['secret'],
       deleteDevice: [],
     } satisfies CallsOf<KZWEB2.DeviceConfig>),
@@ -294,18 +308,18 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
         logout: [],
       } satisfies CallsOf<KZWEB2.Metadata>,
     ),
-    ...callsOf(new KZWEB2.AudioDevice(gate, 3, 'Intercom', true, true, true), {
+    ...callsOf(microphone, {
       sendAudio: [new Int16Array(8)],
     } satisfies CallsOf<KZWEB2.AudioDevice>),
-    ...callsOf(yardGates, {
+    ...callsOf(doors, {
       getSensors: [],
       login: [new KZWEB2.SecurityIntegrationsDeviceCredsTraditional('guard', 'gate')],
       logout: [],
     } satisfies CallsOf<KZWEB2.SecurityIntegrationsDevice>),
-    ...callsOf(new KZWEB2.SecurityIntegrationsDeviceSensor(yardGates, 302), {
+    ...callsOf(new KZWEB2.SecurityIntegrationsDeviceSensor(doors, 102), {
       performAction: [1],
     } satisfies CallsOf<KZWEB2.SecurityIntegrationsDeviceSensor>),
-    ...callsOf(new KZWEB2.SerialDevice(gate, 1, 'Till', connection, new KZWEB2.SerialDeviceLineInfo()), {
+    ...callsOf(new KZWEB2.SerialDevice(gate, 1, 'Till', serialPort, new KZWEB2.SerialDeviceLineInfo()), {
       getData: [],
       getStoredData: [known.search],
     } satisfies CallsOf<KZWEB2.SerialDevice>),
@@ -321,14 +335,14 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = anyIds): 
       getStatus: [],
       endExport: [],
     } satisfies CallsOf<KZWEB2.VideoExport>),
-    ...callsOf(new KZWEB2.View('Door', null, [new KZWEB2.ViewCameraInfo(known.camera, gate, 'normal')]), {
+    ...callsOf(view, {
       applyDigitalPtzSettingsForSlot: [0, digitalView],
     } satisfies CallsOf<KZWEB2.View>),
     ...callsOf(KZWEB2, {
       getTriggers: [gate],
       getViews: [gate],
-      getSearch: [[camera], start, end],
-      getMetadata: [[camera], start, end],
+      getSearch: [[camera, microphone], start, end],
+      getMetadata: [[camera, microphone], start, end],
       metadata: [[camera], start, end],
     } satisfies Partial<CallsOf<typeof KZWEB2>>),
   ];

@@ -1,7 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { resultsOf } from '../../../../test/browser/answerOf';
-import { type Call, createCalls, type KnownIds } from '../../../../test/browser/clientLibraryCalls';
+import { type Call, createCalls, type KnownIds, usualIds } from '../../../../test/browser/clientLibraryCalls';
 import { recordedMinutes, startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
 import { polls } from '../channel/polls';
@@ -26,6 +25,10 @@ const isAnswer = (place: string) => answers.split(/\s+/).includes(place);
 /** Calls that change more than they read, or end what others need. */
 const isLeftOut = ({ name }: Call) =>
   /restart|restoreDefaults|logout|endSession|destroy|delete|endExport|applyUpdate/i.test(name);
+
+/** Calls that the demo refuses, some of them only in one version. Every other one has a reply to try. */
+const isRefused = (name: string) =>
+  /getAddresses|ArchiveTargets|getConfig$|Search.getStatus|ExtSSL|StoredCred|RVW|applyDigital/.test(name);
 
 /** What a web service has answered, by the path. */
 type Replies = Map<string, { body: string; headers: Headers }>;
@@ -208,11 +211,42 @@ function createChannelCalls(server: KZWEB2.Server, known: KnownIds): Call[] {
   return [...polled, ...published];
 }
 
+/** What an administrator of a web service has, with a certificate that was asked for. */
+async function administer({ config }: KZWEB2.Service) {
+  await resultsOf((done) => config.getAuthorization(done, 'admin', 'service'));
+  const [settings] = await resultsOf<[KZWEB2.ServiceBasicConfiguration]>((done) =>
+    config.getBasicSettings(done),
+  );
+  const [[update]] = await resultsOf<[KZWEB2.ServiceUpdate[]]>((done) => config.checkForUpdates(done));
+  const [certificate] = await resultsOf<[string]>((done) => config.configureAcmeSSL(done, 'gate.test'));
+  const check = () => resultsOf((done) => config.checkAcmeSSLStatus(done, certificate));
+  await expect.poll(check).toContain('success');
+  return {
+    administration: config.authToken ?? '',
+    settings,
+    update: update?.version ?? '',
+    certificate,
+  };
+}
+
+/** The id of a message that has reached its display. */
+async function pushMessage(depot: KZWEB2.Server): Promise<string> {
+  const display = new KZWEB2.VideoPush(usualIds.display);
+  await resultsOf((done) => display.updateClient(done, [depot], 'Wall', [], 4));
+  const target = new KZWEB2.VideoPushTarget(display.id, 'Wall', [depot]);
+  const message = new KZWEB2.VideoPushMessage(target, '', [0]);
+  await resultsOf((done) => display.sendMessage(done, message));
+  await resultsOf((done) => display.checkMessages(done, [depot]));
+  return message.messageId;
+}
+
 /** A depot with everything that can be asked for, by its ids. */
 async function startKnownDepot(version: string) {
   const { demo, service, depot, fetchCamera } = await startDepot({ anyOrigin: true, version });
   const [start, end] = recordedMinutes(10);
-  const [, token] = await resultsOf<[KZWEB2.Server, string]>((done) => depot.login(done, 'admin', 'harbour'));
+  const [, token] = await resultsOf<[KZWEB2.Server, string]>((done) =>
+    depot.login(done, 'admin', 'harbour', true),
+  );
   const camera = Object.assign(await fetchCamera('reception'), { server: depot });
   const [search] = await resultsOf<[KZWEB2.Search]>((done) => KZWEB2.getSearch(done, [camera], start, end));
   const [metadata] = await resultsOf<[KZWEB2.Metadata]>((done) =>
@@ -225,30 +259,22 @@ async function startKnownDepot(version: string) {
     depot.videoExport(done, [camera], 'mp4', start, end),
   );
   const [view] = await resultsOf<[KZWEB2.Camera]>((done) => camera.createDigitalPtzCamera(done, 'normal'));
-  await resultsOf((done) => service.config.getAuthorization(done, 'admin', 'service'));
-  const [[update]] = await resultsOf<[KZWEB2.ServiceUpdate[]]>((done) =>
-    service.config.checkForUpdates(done),
+  const [pushClient] = await resultsOf<[string]>((done) =>
+    service.pushNotification.registerClient(done, KZWEB2.PushNotificationClientType.FCM, 'phone'),
   );
+  await demo.triggerLink(depot.id, usualIds.link);
   const known: KnownIds = {
-    recorder: depot.id,
+    ...usualIds,
+    ...(await administer(service)),
     session: depot.sessionId,
-    camera: cameraIds.reception,
     digitalView: view.id,
-    trigger: '1',
-    map: '10',
     search: search.searchId,
     metadata: metadata.sessionId,
     thumbnails: thumbnails.sessionId,
     videoExport: videoExport.id,
-    profile: 'Night Watch',
-    update: update?.version ?? '',
-    user: 'admin',
-    password: 'harbour',
     token,
-    eventCase: 'c1',
-    administration: service.config.authToken ?? '',
-    pushClient: 'P1',
-    display: 'D1',
+    pushClient,
+    message: await pushMessage(depot),
     start,
     end,
   };
@@ -278,6 +304,7 @@ test.each(['24.09.1.0', '9.5.0.0', '7.6.0.0'])(
     const costs = new Map<string, string>();
     for (const [index, { name }] of createAll().entries()) {
       const replies = await record(create(index));
+      if (replies.size === 0 && !isRefused(name)) costs.set(name, 'refused');
       const { results } = await replay(create(index), replies);
       for (const [path, { body }] of replies) {
         if (path === urls.version || !body.startsWith('{')) continue;
