@@ -1,5 +1,6 @@
 import { audioOutputStreamFormatTypes } from '../head/mediaTypes';
 import { getRefusal } from '../request/call';
+import type { Sent } from '../request/reading';
 import { parseJson } from '../request/replyText';
 import type { AudioDevice } from '../video';
 
@@ -43,6 +44,6 @@ export function sendSpeech(
 function readOutcome({ status, responseText }: XMLHttpRequest): SpeechOutcome {
   if (status === 0) return 'lost';
   const reply = parseJson(responseText);
-  const isRefused = typeof reply === 'object' && reply !== null && getRefusal(reply) !== undefined;
+  const isRefused = typeof reply === 'object' && reply !== null && getRefusal(reply as Sent) !== undefined;
   return isRefused || status < 200 || status > 299 ? 'refused' : 'accepted';
 }

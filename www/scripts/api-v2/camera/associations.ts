@@ -1,7 +1,7 @@
 import type { Association } from '../events';
 import { associationMembers, readAssociation } from '../events/readAssociation';
 import { urls } from '../head/urls';
-import { type Callback, call, confirmed } from '../request/call';
+import { ask, type Callback, confirmed } from '../request/call';
 import { needed, recordOf, type Sent } from '../request/reading';
 import type { Camera } from '../video';
 
@@ -16,5 +16,5 @@ export function getAssociations(camera: Camera, callback: Callback<[Association 
       ? readAssociation(needed(associationRecord)(association, 'association'), server, camera)
       : null,
   ];
-  call(server.service, { path: urls.associationsCamera, data }, callback, confirmed(read));
+  ask(server.service, { path: urls.associationsCamera, data }, callback, confirmed(read));
 }

@@ -2,7 +2,7 @@ import { cameraFormats, ptzTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, type PostReply, type ServiceRequest } from '../request/call';
+import { ask, type Callback, call, confirmed, type ServiceRequest } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Parameters } from '../request/Request';
 import { idOf, needed, numberOf, recordOf, type Sent } from '../request/reading';
@@ -83,7 +83,7 @@ export function getDigitalPtzRectangle(camera: Camera, callback: RectangleCallba
   const { server, id } = camera;
   const request = { path: urls.digitalPtz, data: { s: server.sessionId, ptz: id } };
   const read = (reply: Sent): [Camera, DigitalPtzRectangle] => [camera, readRectangle(reply)];
-  call(server.service, request, callback, confirmed(read), { refusalText: GENERAL_ERROR });
+  ask(server.service, request, callback, confirmed(read), { refusalText: GENERAL_ERROR });
 }
 
 export function setDigitalPtzRectangle(
@@ -93,9 +93,7 @@ export function setDigitalPtzRectangle(
 ): void {
   if (!checkIsView(camera, callback)) return;
   const request = changeOf(camera, { x, y, w: width, h: height });
-  const read = (reply: Sent & PostReply): [DigitalPtzRectangle | null] => [
-    reply.xssPost ? null : readRectangle(reply),
-  ];
+  const read = (reply: Sent): [DigitalPtzRectangle | null] => [reply.xssPost ? null : readRectangle(reply)];
   const onSet: Callback<[DigitalPtzRectangle | null]> = (status, applied) => {
     if (!callback) return;
     if (applied) callback(status, camera, applied);

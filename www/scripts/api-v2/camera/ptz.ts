@@ -3,7 +3,7 @@ import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { type Callback, call, confirmed } from '../request/call';
+import { ask, type Callback, confirmed } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { Parameters, Request } from '../request/Request';
 import { flagOf, idOf, needed, readList, recordOf, type Sent, textOf } from '../request/reading';
@@ -34,7 +34,7 @@ export function getPtzPresets(camera: Camera, callback: Callback<[Camera, PtzPre
     camera,
     readList(reply, 'Presets', presetRecord).map(({ id, name }) => new PtzPreset(id, name)),
   ];
-  call(server.service, { path: urls.ptz, data }, callback, read, { content: 'Presets' });
+  ask(server.service, { path: urls.ptz, data }, callback, read, { content: 'Presets' });
 }
 
 export function ptzCanMove(camera: Camera, callback: Callback<[boolean]>, direction: string): void {
@@ -46,7 +46,7 @@ export function ptzCanMove(camera: Camera, callback: Callback<[boolean]>, direct
     const { server } = camera;
     const data = { s: server.sessionId, ptz: camera.id, dir: direction };
     const read = confirmed(({ canMove }): [boolean] => [flagOf(canMove) ?? false]);
-    call(server.service, { path: urls.digitalPtz, data }, callback, read, { refusalText: GENERAL_ERROR });
+    ask(server.service, { path: urls.digitalPtz, data }, callback, read, { refusalText: GENERAL_ERROR });
   }
 }
 

@@ -1,7 +1,8 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, type PostReply, requireCallback } from '../request/call';
+import { type Callback, call, confirmed, requireCallback } from '../request/call';
 import type { Parameters } from '../request/Request';
+import type { Sent } from '../request/reading';
 import type { Camera } from '../video';
 
 export function setName(camera: Camera, callback: Callback<[Camera]>, name: string): void {
@@ -33,7 +34,7 @@ export function postSettings<Results extends readonly unknown[] | []>(
   { server, id }: Camera,
   settings: Parameters,
   callback: Callback<Results>,
-  read: (reply: PostReply) => Results,
+  read: (reply: Sent) => Results,
 ): void {
   const data = { s: server.sessionId, camera: id, ...settings };
   const request = { path: urls.camera, method: 'POST', data } as const;

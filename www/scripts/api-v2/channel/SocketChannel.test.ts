@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { deviceIds, sensorIds } from '../../../../demo/site/depot/securityDevices';
 import type { BrokerSocket, DemoOptions } from '../../../../demo/steering';
 import { follow, startChannel } from '../../../../test/browser/channel';
 import type { Demo } from '../../../../test/browser/demo';
@@ -144,18 +145,44 @@ test('a recorder that is silent after a cut holds up no other, and whoever leave
   expect(left.heard).toEqual([]);
 });
 
-test('what the socket tells after a cut outlasts an answer that is older', async () => {
-  const { demo, server, channel } = await startConnected();
-  const { heard } = await follow(channel, loss, server);
-  await demo.seizeOne(urls.legacyWebsocketStatus);
-  await cut(demo);
-  await expect.poll(() => demo.requests(urls.legacyWebsocketStatus)).toHaveLength(1);
-  await demo.publish('loss', [mainGate, true]);
-  await expect.poll(() => heard).toEqual([[mainGate, true]]);
-  await demo.release(urls.legacyWebsocketStatus);
-  await expect.poll(() => heard).toContainEqual([mainGate, false]);
-  expect(heard.findLast(([id]) => id === mainGate)).toEqual([mainGate, true]);
-});
+test.each([
+  {
+    topic: 'loss',
+    request: urls.legacyWebsocketStatus,
+    args: [mainGate, true],
+    isMeant: (id: unknown) => id === mainGate,
+  },
+  {
+    topic: 'triggers',
+    request: urls.trigger,
+    args: [1, 'Siren', 1],
+    isMeant: ({ id }: { id: unknown }) => `${id}` === '1',
+  },
+  {
+    topic: 'securityIntegrationSensorStatus',
+    request: { path: urls.securityIntegrationsDeviceSensors, device: deviceIds.yardGates },
+    args: [{ deviceId: deviceIds.yardGates, sensorId: sensorIds.mainGateLock }],
+    isMeant: ({ sensorId }: { sensorId: unknown }) => sensorId === sensorIds.mainGateLock,
+  },
+  { topic: 'plugins', request: urls.serverPlugins, args: [[{ name: 'Siren' }]], isMeant: () => true },
+] as const)(
+  'what the socket tells of $topic after a cut is told once, and no older answer takes it back',
+  async ({ topic, request, args, isMeant }) => {
+    const { demo, server, channel } = await startConnected();
+    const { heard } = await follow(channel, pubSubTopic[topic], server);
+    const next = await follow(channel, pubSubTopic.users, server);
+    await demo.seizeOne(request);
+    await cut(demo);
+    const path = typeof request === 'string' ? request : request.path;
+    await expect.poll(async () => (await demo.requests(path)).length).toBeGreaterThan(0);
+    const ofMeant = () => heard.filter(([first]) => isMeant(first as never));
+    await demo.publish(topic, args);
+    await expect.poll(ofMeant).toHaveLength(1);
+    await demo.release(request);
+    await expect.poll(() => next.heard).toHaveLength(1);
+    expect(ofMeant()).toHaveLength(1);
+  },
+);
 
 test('whoever waits for a confirmation is answered when the connection is cut', async () => {
   const { demo, server, channel } = await startConnected();

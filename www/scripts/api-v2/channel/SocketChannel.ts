@@ -235,7 +235,7 @@ export class SocketChannel implements SubscriptionHandler {
     const server = subscriptions[0]?.server;
     if (!topic || !server) return;
     const publications = readPublications(topic, data, server);
-    this.#missedNews.note(text, publications);
+    this.#missedNews.note(text, topic, publications);
     tell(subscriptions, publications);
   }
 

@@ -3,7 +3,7 @@ import type { SecurityIntegrationsDevice, SecurityIntegrationsDeviceSensor, Trig
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { flagOf, idOf, needed, type Reader, readList, recordOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { ServerStatus } from '../server/statusRecords';
@@ -34,7 +34,7 @@ export type Polled = {
 type Poll = (polled: Polled, publish: (...publication: Publication) => void) => Promise<void>;
 
 /** The results of an operation. */
-const ask = <Results extends readonly unknown[]>(
+const resultsOf = <Results extends readonly unknown[]>(
   operate: (callback: Callback<Results>) => void,
 ): Promise<Partial<Results>> =>
   new Promise((resolve, reject) =>
@@ -45,7 +45,7 @@ const ask = <Results extends readonly unknown[]>(
 export async function askForList<Item>(
   operate: (callback: Callback<[items: readonly Item[]]>) => void,
 ): Promise<readonly Item[]> {
-  const [items = []] = await ask(operate);
+  const [items = []] = await resultsOf(operate);
   return items;
 }
 
@@ -57,7 +57,7 @@ const askPath = <Element>(
   read: Reader<Element>,
 ) =>
   askForList<Element>((callback) =>
-    call(service, { path, data: { s: sessionId } }, callback, (reply) => [readList(reply, name, read)], {
+    ask(service, { path, data: { s: sessionId } }, callback, (reply) => [readList(reply, name, read)], {
       content: name,
     }),
   );
@@ -66,7 +66,7 @@ const askPath = <Element>(
 const publishAll =
   <Result>(operate: (server: Server, callback: Callback<[result: Result]>) => void): Poll =>
   async ({ server }, publish) => {
-    const [result] = await ask<[Result]>((callback) => operate(server, callback));
+    const [result] = await resultsOf<[Result]>((callback) => operate(server, callback));
     publish(result);
   };
 
@@ -145,7 +145,7 @@ export const polls: Readonly<Record<string, Poll>> = {
 
   serverStatus: async ({ server }, publish) => {
     if (!server.isLoggedIn() && !server.isPassthroughServer()) return;
-    const [status] = await ask<[ServerStatus]>((callback) => server.getServerStatus(callback));
+    const [status] = await resultsOf<[ServerStatus]>((callback) => server.getServerStatus(callback));
     if (status) publish(status.serverStatus);
   },
 
@@ -173,7 +173,7 @@ export const polls: Readonly<Record<string, Poll>> = {
 
   avgFrameSize: async ({ server, ids: [item] }, publish) => {
     const camera = item instanceof Camera ? item : new Camera(server, `${item}`);
-    const [size] = await ask((callback) => camera.config.getAverageFrameSize(callback));
+    const [size] = await resultsOf((callback) => camera.config.getAverageFrameSize(callback));
     publish(camera.id, size);
   },
 

@@ -2,7 +2,7 @@ import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes'
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { ask, type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { idOf, listOf, needed, readList, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import { Date2IETF } from '../util/dates';
 import { readSensor, sensorRecord } from './readSensor';
@@ -23,7 +23,7 @@ export function getSensors(
   ];
   const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout: SENSORS_TIMEOUT };
   // A reply without its list tells nothing: an empty one would say that the doors are gone.
-  call(server.service, request, callback, read, { required: ['sensors'] });
+  ask(server.service, request, callback, read, { required: ['sensors'] });
 }
 
 /** What a log-in to a device proves itself with. */

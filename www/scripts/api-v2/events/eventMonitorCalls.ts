@@ -61,7 +61,8 @@ export function checkEventLinks(
   timeout?: number,
 ): void {
   const { service, events } = profile;
-  const request = { path: pathOf(profile), data: { s: sessionsOfLinks(events), duration }, timeout };
+  const data = { s: sessionsOfLinks(events), duration };
+  const request = { path: pathOf(profile), data, timeout, isQuestion: true };
   const read = (reply: Sent): [EventMonitorLinkEvent[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
     const triggered: EventMonitorLinkEvent[] = [];

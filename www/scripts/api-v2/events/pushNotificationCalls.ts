@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { ask, type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
 import { getErrorText } from '../request/errorText';
 import { idOf, needed, readText } from '../request/reading';
@@ -14,7 +14,7 @@ const readId = confirmed(({ id }): [clientId: string] => [`${needed(idOf)(id, 'i
 
 export function getPublicKey(service: Service, callback: Callback<[key: string]>): void {
   const read = confirmed((reply): [string] => [readText(reply, 'key')]);
-  call(service, { path }, callback, read, explained);
+  ask(service, { path }, callback, read, explained);
 }
 
 export function registerClient(

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { ResponseStatus, Service } from '..';
-import { type Callback, call, listOf } from './call';
+import { type Callback, call } from './call';
 import { getErrorText } from './errorText';
+import { readList, type Sent, textOf } from './reading';
 
-type ThingsReply = { things?: string[] };
-
-const readThings = ({ things }: ThingsReply): [string[]] => [listOf(things).map((thing) => thing.trim())];
+const readThings = (reply: Sent): [string[]] => [
+  readList(reply, 'things', textOf).map((thing) => thing.trim()),
+];
 
 const failed = (errorText: string) => [new ResponseStatus(false, errorText)];
 
@@ -23,7 +24,7 @@ test.each([
   { reply: { success: false, errorText: 'Session expired' }, answer: failed('Session expired') },
   { reply: { success: false, errorText: '', things: null }, answer: failed('An error occurred.') },
   { reply: { things: 'a' }, answer: failed('An error occurred.') },
-  { reply: { things: [5] }, answer: failed('An error occurred.') },
+  { reply: { things: [5, null, {}, 'a'] }, answer: [new ResponseStatus(true), ['5', 'a']] },
   { reply: ['a'], answer: failed('An error occurred.') },
 ])('the reply $reply is reported as $answer', async ({ reply, answer }) => {
   const demo = await startDemo({ anyOrigin: true });

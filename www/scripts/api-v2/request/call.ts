@@ -2,7 +2,6 @@ import { config } from '../head/config';
 import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
-import { IETF2Date } from '../util/dates';
 import { ajax } from './ajax';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
@@ -18,15 +17,15 @@ export type Callback<Results extends readonly unknown[] = []> = (
 /** A request by its path instead of its whole address. List values repeat their key unless told otherwise. */
 export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path: string };
 
-export type CallOptions<Reply, Results extends readonly unknown[] = readonly unknown[]> = {
+export type CallOptions<Results extends readonly unknown[] = readonly unknown[]> = {
   /** The member that makes a reply worth reading even where it says `success` false, unless that is an empty list. */
-  content?: keyof Reply & string;
+  content?: string;
   /** The member that holds the list that is asked for. The status tells when it is missing. */
-  list?: keyof Reply & string;
+  list?: string;
   /** The members without which a reply is a refusal, whatever else it says. */
-  required?: readonly (keyof Reply & string)[];
+  required?: readonly string[];
   /** Where the answer may be a bare text or number: the reply that it stands for, if any. */
-  fromText?: (text: string) => Reply | undefined;
+  fromText?: (text: string) => Sent | undefined;
   /** What a failed request is reported as; without it, only that it failed. */
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
@@ -45,23 +44,23 @@ export type CallOptions<Reply, Results extends readonly unknown[] = readonly unk
    * more. Such a request has more time, since each attempt leaves something to be ended.
    */
   close?: (reply: Sent) => void;
-  /** Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. */
+  /**
+   * Whether a POST to an old web service on another site goes through a hidden frame instead of as a script. What stands in for
+   * its reply says `success` and `xssPost`, and knows nothing.
+   */
   allowsFormPost?: boolean;
 };
-
-/** `xssPost` marks what stands in for the reply to a form post: it says `success`, and knows nothing. */
-export type PostReply = { xssPost?: boolean };
 
 /**
  * Sends a request and reports what `read` makes of the reply, or why there is nothing. `read` may throw where a
  * reply lacks what it must have. Whatever comes back, the callback is called once.
  */
-export function call<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
+export function call<Results extends readonly unknown[] | []>(
   service: Service,
   { path, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
-  read: (reply: Reply, headers: Headers) => Results,
-  options: CallOptions<Reply, Results> = {},
+  read: (reply: Sent, headers: Headers) => Results,
+  options: CallOptions<Results> = {},
 ): void {
   const {
     fromText,
@@ -106,7 +105,7 @@ export function call<Reply extends object = Sent, Results extends readonly unkno
       url: service.url() + path,
       success(answer, headers) {
         const reply = unwrap(answer);
-        const reading = readReply(reply, (record: Reply) => read(record, headers), options);
+        const reading = readReply(reply, (record) => read(record, headers), options);
         if ('results' in reading) {
           callback?.(statusOf(reply, options.list), ...reading.results);
           return;
@@ -138,6 +137,17 @@ function recordIn(answer: unknown): Sent | undefined {
     : undefined;
 }
 
+/** A call that changes nothing on the web service: where it may have got lost, it is given up and asked again. */
+export function ask<Results extends readonly unknown[] | []>(
+  service: Service,
+  request: ServiceRequest,
+  callback: Callback<Results> | undefined,
+  read: (reply: Sent, headers: Headers) => Results,
+  options?: CallOptions<Results>,
+): void {
+  call(service, { ...request, isQuestion: true }, callback, read, options);
+}
+
 function statusOf(reply: unknown, list: string | undefined): ResponseStatus {
   const record = recordIn(reply);
   const lacksList = list !== undefined && !Array.isArray(record?.[list]);
@@ -156,20 +166,20 @@ type Reading<Results> = { results: Results } | { errorText: string; isRefused?: 
 
 const unreadable = { errorText: GENERAL_ERROR };
 
-export function readReply<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
+export function readReply<Results extends readonly unknown[] | []>(
   reply: unknown,
-  read: (reply: Reply) => Results,
-  { content, required = [] }: Pick<CallOptions<Reply>, 'content' | 'required'> = {},
+  read: (reply: Sent) => Results,
+  { content, required = [] }: Pick<CallOptions, 'content' | 'required'> = {},
 ): Reading<Results> {
   const record = recordIn(reply);
   if (!record) return unreadable;
-  const refusal = getRefusal(record as Reply, content);
+  const refusal = getRefusal(record, content);
   if (refusal) return { errorText: refusal, isRefused: true };
   if (required.some((member) => !record[member])) {
     return { errorText: errorTextOf(record) || GENERAL_ERROR };
   }
   try {
-    return { results: read(record as Reply) };
+    return { results: read(record) };
   } catch (error) {
     // The error's message may quote the reply, and the log may be sent to the support.
     log('A reply could not be read.', error instanceof Error ? error.name : typeof error);
@@ -178,10 +188,7 @@ export function readReply<Reply extends object = Sent, Results extends readonly 
 }
 
 /** Why the web service refused, or nothing. A reply that does not speak of success is one: older services don't. */
-export function getRefusal<Reply extends object>(
-  reply: Reply & { success?: unknown },
-  content?: keyof Reply & string,
-): string | undefined {
+export function getRefusal(reply: Sent, content?: string): string | undefined {
   if (reply.success !== false) return undefined;
   const sent = (content && reply[content]) ?? undefined;
   const isEmpty = Array.isArray(sent) && sent.length === 0; // beside a refusal, that is no list
@@ -191,8 +198,8 @@ export function getRefusal<Reply extends object>(
 
 /** Reads only a reply that says `success`: for the operations where silence is no consent. */
 export const confirmed =
-  <Reply extends object = Sent, Results = unknown>(read: (reply: Reply) => Results) =>
-  (reply: Reply & { success?: unknown }): Results => {
+  <Results>(read: (reply: Sent) => Results) =>
+  (reply: Sent): Results => {
     if (!reply.success) throw new TypeError('a confirmation was expected');
     return read(reply);
   };
@@ -204,34 +211,6 @@ export const readConfirmation = confirmed((): [] => []);
 function errorTextOf(reply: unknown): string {
   const { errorText } = reply as { errorText?: unknown };
   return typeof errorText === 'string' ? errorText : '';
-}
-
-/** A list of the reply; a missing one is empty, anything else but a list makes the reply unreadable. */
-export function listOf<Element>(value: readonly Element[] | null | undefined): readonly Element[] {
-  if (value === undefined || value === null) return [];
-  if (!Array.isArray(value)) throw new TypeError('a list was expected');
-  return value;
-}
-
-/** A text of the reply; a missing one is empty, anything else but a text makes the reply unreadable. */
-export function textOf(value: string | null | undefined): string {
-  if (value === undefined || value === null) return '';
-  if (typeof value !== 'string') throw new TypeError('a text was expected');
-  return value;
-}
-
-/** A whole number of the reply, also one written as a text; anything else makes the reply unreadable. */
-export function wholeNumberOf(value: string | number | undefined): number {
-  const number = Number.parseInt(`${value}`, 10);
-  if (Number.isNaN(number)) throw new TypeError('a number was expected');
-  return number;
-}
-
-/** A time of the reply; anything but a date text makes the reply unreadable. */
-export function timeOf(text: string | undefined): Date {
-  const time = IETF2Date(text);
-  if (!time) throw new TypeError('a time was expected');
-  return time;
 }
 
 /** Refuses an operation whose outcome nobody would hear of. */

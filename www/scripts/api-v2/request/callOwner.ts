@@ -2,12 +2,11 @@ import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { call } from './call';
 import { GENERAL_ERROR } from './errorText';
-import type { Sent } from './reading';
 
 /** `call` for a record that may have no web service to ask: that is a failure like any other. */
-export function callOwner<Reply extends object = Sent, Results extends readonly unknown[] | [] = []>(
+export function callOwner<Results extends readonly unknown[] | []>(
   service: Service | null | undefined,
-  ...[request, callback, read, options]: CallArguments<Reply, Results>
+  ...[request, callback, read, options]: CallArguments<Results>
 ): void {
   if (service) call(service, request, callback, read, options);
   else {
@@ -16,5 +15,5 @@ export function callOwner<Reply extends object = Sent, Results extends readonly 
   }
 }
 
-type CallArguments<Reply extends object = Sent, Results extends readonly unknown[] | [] = []> =
-  Parameters<typeof call<Reply, Results>> extends [Service, ...infer Others] ? Others : never;
+type CallArguments<Results extends readonly unknown[] | []> =
+  Parameters<typeof call<Results>> extends [Service, ...infer Others] ? Others : never;

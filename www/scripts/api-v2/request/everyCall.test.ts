@@ -61,7 +61,8 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
   test.each(replies)('$reply answers every call, once', async (given) => {
     const { answer, outcome = 'failure', logout = outcome } = given;
     const { demo, service } = await startService(road);
-    if (answer.fault === 'silence') Object.assign(config, { requestTimeout: 100, openingTimeout: 100, jsonpRequestTimeout: 100 });
+    if (answer.fault === 'silence')
+      Object.assign(config, { requestTimeout: 100, openingTimeout: 100, jsonpRequestTimeout: 100 });
     await demo.answer('*', answer);
 
     const calls = createCalls(service).map((call) => ({ ...call, answers: [] as string[] }));

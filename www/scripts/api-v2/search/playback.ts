@@ -1,7 +1,7 @@
 /** What can be asked of an open search. Each operation takes its recorder with the search's id as the session. */
 import { SearchStatusType } from '../head/states';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback, call } from '../request/call';
 import { needed, numberOf, recordOf, type Sent, timeOf } from '../request/reading';
 import type { Server } from '../Server';
 import { SearchStatus } from '../video/searchRecords';
@@ -45,7 +45,7 @@ export function getTime(session: Server, callback: TimeCallback): void {
     Math.abs(Date.now() - Date.parse(headers.get('X-Server-Time') ?? '')) || 0,
   ];
   const fromText = (time: string) => ({ time });
-  call(session.service, { path: urls.time, data: askForJson(session) }, callback, read, { fromText });
+  ask(session.service, { path: urls.time, data: askForJson(session) }, callback, read, { fromText });
 }
 
 /** Older web services answer with the bare value all the same. */
@@ -61,5 +61,5 @@ export function getSearchStatus({ service, sessionId }: Server, callback: Callba
     const { status = SearchStatusType.unknown, frames } = needed(statusRecord)(reply.status, 'status');
     return [new SearchStatus(status, frames?.retrieved ?? 0, frames?.total ?? 0)];
   };
-  call(service, { path: urls.searchStatus, data: { s: sessionId } }, callback, read);
+  ask(service, { path: urls.searchStatus, data: { s: sessionId } }, callback, read);
 }

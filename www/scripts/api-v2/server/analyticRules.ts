@@ -7,7 +7,7 @@ import {
 } from '../events';
 import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import {
   flagOf,
@@ -48,7 +48,7 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
     readList(reply, 'rules', ruleRecord).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
-  call(server.service, request, callback, read, { list: 'rules', explain: getErrorText });
+  ask(server.service, request, callback, read, { list: 'rules', explain: getErrorText });
 }
 
 const readRule = (rule: RuleDetails, server: Server): AnalyticRule =>

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { flagOf, idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
@@ -24,5 +24,5 @@ export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[
     ),
   ];
   const request = { path: urls.audio, data: { s: server.sessionId, output: 'json' } };
-  call(server.service, request, callback, read, { list: 'audio', refusalText: GENERAL_ERROR });
+  ask(server.service, request, callback, read, { list: 'audio', refusalText: GENERAL_ERROR });
 }

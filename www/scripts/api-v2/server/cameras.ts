@@ -1,7 +1,7 @@
 import { ptzTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   flagOf,
   idOf,
@@ -70,7 +70,7 @@ export function getCameras(server: Server, callback: Callback<[Camera[], Server]
     keepTimeZone(server, reply);
     return [cameras, server];
   };
-  call(server.service, { path: urls.getCameraList, data }, callback, read, {
+  ask(server.service, { path: urls.getCameraList, data }, callback, read, {
     content: 'Cameras',
     list: 'Cameras',
   });

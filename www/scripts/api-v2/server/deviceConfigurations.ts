@@ -1,7 +1,7 @@
 import { DeviceConfig, DeviceConfigCameraInfo } from '../admin/DeviceConfig';
 import { DeviceTypeInfo } from '../admin/DeviceTypeInfo';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   flagOf,
   listOf,
@@ -44,7 +44,7 @@ export function getDevicesConfiguration(
     readList(reply, 'devices', deviceConfigRecord).map((device) => readDeviceConfig(device, server)),
     server,
   ];
-  call(server.service, request, callback, read, { content: 'devices' });
+  ask(server.service, request, callback, read, { content: 'devices' });
 }
 
 export const readDeviceConfig = (device: Read<typeof deviceConfigRecord>, server: Server): DeviceConfig =>
@@ -94,5 +94,5 @@ export function getDeviceTypes(server: Server, callback: Callback<[types: Device
         ),
     ),
   ];
-  call(server.service, request, callback, read, { content: 'deviceTypes' });
+  ask(server.service, request, callback, read, { content: 'deviceTypes' });
 }

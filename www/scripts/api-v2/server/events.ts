@@ -1,6 +1,6 @@
 import { EventExtraInfo, Event as RecorderEvent } from '../events';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { idOf, needed, numberOf, readList, recordOf, type Sent, timeOf } from '../request/reading';
 import type { Server } from '../Server';
 
@@ -25,5 +25,5 @@ export function getEvents(
       return new RecorderEvent(server, event, time, device, extraInfo);
     }),
   ];
-  call(server.service, { path: urls.events, data }, callback, read);
+  ask(server.service, { path: urls.events, data }, callback, read);
 }

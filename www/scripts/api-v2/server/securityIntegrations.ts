@@ -1,7 +1,7 @@
 import type { SecurityIntegrationsDevice } from '../events';
 import { deviceRecord, readDevice } from '../events/readDevice';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { readList, type Sent } from '../request/reading';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
@@ -16,5 +16,5 @@ export function getSecurityIntegrationsDevices(
   const request = { path: urls.securityIntegrationDevices, data: { s: server.sessionId } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = server.service.isXss() ? updateRequestForXss(request) : request;
-  call(server.service, sent, callback, read, { required: ['devices'] });
+  ask(server.service, sent, callback, read, { required: ['devices'] });
 }

@@ -6,7 +6,7 @@ import {
 } from '../events';
 import { SerialDeviceTypes } from '../head/serialTypes';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   type Details,
   idOf,
@@ -78,5 +78,5 @@ export function getSerialDevices(server: Server, callback: Callback<[SerialDevic
     });
     return [[...uartDevices, ...ipDevices]];
   };
-  call(server.service, { path: urls.serialDevices, data: { s: server.sessionId } }, callback, read);
+  ask(server.service, { path: urls.serialDevices, data: { s: server.sessionId } }, callback, read);
 }

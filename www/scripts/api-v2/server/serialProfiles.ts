@@ -1,7 +1,7 @@
 import { SerialCaseSensitivity, SerialProfile, SerialProfileMarkers } from '../events';
 import { fontMembers, readFont } from '../events/readFont';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   flagOf,
   idOf,
@@ -35,7 +35,7 @@ export function getSerialProfiles(server: Server, callback: Callback<[SerialProf
   const read = (reply: Sent): [SerialProfile[]] => [
     readList(reply, 'profiles', profileRecord).map((profile) => readProfile(profile, server)),
   ];
-  call(server.service, { path: urls.serialProfiles, data: { s: server.sessionId } }, callback, read);
+  ask(server.service, { path: urls.serialProfiles, data: { s: server.sessionId } }, callback, read);
 }
 
 const readProfile = (

@@ -1,6 +1,6 @@
 import { ServerSerialFunctionality, ServerSerialSupport } from '../events';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { flagOf, listOf, needed, numberOf, recordOf } from '../request/reading';
 import type { Server } from '../Server';
 
@@ -20,7 +20,7 @@ const supportRecord = recordOf({
 
 export function getSerialInfo(server: Server, callback: Callback<[ServerSerialSupport]>): void {
   const request = { path: urls.serverSerialInfo, data: { s: server.sessionId } };
-  call(server.service, request, callback, ({ serial }) => {
+  ask(server.service, request, callback, ({ serial }) => {
     const { supports, uart, ip, uses, ipTypes } = needed(supportRecord)(serial, 'serial');
     const functionality = new ServerSerialFunctionality(
       supports?.advancedLineEnding,

@@ -9,7 +9,7 @@ import {
 } from '../events/serialRecords';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback, call } from '../request/call';
 import {
   flagOf,
   idOf,
@@ -44,7 +44,7 @@ export function getStoredSerialData(
   searchId: string,
 ): void {
   const request = { path: urls.serialStoredData, data: { s: searchId, serial: id } };
-  call(server.service, request, callback, (reply) => [
+  ask(server.service, request, callback, (reply) => [
     readList(reply, 'stored', storedRecord).map(
       ({ data, start, end }) => new SerialStoredData(data, start, end),
     ),
@@ -61,7 +61,7 @@ function askFor<Details, Part>(
   create: (details: Details) => Part,
 ): void {
   const request = { path, data: { s: server.sessionId, profile: id } };
-  call(server.service, request, callback, (reply): [Part[]] => [readList(reply, name, read).map(create)]);
+  ask(server.service, request, callback, (reply): [Part[]] => [readList(reply, name, read).map(create)]);
 }
 
 const keywordRecord = recordOf({ id: needed(idOf), match: textOf, enabled: flagOf });

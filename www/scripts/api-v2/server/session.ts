@@ -1,7 +1,7 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { type Callback, call, confirmed, requireCallback } from '../request/call';
+import { ask, type Callback, confirmed, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
 import { textOf } from '../request/reading';
@@ -93,5 +93,5 @@ function askAboutSession<Results extends readonly unknown[] | []>(
   read: (reply: SessionReply) => Results,
 ): void {
   const data = { s: server.sessionId, action };
-  call(server.service, { path: urls.login, data }, callback, confirmed(read));
+  ask(server.service, { path: urls.login, data }, callback, confirmed(read));
 }

@@ -1,7 +1,7 @@
 import { Trigger } from '../events';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { flagOf, idOf, listOf, needed, numberOf, recordOf, type Sent } from '../request/reading';
 import type { Server } from '../Server';
 import { Camera, Map as RecorderMap } from '../video';
@@ -43,5 +43,5 @@ export function getStatus(server: Server, callback: Callback<[Status]>, items: r
     ];
   };
   const path = withItems(urls.status, items, { camera: Camera, trigger: Trigger, map: RecorderMap });
-  call(server.service, { path, data: { s: server.sessionId } }, callback, read);
+  ask(server.service, { path, data: { s: server.sessionId } }, callback, read);
 }

@@ -1,7 +1,7 @@
 import { SystemConfig, SystemHardwareInfo } from '../admin/SystemConfig';
 import { accessLevelType } from '../head/permissionTables';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   flagOf,
   numberOf,
@@ -64,7 +64,7 @@ export const readUsage = (usage: Read<typeof usageRecord>): SystemUsageInfo => {
 export function getSystemUsageInfo(server: Server, callback: Callback<[users: SystemUsageInfo[]]>): void {
   const request = { path: urls.serverUsers, data: { s: server.sessionId } };
   const read = (reply: Sent): [SystemUsageInfo[]] => [readList(reply, 'users', usageRecord).map(readUsage)];
-  call(server.service, request, callback, read, { content: 'users' });
+  ask(server.service, request, callback, read, { content: 'users' });
 }
 
 export const pluginRecord = recordOf({
@@ -85,7 +85,7 @@ export function getSystemPluginInfo(server: Server, callback: Callback<[plugins:
   const read = (reply: Sent): [SystemPluginInfo[]] => [
     readList(reply, 'plugins', pluginRecord).map(readPlugin),
   ];
-  call(server.service, request, callback, read, { content: 'plugins' });
+  ask(server.service, request, callback, read, { content: 'plugins' });
 }
 
 /** A text or a number, in the form in which it has come. */
@@ -107,5 +107,5 @@ export function getSystemInformation(server: Server, callback: Callback<[system:
     );
     return [new SystemConfig(server, textOf(reply.systemName), hardware, flagOf(reply.utf8Enabled))];
   };
-  call(server.service, request, callback, read, { content: 'systemName' });
+  ask(server.service, request, callback, read, { content: 'systemName' });
 }

@@ -1,6 +1,6 @@
 import { Trigger } from '../events';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { idOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
@@ -16,7 +16,7 @@ export function getTriggers(callback: Callback<[triggers: Trigger[], server: Ser
     server,
   ];
   const request = { path: urls.trigger, data: { s: server.sessionId } };
-  call(server.service, request, callback, read, {
+  ask(server.service, request, callback, read, {
     content: 'Triggers',
     list: 'Triggers',
     refusalText: GENERAL_ERROR,

@@ -2,7 +2,7 @@ import { User } from '../admin/User';
 import { urls } from '../head/urls';
 import { groupRecord, readUserGroup } from '../permissions/readPermissions';
 import type { UserGroup } from '../permissions/UserGroup';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { flagOf, needed, numberOf, readList, recordOf, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
@@ -11,7 +11,7 @@ export function getUserGroups(
   callback: Callback<[groups: UserGroup[], server: Server]>,
 ): void {
   const request = { path: urls.userGroups, data: { s: server.sessionId } };
-  call(server.service, request, callback, (reply) => [
+  ask(server.service, request, callback, (reply) => [
     readList(reply, 'groups', groupRecord).map(readUserGroup),
     server,
   ]);
@@ -27,7 +27,7 @@ export const userRecord = recordOf({
 
 export function getUsers(server: Server, callback: Callback<[users: User[], server: Server]>): void {
   const request = { path: urls.users, data: { s: server.sessionId } };
-  call(server.service, request, callback, (reply) => [
+  ask(server.service, request, callback, (reply) => [
     readList(reply, 'users', userRecord).map(
       ({ name, groupName, accountType, isOrphaned, managed }) =>
         new User(server, name, groupName, accountType, isOrphaned, managed),

@@ -1,6 +1,6 @@
 import { urls } from '../head/urls';
 import { readPermissions } from '../permissions/readPermissions';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import type { FailedRequest } from '../request/Request';
 import {
@@ -37,7 +37,7 @@ export class ServerList {
   ask(callback: Callback<[servers: Server[]]>): void {
     const request = { path: urls.getServerList, data: { output: 'json' } };
     const read = (reply: Sent) => this.#take(reply);
-    call(this.service, request, callback, read, { content: 'list', list: 'list', explain });
+    ask(this.service, request, callback, read, { content: 'list', list: 'list', explain });
   }
 
   /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import { listOf, needed, numberOf, type Read, recordOf, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
@@ -61,7 +61,7 @@ export function getAddresses(
     ];
   };
   const options = { content: 'addresses', explain: getErrorText };
-  call(service, { path: urls.addresses }, callback, read, options);
+  ask(service, { path: urls.addresses }, callback, read, options);
 }
 
 const readAddress = ({ protocol, host, port }: Read<typeof addressRecord>) =>

@@ -43,7 +43,7 @@ export class ServiceAuth {
       callback(new ResponseStatus(true), this.type, this.info);
       return;
     }
-    const request = { path: urls.auth, data: { output: 'json' } };
+    const request = { path: urls.auth, data: { output: 'json' }, isQuestion: true };
     this.#call(request, callback, ({ type, info }) => {
       this.type = textOf(type) ?? '';
       this.info = readInfo(info) ?? {};
@@ -101,7 +101,7 @@ export class ServiceAuth {
     request: ServiceRequest,
     callback: Callback<Results> | undefined,
     read: (reply: Sent) => Results,
-    options?: CallOptions<Sent, Results>,
+    options?: CallOptions<Results>,
   ): void {
     if (this.service) call(this.service, request, callback, read, options);
     else (callback as Callback | undefined)?.(new ResponseStatus(false, GENERAL_ERROR));

@@ -1,6 +1,6 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback, call } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import { needed, readList, type Sent } from '../request/reading';
 import type { Server } from '../Server';
@@ -19,7 +19,7 @@ export function getBookmarks(
     readList(reply, 'bookmarks', bookmarkRecord).map((bookmark) => readBookmark(bookmark, servers)),
   ];
   const request = { path: urls.bookmark, data: { s: sessionsOf(servers) } };
-  call(service, request, callback, read, { explain: getErrorText });
+  ask(service, request, callback, read, { explain: getErrorText });
 }
 
 /** The web service creates a bookmark with one item; the others are added to it afterwards. */

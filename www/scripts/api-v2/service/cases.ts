@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import {
   listOf,
@@ -33,7 +33,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = service.isXss() ? updateRequestForXss(request, service) : request;
-  call(service, sent, callback, read, { list: 'cases', explain: getErrorText });
+  ask(service, sent, callback, read, { list: 'cases', explain: getErrorText });
 }
 
 export const readCase = (found: Read<typeof caseRecord>, servers: readonly Server[]): Case =>

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call, requireCallback } from '../request/call';
+import { ask, type Callback, requireCallback } from '../request/call';
 import { needed, readList, recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
@@ -28,5 +28,5 @@ export function getConfigUpdateStatus(
       ({ sessionId, config }) => new ConfigUpdateStatus(sessionId, config?.lastUpdated ?? null),
     ),
   ];
-  call(service, request, callback, read, { content: 'statuses' });
+  ask(service, request, callback, read, { content: 'statuses' });
 }

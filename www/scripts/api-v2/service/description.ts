@@ -1,6 +1,6 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import { flagOf, needed, readText, recordOf, type Sent } from '../request/reading';
 import type { Service } from '../Service';
@@ -26,7 +26,7 @@ export class FriendlyName {
       this.#name = readText(reply, 'name');
       return [this.#name];
     };
-    call(this.service, { path: urls.serviceInfo }, callback, read, {
+    ask(this.service, { path: urls.serviceInfo }, callback, read, {
       content: 'name',
       explain: getErrorText,
     });
@@ -43,5 +43,5 @@ export function getCapabilites(
     new ServiceCapabilites(capabilitiesRecord(capabilities).pushnotifications_fcm),
   ];
   const options = { explain: getErrorText, refusalText: 'service does not support capabilites' };
-  call(service, { path: urls.serviceInfo }, callback, read, options);
+  ask(service, { path: urls.serviceInfo }, callback, read, options);
 }

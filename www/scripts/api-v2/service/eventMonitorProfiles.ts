@@ -1,7 +1,7 @@
 import { EventMonitorProfile } from '../events';
 import { linkRecord, readLink } from '../events/readLink';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import {
   flagOf,
@@ -36,7 +36,7 @@ export function getEventMonitorProfiles(
     ),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
-  call(service, request, callback, read, { list: 'profiles', explain: getErrorText });
+  ask(service, request, callback, read, { list: 'profiles', explain: getErrorText });
 }
 
 /** Brings a profile to what the web service says about it. */

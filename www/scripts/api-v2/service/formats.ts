@@ -1,6 +1,6 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { readList, type Sent, textOf } from '../request/reading';
 import type { Service } from '../Service';
 
@@ -19,7 +19,7 @@ export class AudioInputFormats {
       this.#formats = readList(reply, 'formats', textOf);
       return [this.#formats];
     };
-    call(this.service, { path: urls.audio }, callback, read, { list: 'formats' });
+    ask(this.service, { path: urls.audio }, callback, read, { list: 'formats' });
   }
 }
 
@@ -29,5 +29,5 @@ export function getVideoExportFormats(
 ): void {
   const request = { path: urls.videoexport, data: { output: 'json' } };
   const read = (reply: Sent): [readonly string[]] => [readList(reply, 'formatTypes', textOf)];
-  call(service, request, callback, read, { list: 'formatTypes' });
+  ask(service, request, callback, read, { list: 'formatTypes' });
 }

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { idOf, listOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Servers, Service } from '../Service';
 import { sessionsOf } from '../server/find';
@@ -22,5 +22,5 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
       return new Group(id, name, description, icon, infos);
     }),
   ];
-  call(service, { path: urls.groups, data }, callback, read, { list: 'groups' });
+  ask(service, { path: urls.groups, data }, callback, read, { list: 'groups' });
 }

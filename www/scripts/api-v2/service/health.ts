@@ -9,7 +9,7 @@ import {
   ServiceHealthVersionInfo,
 } from '../admin/ServiceHealth';
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { listOf, needed, numberOf, type Read, recordOf, textOf } from '../request/reading';
 import type { Service } from '../Service';
 
@@ -52,7 +52,7 @@ const healthRecord = needed(
 export function getHealth(service: Service, callback: Callback<[health: ServiceHealth]>): void {
   const { authToken } = service.config;
   const request = { path: urls.health, data: authToken ? { auth: authToken } : {} };
-  call(service, request, callback, (reply) => [readHealth(healthRecord(reply))]);
+  ask(service, request, callback, (reply) => [readHealth(healthRecord(reply))]);
 }
 
 function readHealth({

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   idOf,
   listOf,
@@ -51,7 +51,7 @@ export function getMaps(
   const read = (reply: Sent): [RecorderMap[]] => [
     readList(reply, 'maps', mapRecord).flatMap((map) => readMap(map, [servers].flat(), legacy)),
   ];
-  call(service, { path: urls.map, data }, callback, read, { list: 'maps' });
+  ask(service, { path: urls.map, data }, callback, read, { list: 'maps' });
 }
 
 /** The map, or nothing for one without a recorder that could be asked about it. */

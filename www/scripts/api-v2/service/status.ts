@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import { idOf, listOf, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
@@ -25,5 +25,5 @@ export function getServersStatus(
         new ServerStatus(findBySession(servers, sessionId ?? ''), loss, motion, alarm, serverStatus),
     ),
   ];
-  call(service, { path: urls.status, data: { s: sessionsOf(servers) } }, callback, read);
+  ask(service, { path: urls.status, data: { s: sessionsOf(servers) } }, callback, read);
 }

@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   idOf,
   listOf,
@@ -44,7 +44,7 @@ export function getTours(
     );
     return [tours, folders];
   };
-  call(service, { path: urls.tours, data }, callback, read, {
+  ask(service, { path: urls.tours, data }, callback, read, {
     content: 'tours',
     list: 'tours',
   });

@@ -42,6 +42,7 @@ export class VersionQuery {
         url: this.service.url() + urls.version,
         data: { output: 'json' },
         dataType: 'text',
+        isQuestion: true,
         success: (reply) => this.#take(readVersion(reply), callback),
         error: ({ status, statusText }) => {
           // Web services without the question either refuse it or, as a script, never answer.

@@ -2,7 +2,7 @@ import { ViewSlotItemTypes } from '../head/itemTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call } from '../request/call';
+import { ask, type Callback } from '../request/call';
 import {
   flagOf,
   idOf,
@@ -111,7 +111,7 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
     const views = readList(reply, 'Views', viewRecord).map((view) => readView(view, folders, asked));
     return [views, folders];
   };
-  call(service, { path: urls.getViewList, data }, callback, read, { required: ['Folders', 'Views'] });
+  ask(service, { path: urls.getViewList, data }, callback, read, { required: ['Folders', 'Views'] });
 }
 
 function readView(

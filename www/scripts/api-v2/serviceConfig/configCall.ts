@@ -8,7 +8,7 @@ export function configCall<Results extends readonly unknown[] | []>(
   { data, ...request }: ServiceRequest,
   callback: Callback<Results> | undefined,
   read: (reply: Sent) => Results,
-  options?: CallOptions<Sent, Results>,
+  options?: CallOptions<Results>,
 ): void {
   call(service, { ...request, data: { auth: authToken, ...data } }, callback, read, options);
 }
@@ -22,7 +22,7 @@ export function configChange<Others extends readonly unknown[] | []>(
   request: ServiceRequest,
   callback: Callback<[restart: boolean | undefined, ...Others]> | undefined,
   read: (reply: Sent) => Others,
-  options?: CallOptions<Sent, [restart: boolean | undefined, ...Others]>,
+  options?: CallOptions<[restart: boolean | undefined, ...Others]>,
 ): void {
   const readAll = (reply: Sent): [boolean | undefined, ...Others] => [flagOf(reply.restart), ...read(reply)];
   configCall(config, request, callback, confirmed(readAll), options);

@@ -1,7 +1,7 @@
 import { postSettings } from '../camera/settings';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { type Callback, call, confirmed, requireCallback } from '../request/call';
+import { ask, type Callback, confirmed, requireCallback } from '../request/call';
 import { needed, numberOf, type Sent } from '../request/reading';
 import { formatOsdInfo, toOsdRecord, toShortOsd } from '../util/osdInfo';
 import type { Camera } from './Camera';
@@ -48,7 +48,7 @@ export class CameraConfig {
   #ask<Setting>(callback: Callback<[Setting, Camera]>, pick: (settings: Sent) => Setting): void {
     const { server, id } = this.camera;
     const data = { s: server.sessionId, camera: id };
-    const read = (reply: { camera: Sent }): [Setting, Camera] => [pick(reply.camera), this.camera];
-    call(server.service, { path: urls.camera, data }, callback, confirmed(read));
+    const read = ({ camera }: Sent): [Setting, Camera] => [pick((camera ?? {}) as Sent), this.camera];
+    ask(server.service, { path: urls.camera, data }, callback, confirmed(read));
   }
 }

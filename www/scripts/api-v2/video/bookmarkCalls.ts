@@ -130,6 +130,6 @@ export function getBookmarksOfCase(
   const read = (reply: Sent): [Bookmark[]] => [
     readList(reply, 'bookmarks', bookmarkRecord).map((bookmark) => readBookmark(bookmark, servers)),
   ];
-  const request = { path: urls.bookmark, data: { s: sessionsOf(servers), guid } };
+  const request = { path: urls.bookmark, data: { s: sessionsOf(servers), guid }, isQuestion: true };
   callOwner(servers[0]?.service, request, callback, read, explained);
 }

@@ -37,7 +37,8 @@ export function getTargets(
         return new VideoPushTarget(id, name, reached, capabilities, maxPanels);
       }),
   ];
-  callOwner(servers[0]?.service, { path: urls.videopush, data: { s: sessionsOf(servers) } }, callback, read);
+  const request = { path: urls.videopush, data: { s: sessionsOf(servers) }, isQuestion: true };
+  callOwner(servers[0]?.service, request, callback, read);
 }
 
 const registrationRecord = needed(recordOf({ guid: idOf, id: needed(idOf) }));

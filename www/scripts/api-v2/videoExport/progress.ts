@@ -1,5 +1,5 @@
 import { urls } from '../head/urls';
-import { type Callback, call, confirmed, readConfirmation } from '../request/call';
+import { ask, type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
 import { numberOf } from '../request/reading';
@@ -13,7 +13,7 @@ export function getExportStatus(videoExport: VideoExport, callback: Callback<[Vi
   const read = confirmed(({ status, progress, size }): [VideoExportStatus] => [
     new VideoExportStatus(videoExport, numberOf(status), numberOf(progress), numberOf(size)),
   ]);
-  call(videoExport.server.service, request, callback, read, options);
+  ask(videoExport.server.service, request, callback, read, options);
 }
 
 export function getDownloadAddress({ server, id, filenames }: VideoExport, file: number): string {
