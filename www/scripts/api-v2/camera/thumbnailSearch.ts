@@ -1,7 +1,7 @@
 import { urls } from '../head/urls';
 import { type Callback, call, requireCallback } from '../request/call';
 import { withFields } from '../request/mediaAddress';
-import { idOf, needed, numberOf, readList, type Sent, textOf } from '../request/reading';
+import { idOf, listOf, needed, numberOf, type Sent, textOf } from '../request/reading';
 import { closerOf } from '../server/session';
 import { Date2IETF } from '../util/dates';
 import type { Camera } from '../video';
@@ -27,8 +27,8 @@ function readSearch(reply: Sent, camera: Camera): ThumbnailSearch | null {
   if (textOf(reply.frames) === '0') return null; // so many were found
   const sessionId = `${needed(idOf)(reply.session_id, 'session_id')}`;
   // Pictures are fetched by their place in this list, so one without a time keeps its own until they are numbered.
-  const times = readList(reply, 'frames_timestamps', (sent) => [numberOf(sent)]);
-  const frames = times.flatMap(([time], index) =>
+  const times = listOf((sent) => [numberOf(sent)])(reply.frames_timestamps, 'frames_timestamps');
+  const frames = times?.flatMap(([time], index) =>
     time === undefined ? [] : new ThumbnailSearchInfo(sessionId, camera, time, index),
   );
   return new ThumbnailSearch(sessionId, camera, textOf(reply.start), textOf(reply.end), frames);

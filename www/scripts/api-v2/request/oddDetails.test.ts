@@ -14,17 +14,17 @@ import type { Publication, Topic } from '../channel/Subscription';
 
 const { pubSubTopic, urls } = KZWEB2;
 
-/**
- * What a call is about. Without it a reply is no answer, while everything else in it can be missing. `success` is the word of
- * the web service itself.
- */
-const answers = `success`;
+/** What callers get in the form in which it has come, as a text or as a number: ids, and what is only shown. */
+const isOfEitherForm = (path: string) =>
+  /(id|Id|inputs\.\*|Cameras\.\*|profile|\.camera|totalMemory|runningSince|^\.2\.\*|^\.0\.\*\.\*)$/.test(
+    path,
+  );
 
-const isAnswer = (place: string) => answers.split(/\s+/).includes(place);
-
-/** Calls that change more than they read, or end what others need. */
+/** Calls that change more than they read, that end what others need, or that are another one under a second name. */
 const isLeftOut = ({ name }: Call) =>
-  /restart|restoreDefaults|logout|endSession|destroy|delete|endExport|applyUpdate/i.test(name);
+  /restart|restoreDefaults|logout|endSession|destroy|delete|endExport|applyUpdate|Server.getServerStatus/i.test(
+    name,
+  );
 
 /** Calls that the demo refuses, some of them only in one version. Every other one has a reply to try. */
 const isRefused = (name: string) =>
@@ -138,6 +138,8 @@ function replaceAt(holder: unknown, [key, ...further]: readonly string[], value:
   return copy;
 }
 
+const isMissing = (detail: unknown) => (detail ?? null) === null;
+
 /**
  * What an odd detail has cost besides itself.
  * @param depth how many lists lead to the damaged place: in each of them, one entry at most may be another one
@@ -155,9 +157,18 @@ function* findLosses(whole: unknown, odd: unknown, depth: number, path = ''): Ge
   } else if (before === 'record' && after === 'record') {
     for (const [name, detail] of Object.entries(whole as object))
       yield* findLosses(detail, Reflect.get(odd as object, name), depth, `${path}.${name}`);
-  } else if (before !== after && !['missing', 'null'].some((kind) => kind === before || kind === after)) {
+  } else if (before !== after && !isMissing(whole) && !isMissing(odd) && !isOfEitherForm(path)) {
     yield `${path} was a ${before} and is a ${after}`;
   }
+}
+
+/** A call may fail without the one thing that it is about, and without the web service's own word on its success. */
+function mayFailWithout(places: readonly string[]): boolean {
+  const [answer = '', ...others] = places
+    .filter((place) => place !== 'success')
+    .toSorted()
+    .toReversed();
+  return !answer.includes('*') && others.every((place) => answer.startsWith(`${place}.`));
 }
 
 /** What the channel tells, as if it were asked for: by polling, and from what comes over its socket. */
@@ -182,7 +193,9 @@ function createChannelCalls(server: KZWEB2.Server, known: KnownIds): Call[] {
           setBaseline: () => {},
           listServers: async () =>
             (await resultsOf<[KZWEB2.Server[]]>((done) => server.service.getServers(done)))[0],
-          knownDevices: undefined,
+          knownDevices: name.includes('Sensor')
+            ? [new KZWEB2.SecurityIntegrationsDevice(server, 1)]
+            : undefined,
           setKnownDevices: () => {},
         },
         (...publication) => heard.push(publication),
@@ -303,6 +316,7 @@ test.each(['24.09.1.0', '9.5.0.0', '7.6.0.0'])(
     };
     const costs = new Map<string, string>();
     for (const [index, { name }] of createAll().entries()) {
+      const failures = new Set<string>();
       const replies = await record(create(index));
       if (replies.size === 0 && !isRefused(name)) costs.set(name, 'refused');
       const { results } = await replay(create(index), replies);
@@ -311,14 +325,12 @@ test.each(['24.09.1.0', '9.5.0.0', '7.6.0.0'])(
         for (const { place, kind, reply } of damage(JSON.parse(body))) {
           const odd = await replay(create(index), replies, { path, reply });
           const depth = place.split('.').filter((step) => step === '*').length;
-          const [loss] = odd.isSuccess
-            ? findLosses(results, odd.results, depth)
-            : isAnswer(place)
-              ? []
-              : ['failed'];
+          const [loss] = odd.isSuccess ? findLosses(results, odd.results, depth) : [];
           if (loss) costs.set(`${name}, ${place}`, `${kind}: ${loss}`);
+          if (!odd.isSuccess) failures.add(place);
         }
       }
+      if (!mayFailWithout([...failures])) costs.set(name, `fails without ${[...failures].join(' or ')}`);
     }
     expect(Object.fromEntries(costs)).toEqual({});
   },

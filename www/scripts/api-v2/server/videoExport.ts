@@ -1,7 +1,7 @@
 import { SerialDevice } from '../events';
 import { urls } from '../head/urls';
 import { type Callback, call } from '../request/call';
-import { idOf, needed, readList, type Sent, textOf } from '../request/reading';
+import { idOf, listOf, needed, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { Date2IETF } from '../util/dates';
 import { AudioDevice, Camera, VideoExport } from '../video';
@@ -26,7 +26,7 @@ export function videoExport(
   const read = (reply: Sent): [VideoExport] => {
     const id = `${needed(idOf)(reply.export_id, 'export_id')}`;
     // Files are fetched by their place in this list, so one without a name keeps its own.
-    const filenames = readList(reply, 'filenames', (sent) => textOf(sent) ?? '');
+    const filenames = listOf((sent) => textOf(sent) ?? '')(reply.filenames, 'filenames');
     return [new VideoExport(server, id, inputs, format, start, end, filenames)];
   };
   const reach = server.keepInReach();

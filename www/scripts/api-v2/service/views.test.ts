@@ -104,7 +104,7 @@ test.each([
 });
 
 test.each([
-  { body: { Views: [] }, errorText: 'An error occurred.' },
+  { body: { Folders: root }, errorText: 'An error occurred.' },
   { body: { Folders: root, errorText: 'Busy' }, errorText: 'Busy' },
   { body: { success: false, errorText: 'Busy', Folders: root, Views: [] }, errorText: 'Busy' },
 ])('the view list $body fails with $errorText', async ({ body, errorText }) => {
