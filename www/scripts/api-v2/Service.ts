@@ -1,5 +1,5 @@
 import { ServiceConfig, type ServiceHealth } from './admin';
-import { administer, askLate, provideCalls } from './admin/administer';
+import { administer, askLate, provideCalls, runLate } from './admin/administer';
 import type { SubscriptionHandler } from './channel/Subscription';
 import { WebSocketHandler } from './channel/WebSocketHandler';
 import { type EventMonitorProfile, PushNotification } from './events';
@@ -11,7 +11,6 @@ import { type ConfigUpdateStatus, getConfigUpdateStatus } from './service/config
 import { FriendlyName, getCapabilites, type ServiceCapabilites } from './service/description';
 import { AudioInputFormats, getVideoExportFormats } from './service/formats';
 import { getGroups } from './service/groups';
-import { getMaps } from './service/maps';
 import { getResourceKey } from './service/resourceKey';
 import { ServerList } from './service/ServerList';
 import { getAddresses, type ServiceAddresses } from './service/ServiceAddresses';
@@ -37,6 +36,9 @@ provideCalls(
   () => import('./admin/calls'),
   () => import('./admin/lists'),
 );
+
+/** The mobile client has no maps. */
+const loadMapCalls = () => import('./service/maps');
 
 /** One recorder, or several of the same web service. */
 export type Servers = Server | readonly Server[];
@@ -218,7 +220,8 @@ export class Service {
 
   /** @param legacy whether a map names one root recorder instead of all it shows */
   getMaps(callback: Callback<[maps: RecorderMap[]]>, servers: Servers, legacy = true): void {
-    getMaps(this, callback, servers, legacy !== false); // scripts of host pages pass all sorts of things
+    // Scripts of host pages pass all sorts of things.
+    runLate(callback, loadMapCalls, (calls) => calls.getMaps(this, callback, servers, legacy !== false));
   }
 
   getGroups(callback: Callback<[groups: Group[]]>, servers: Servers): void {
