@@ -39,7 +39,7 @@ const marked: Record<Exclude<keyof typeof pubSubTopic, `video${string}`>, (mark:
   avgFrameSize: (id) => [id, 1],
   securityIntegrationDevices: (id) => [[{ id }]],
   securityIntegrationSensors: (id) => [id, []],
-  securityIntegrationSensorStatus: (deviceId) => [{ deviceId }],
+  securityIntegrationSensorStatus: (deviceId) => [{ deviceId, sensorId: 1 }],
   securityIntegrationDeviceConnection: (id) => [id, 5],
   associations: (cameraId) => [[{ cameraId }]],
 };

@@ -72,22 +72,21 @@ test('a log-out releases what is subscribed, and what is confirmed only afterwar
   expect(released).toEqual([expect.stringContaining('devices'), expect.stringContaining('triggers')]);
 });
 
-test('a subscription that does not get through is sent ten times more, and the user is told once', async () => {
+test('a subscription that does not get through is sent again for as long as that takes, and the user is told once', async () => {
   const { server, callback, asked } = createChannel();
   const manager = new SubscriptionManager();
   manager.subscribeFn(pubSubTopic.avgFrameSize, server, callback, [771]);
-  for (let attempt = 0; attempt < 11; attempt++) {
+  for (let attempt = 0; attempt < 20; attempt++) {
     expect(asked).toHaveLength(attempt + 1);
     asked[attempt]?.fail(attempt % 2 ? websocketErrorCodes.sendFailed : websocketErrorCodes.connectionLost);
     await settle();
     expect(alerts()).toHaveLength(1);
     await vi.advanceTimersByTimeAsync(3000);
   }
-  expect(asked).toHaveLength(11);
-  expect(manager.hasSubscriptions(server)).toBe(false);
+  expect(asked).toHaveLength(21);
 
-  manager.subscribeFn(pubSubTopic.devices, server, callback);
-  asked[11]?.fail(websocketErrorCodes.loginRequired);
+  asked[20]?.fail(websocketErrorCodes.loginRequired);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(asked).toHaveLength(12);
+  expect(asked).toHaveLength(21);
+  expect(manager.hasSubscriptions(server)).toBe(false);
 });

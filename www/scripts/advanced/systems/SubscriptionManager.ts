@@ -18,7 +18,6 @@ const logger = Logger.getLogger('Subscriptions');
 
 /** Milliseconds until a subscription that didn't get through is sent again. */
 const RETRY_DELAY = 3000;
-const RETRIES = 10;
 
 /** What the component wants to hear of. Until the web service has confirmed it, the subscription has no id. */
 type Interest = {
@@ -77,7 +76,7 @@ export class SubscriptionManager {
     }
     const interest = { topic, server, ids, callback, subscription: new Subscription('', server, key) };
     interests.set(key, interest);
-    void this.#send(interest, RETRIES);
+    void this.#send(interest);
   }
 
   /** Ends all that is subscribed of a system. */
@@ -95,7 +94,7 @@ export class SubscriptionManager {
     return interests?.has(typeof topic === 'string' ? topic : sessionTopicOf(topic, server)) === true;
   }
 
-  async #send(interest: Interest, retries: number): Promise<void> {
+  async #send(interest: Interest): Promise<void> {
     const { topic, server, ids } = interest;
     const hear: PublicationCallback = (...publication) => interest.callback(...publication);
     try {
@@ -110,11 +109,11 @@ export class SubscriptionManager {
       if (this.#isWanted(interest)) interest.subscription = subscription;
       else void endSubscription(subscription);
     } catch (failure) {
-      if (this.#isWanted(interest)) this.#onFailure(interest, failure, retries);
+      if (this.#isWanted(interest)) this.#onFailure(interest, failure);
     }
   }
 
-  #onFailure(interest: Interest, failure: unknown, retries: number): void {
+  #onFailure(interest: Interest, failure: unknown): void {
     const { connectionLost, sendFailed } = websocketErrorCodes;
     const codes: readonly number[] = [connectionLost, sendFailed];
     const isPassing = failure instanceof SubscribeFailure && codes.includes(failure.errorCode);
@@ -122,12 +121,12 @@ export class SubscriptionManager {
       this.#isFailing = true;
       showAlert(_('Unable to establish connection with the websocket server. Reconnecting..'));
     }
-    if (!isPassing || retries === 0) {
+    if (!isPassing) {
       this.#forget(interest);
       return;
     }
     setTimeout(() => {
-      if (this.#isWanted(interest)) void this.#send(interest, retries - 1);
+      if (this.#isWanted(interest)) void this.#send(interest);
     }, RETRY_DELAY);
   }
 
