@@ -247,7 +247,7 @@ test('questions that got lost make way for a command', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   onTestFinished(() => void vi.useRealTimers());
   vi.advanceTimersByTime(now);
-  const lost = Promise.all([1, 2, 3, 4, 5, 6].map(() => send(service, urls.users, {})));
+  const lost = Promise.all([1, 2, 3, 4, 5, 6].map(() => send(service, urls.users, { isQuestion: true })));
   await expect.poll(() => demo.requests(urls.users)).toHaveLength(6);
   giveUpLost(service.url()); // they may still be answered
   vi.advanceTimersByTime(5001);

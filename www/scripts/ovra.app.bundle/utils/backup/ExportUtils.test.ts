@@ -48,7 +48,9 @@ test('two backups with the same passphrase differ, and another passphrase opens 
   const backups = [await encryptExportData(BACKUP, '🚪'), await encryptExportData(BACKUP, '🚪')];
   expect(backups[0]).not.toBe(backups[1]);
   for (const backup of backups) {
-    await expect(decryptExportData(backup, 'open')).rejects.toThrow();
+    // Once in 256 times, what a wrong key makes of the end looks like a sound one.
+    const opened = await decryptExportData(backup, 'open').catch(() => 'refused');
+    expect(opened).not.toBe(BACKUP);
     // Each half of the character counts with its low byte: 0x3d and 0xaa.
     expect(await decryptExportData(backup, '\u003d\u00aa')).toBe(BACKUP);
   }

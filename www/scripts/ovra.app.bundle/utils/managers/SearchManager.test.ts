@@ -200,7 +200,7 @@ test('a web service that stays silent is not asked again and again', async () =>
   const failed = nextAction(SearchActions.searchFailed);
   ask();
   await expect.poll(() => countRequests(urls.search)).toBeGreaterThan(0);
-  passTime(30_000);
+  passTime(KZWEB2.config.openingTimeout);
   await failed;
   expect(await countRequests(urls.search)).toBe(1);
 });
