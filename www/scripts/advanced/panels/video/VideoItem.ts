@@ -127,7 +127,12 @@ export abstract class VideoItem implements ShownItem {
     const isLost = source === 'live' && this.#isLost;
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
     const isFree = hasRoom && !this.#metadata.isHere;
-    if (!source || isLost || !isFree || !this.isReady()) this.#end();
+    const isReady = this.isReady();
+    if (!isReady && this.#hasPicture) {
+      this.#clear(); // nobody would tell that it gets old
+      this.#trouble.tell('none');
+    }
+    if (!source || isLost || !isFree || !isReady) this.#end();
     else if (!this.#attempts.stage) this.#begin(source);
   }
 

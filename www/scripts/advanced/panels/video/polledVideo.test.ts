@@ -209,6 +209,28 @@ test('a camera without video is left alone until it has some again', async () =>
   expect(node.querySelector('.frameBorder')).toBeNull();
 });
 
+test('a camera plays whenever its system lists a format that can be shown, and else the panel says why not', async () => {
+  const { first, attach, seen, countRequests, node } = await openPanel();
+  const list = (formats: readonly string[]) => {
+    for (const camera of first.cameras) camera.formats = formats;
+    publish('serverCamerasUpdated', first.server, first.cameras);
+  };
+  const { formats = [] } = first.cameras[0] ?? {};
+  list([]);
+  attach(1);
+  expect(node.textContent).toContain('Unsupported Format');
+  list(formats);
+  await expect.poll(seen).toBe(1);
+  expect(node.textContent).not.toContain('Unsupported Format');
+
+  list([]);
+  expect(seen()).toBe(0);
+  await expect.poll(() => node.textContent).toContain('Unsupported Format');
+  const requests = await countRequests();
+  publish('showPanel', 0, 301, 401, 0, 0);
+  expect(await countRequests()).toBe(requests);
+});
+
 test('in search mode only frames of the search are shown, and a pause loads no more than one', async () => {
   const { attach, search, seen, countFrames, countRequests, node } = await openPanel();
   publish('modeChange', mode.search);
