@@ -119,6 +119,7 @@ test('a panel keeps its streams until something changes that they are made from'
   const first = key();
   expect(key()).toBe(first);
   expect(key({ frameRate: 5 })).not.toBe(first);
+  expect(key({ formats: [] })).not.toBe(first); // such as before the recorder has told them
   expect(key({ resolution: new KZWEB2.CameraResolution(640, 360) })).not.toBe(first);
   expect(key({}, 6)).not.toBe(first);
   server.sessionId = '0x2b';

@@ -39,6 +39,7 @@ export function getSourcesKey(camera: Camera, quality: number, isSearch: boolean
     source && follow(source.server).sessionId,
     source?.resolution?.width,
     source?.resolution?.height,
+    source?.formats,
     ...(isSearch ? [SearchStore.getNvrSearchId(), isLegacySearch(camera)] : []),
   ];
   return values.join(' ');
