@@ -361,11 +361,17 @@ test('a silent cloud holds up what the recorder has found for some seconds only'
   await expect.poll(waitForCloud, { interval: 1000 }).toBe(true);
 });
 
-test('a cloud that has failed is asked again, and what it has joins the search', async () => {
+/** Two pages of which the first is damaged: nobody knows what it held. */
+const halfList = [{ body: {} }, { body: { message: [{ id: 'f-1', mac_address: '00163eff0000_1' }] } }];
+
+test.each([
+  { fault: 'has failed', answers: [{ status: 500 }], requests: 2 },
+  { fault: 'has sent a damaged page', answers: [...halfList, ...halfList], requests: 4 },
+])('a cloud that $fault is asked again, and what it has joins the search', async ({ answers, requests }) => {
   const { demo, server, target: archiveTarget, search } = await startSite();
   await demo.setRecordings(server.id, { camera: 1 }, []);
   await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
-  await demo.answer(`${ARCHIVE_PATH}/cameras`, { status: 500 });
+  await demo.answer(`${ARCHIVE_PATH}/cameras`, ...answers);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const getFindings = () => [1, 2].map((count) => SearchStore.getMetadata()?.getFinding(minute(count)));
@@ -373,7 +379,7 @@ test('a cloud that has failed is asked again, and what it has joins the search',
   expect(getFindings()).toEqual(['notAnswered', 'notAnswered']);
 
   vi.advanceTimersByTime(5000);
-  await expect.poll(async () => (await demo.requests(`${ARCHIVE_PATH}/cameras`)).length).toBe(2);
+  await expect.poll(async () => (await demo.requests(`${ARCHIVE_PATH}/cameras`)).length).toBe(requests);
   await demo.release(`${ARCHIVE_PATH}/cameras`);
   const passPause = () => {
     vi.advanceTimersByTime(10_000);
