@@ -33,7 +33,8 @@ function waitForReply(request: Request): Promise<Outcome> {
     const giveUp = () => {
       isAwaited = false;
       resolve(withoutReply('timeout'));
-      if (!hearLate) connection.abort();
+      if (hearLate) hearOn(connection);
+      else connection.abort();
     };
     const question = { url, askedAt: performance.now(), giveUp };
     const stopClock = runOutOfTime(timeout, giveUp);
@@ -43,11 +44,24 @@ function waitForReply(request: Request): Promise<Outcome> {
     void exchange(request, connection.signal).then((outcome) => {
       stopClock();
       questions.delete(question);
+      unawaited.delete(connection);
       signal?.removeEventListener('abort', giveUp);
       if (isAwaited) resolve(outcome);
       else if ('reply' in outcome) hearLate?.(outcome.reply);
     });
   });
+}
+
+/** A browser sends a web service six requests at a time. So many of them may belong to what nobody waits for any more. */
+const MOST_UNAWAITED = 2;
+
+/** Those whose late reply is still to be heard, the oldest first. */
+const unawaited = new Set<AbortController>();
+
+function hearOn(connection: AbortController): void {
+  unawaited.add(connection);
+  const [oldest] = unawaited;
+  if (unawaited.size > MOST_UNAWAITED) oldest?.abort();
 }
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';

@@ -8,7 +8,7 @@ import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Parameters } from '../request/Request';
 import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
-import { type LoginReply, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+import { readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
 import { closerOf } from './session';
 import { follow, isOvertaken, takeTurn } from './turns';
 
@@ -99,7 +99,7 @@ function inTurn(server: Server, username: string, takeOver: typeof takeLogin) {
   const turn = takeTurn();
   const end = closerOf(server);
   const close = ({ sessionId }: Sent) => end(sessionId);
-  const take = (reply: LoginReply): [token?: string] => {
+  const take = (reply: Sent): [token?: string] => {
     if (isOvertaken(server, turn)) {
       if (!server.isLoggedIn()) throw new TypeError('logged out before the log-in was answered');
       close(reply);

@@ -6,8 +6,6 @@ import { bareWord, parseJson } from '../request/replyText';
 import type { Server } from '../Server';
 import { readDetailInfo } from './ServerDetailInfo';
 
-export type LoginReply = Sent;
-
 const licenseRecord = recordOf({ macAddress: textOf });
 
 /** Reads a bare session id as a reply with nothing else in it. What is neither that nor JSON gives nothing. */
@@ -22,14 +20,14 @@ export function readLoginBody(body: unknown): unknown {
 }
 
 /** Takes over the log-in of a recorder of any age and returns its token, if it has one. */
-export function takeAnyLogin(server: Server, reply: LoginReply, username: string): string | undefined {
+export function takeAnyLogin(server: Server, reply: Sent, username: string): string | undefined {
   if (reply.address !== undefined || reply.name !== undefined) return takeLogin(server, reply, username);
   takeSession(server, reply, username);
   return textOf(reply.token);
 }
 
 /** Takes over a full reply and returns its token. One without a session changes nothing. */
-export function takeLogin(server: Server, reply: LoginReply, username: string): string | undefined {
+export function takeLogin(server: Server, reply: Sent, username: string): string | undefined {
   takeSession(server, reply, username);
   server.name = textOf(reply.name) || server.name;
   server.detailInfo = readDetailInfo(reply);
@@ -43,12 +41,12 @@ export function takeLogin(server: Server, reply: LoginReply, username: string): 
   return textOf(reply.token);
 }
 
-function takeSession(server: Server, reply: LoginReply, username: string): void {
+function takeSession(server: Server, reply: Sent, username: string): void {
   server.sessionId = readSession(reply);
   server.username = username;
 }
 
-export function readSession({ sessionId }: LoginReply): string {
+export function readSession({ sessionId }: Sent): string {
   const session = bareWord(textOf(sessionId) ?? '');
   if (!session) throw new TypeError('a log-in without a session');
   return session;

@@ -4,7 +4,7 @@ import { ajax } from '../request/ajax';
 import { ask, type Callback, confirmed, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
-import { textOf } from '../request/reading';
+import { type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { follow } from './turns';
 
@@ -84,13 +84,11 @@ export function checkSession(server: Server, callback: Callback<[isValid: boolea
   askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid !== false]);
 }
 
-type SessionReply = { isValid?: boolean };
-
 function askAboutSession<Results extends readonly unknown[] | []>(
   server: Server,
   action: 'notify' | 'verify',
   callback: Callback<Results> | undefined,
-  read: (reply: SessionReply) => Results,
+  read: (reply: Sent) => Results,
 ): void {
   const data = { s: server.sessionId, action };
   ask(server.service, { path: urls.login, data }, callback, confirmed(read));
