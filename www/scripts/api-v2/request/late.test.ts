@@ -131,3 +131,14 @@ test('what got lost is given up only where it changes nothing', async () => {
   await demo.release(urls.search);
   expect(await search).toMatchObject([{ success: true }, {}]);
 });
+
+test('of what nobody waits for any more, at most two requests hold up others', async () => {
+  const { demo, depot } = await startDepot({ anyOrigin: true });
+  await demo.hold(urls.login);
+  config.openingTimeout = 50;
+  for (let attempt = 0; attempt < 5; attempt++)
+    await answerOf((callback) => depot.login(callback, 'admin', 'harbour'));
+  const countConnected = async () =>
+    (await demo.requests(urls.login)).filter(({ isGivenUp }) => !isGivenUp).length;
+  await expect.poll(countConnected).toBe(2);
+});
