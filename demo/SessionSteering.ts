@@ -14,7 +14,10 @@ export type SessionSteering = {
   refuseSessionChecks(isRefusing: boolean): void;
   /** Ends one log-in to a recorder, as if it had been idle for too long. */
   endSession(sessionId: string): void;
-  /** Ends every log-in, also those to the web service itself and to the cloud archive, as its restart does. */
+  /**
+   * Ends every log-in, also those to the web service itself and to the cloud archive, and makes a new resource key, as its
+   * restart does.
+   */
   endSessions(): void;
   /** How many log-ins are open to one recorder. */
   openSessions(recorder: Id): number;

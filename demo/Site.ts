@@ -37,7 +37,7 @@ export class Site {
   startedAt = new Date();
   readonly secrets = new Secrets();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
-  readonly resourceKey = this.secrets.create(8);
+  resourceKey = this.secrets.create(8);
   readonly configuration: Configuration;
   readonly naturalEvents: NaturalEvents;
   readonly sessions: Sessions;
@@ -147,8 +147,9 @@ export class Site {
     this.broker.setOffline(isOffline);
   }
 
-  /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive. */
+  /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive, and needs a new key. */
   endSessions(): void {
+    this.resourceKey = this.secrets.create(8);
     this.sessions.endAll();
     this.serviceTokens.revokeAll();
     this.administrationTokens.revokeAll();

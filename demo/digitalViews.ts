@@ -41,6 +41,6 @@ export function findView(visitor: Visitor, id: string | null): DigitalView | und
   return view?.s === visitor.s ? view : undefined;
 }
 
-export function deleteView(visitor: Visitor, view: DigitalView): void {
-  viewsOf(visitor).open.delete(`${view.camera.id}`);
+export function deleteView(place: Pick<Visitor, 'recorder'>, view: DigitalView): void {
+  viewsOf(place).open.delete(`${view.camera.id}`);
 }

@@ -84,6 +84,22 @@ export function deleteDevice(recorder: Recorder, device: IpDevice): Camera[] {
   return gone;
 }
 
+/** Puts up one more camera, with a device of its own. */
+export function addCamera(recorder: Recorder, camera: Camera): void {
+  const state = stateOf(recorder);
+  const { idParts, parent, neighbour, ...own } = camera;
+  const added = { ...own, id: state.nextId++, signal: {} };
+  recorder.cameras.push(added);
+  state.list.push(deviceOf(recorder)(added, state.list.length));
+}
+
+/** Takes a camera down, along with its device. Gives all that have gone. */
+export function deleteCamera(recorder: Recorder, camera: Camera): Camera[] {
+  const device = devicesOf(recorder).find(({ id }) => id === deviceIdOf(camera));
+  if (!device) throw new Error(`${camera.name} has no device.`);
+  return deleteDevice(recorder, device);
+}
+
 /** The password stays unless there is a new one. With a wrong one, the device sends nothing any more. */
 export function updateDevice(recorder: Recorder, device: IpDevice, settings: DeviceSettings): void {
   const before = { ...device };

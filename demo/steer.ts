@@ -9,6 +9,7 @@ import type { Site } from './Site';
 import type { SteeredPaths } from './SteeredPaths';
 import { steerSecurityDevices } from './securityDevices/steerSecurityDevices';
 import { steerCameras } from './site/steerCameras';
+import { steerListings } from './site/steerListings';
 import { steerRecorders } from './site/steerRecorders';
 import { steerRecordings } from './site/steerRecordings';
 import { steerSound } from './sound/steerSound';
@@ -23,6 +24,7 @@ export const steer = (site: Site, paths: SteeredPaths, log: RequestLog): Steerin
   ...steerService(site),
   ...steerSessions(site),
   ...steerRecorders(site),
+  ...steerListings(site),
   ...steerCameras(site),
   ...steerRecordings(site),
   ...steerStreams(site),

@@ -14,6 +14,7 @@ import type { RequestSteering } from './RequestSteering';
 import type { SessionSteering } from './SessionSteering';
 import type { SecurityDeviceSteering } from './securityDevices/SecurityDeviceSteering';
 import type { CameraSteering } from './site/CameraSteering';
+import type { ListingSteering } from './site/ListingSteering';
 import type { RecorderSteering } from './site/RecorderSteering';
 import type { RecordingSteering } from './site/RecordingSteering';
 import type { SoundSteering } from './sound/SoundSteering';
@@ -30,6 +31,7 @@ export type * from './RequestSteering';
 export type * from './SessionSteering';
 export type * from './securityDevices/SecurityDeviceSteering';
 export type * from './site/CameraSteering';
+export type * from './site/ListingSteering';
 export type * from './site/RecorderSteering';
 export type * from './site/RecordingSteering';
 export type * from './sound/SoundSteering';
@@ -105,6 +107,7 @@ export type Steering = RequestSteering &
   ServiceSteering &
   SessionSteering &
   RecorderSteering &
+  ListingSteering &
   CameraSteering &
   RecordingSteering &
   StreamSteering &

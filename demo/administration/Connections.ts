@@ -69,6 +69,19 @@ export class Connections {
     return connection;
   }
 
+  /** Connects to a recorder as a start does. One that was at its address before comes back in its place. */
+  install(installed: Recorder): void {
+    const { id, needsLogin, passthrough, storedUser } = installed;
+    const known = this.#network.find(isAt(installed));
+    const recorder = Object.assign(known ?? installed, { id, needsLogin, passthrough, storedUser });
+    if (!known) {
+      this.#network.push(recorder);
+      watchSensors(this.site, recorder);
+    }
+    this.#list.push(connectionTo(recorder));
+    this.#noteRecorders();
+  }
+
   change(id: string | null, settings: ConnectionSettings): Connection {
     const connection = this.#find(id);
     this.#requireFreeAddress(settings, connection);

@@ -1,4 +1,4 @@
-import { deleteView, viewsOn } from '../digitalViews';
+import { endVideo } from '../endVideo';
 import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
 import {
   addDevice,
@@ -43,31 +43,22 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
         return succeed();
       },
       PUT: (request) => {
-        const keeper = keeperOf(request);
-        const { recorder } = keeper;
+        const { recorder } = keeperOf(request);
         const device = findDevice(request, devicesOf(recorder));
         updateDevice(recorder, device, readSettings(request.data));
-        if (!device.enabled) endVideo(site, keeper, camerasFrom(recorder, device.id));
+        if (!device.enabled) endVideo(site, recorder, camerasFrom(recorder, device.id));
         recorder.lastChange = new Date();
         return succeed();
       },
       DELETE: (request) => {
-        const keeper = keeperOf(request);
-        const { recorder } = keeper;
-        endVideo(site, keeper, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
+        const { recorder } = keeperOf(request);
+        endVideo(site, recorder, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
         recorder.lastChange = new Date();
         return succeed();
       },
     }),
   };
 };
-
-/** Ends what shows the cameras, and the digital-PTZ views that were made of them. */
-function endVideo({ streams }: Site, visitor: Visitor, cameras: readonly Camera[]): void {
-  const views = viewsOn(visitor.recorder).filter(({ source }) => cameras.includes(source));
-  for (const view of views) deleteView(visitor, view);
-  for (const camera of [...cameras, ...views.map((view) => view.camera)]) streams.closeThose(camera);
-}
 
 function findDevice({ data }: DemoRequest, devices: readonly IpDevice[]): IpDevice {
   const device = devices.find(({ id }) => `${id}` === data.get('id'));
