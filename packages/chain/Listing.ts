@@ -3,6 +3,9 @@ import type { LinkState } from './LinkState';
 /** How often in a row something must be missing, or a list be empty, before that is believed. */
 const ENOUGH = 3;
 
+/** How often in a row something may be missing before nobody looks for it any more. That takes some six minutes. */
+const LONG_GONE = 12;
+
 /** Milliseconds. Answers that follow each other more closely, as when several need the list, tell no more than one of them. */
 const DISTANCE = 4000;
 
@@ -19,6 +22,8 @@ export class Listing<Item> {
   #emptyAnswers = 0;
   /** When an answer has counted last. */
   #countedAt = Number.NEGATIVE_INFINITY;
+  /** When it was last asked for because it had grown old. */
+  #renewedAt = Number.NEGATIVE_INFINITY;
 
   constructor(keyOf: (item: Item) => string) {
     this.#keyOf = keyOf;
@@ -31,14 +36,15 @@ export class Listing<Item> {
     const count = (before = 0) => (before === 0 || isDistant ? before + 1 : before);
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
     const missing = [...this.#absences.keys(), ...this.#listed.keys()].filter((key) => !answered.has(key));
-    this.#absences = new Map(missing.map((key) => [key, count(this.#absences.get(key))]));
+    const absences = missing.map((key): [string, number] => [key, count(this.#absences.get(key))]);
+    this.#absences = new Map(absences.filter(([, times]) => times < LONG_GONE));
     this.#emptyAnswers = answer.length === 0 ? count(this.#emptyAnswers) : 0;
     const isDoubted = this.#isAnyDoubted();
     this.#listed = isDoubted ? this.#merge(answered) : answered;
     return isDoubted ? [...this.#listed.values()] : answer;
   }
 
-  /** `missed` where something has gone that was there. A list that has always been empty is `known` in the end. */
+  /** `missed` where something has lately gone that was there. A list that stays empty is `known` in the end. */
   get state(): Extract<LinkState, 'known' | 'doubted' | 'missed'> {
     const isDoubted = this.#emptyAnswers > 0 && this.#emptyAnswers < ENOUGH;
     if (isDoubted || this.#isAnyDoubted()) return 'doubted';
@@ -48,6 +54,16 @@ export class Listing<Item> {
   /** Whether an answer has counted so lately that another one would tell nothing new. */
   get isFresh(): boolean {
     return performance.now() - this.#countedAt < DISTANCE;
+  }
+
+  /** Milliseconds since it was last known to be true, or asked whether it still is. */
+  get age(): number {
+    return performance.now() - Math.max(this.#countedAt, this.#renewedAt);
+  }
+
+  /** To be called when somebody asks whether it is still true. */
+  beginRenewal(): void {
+    this.#renewedAt = performance.now();
   }
 
   get isEmpty(): boolean {

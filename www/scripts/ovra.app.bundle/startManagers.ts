@@ -12,6 +12,7 @@ import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SearchManager } from './utils/managers/SearchManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
+import { ShownListsManager } from './utils/managers/ShownListsManager';
 import { ThumbnailManager } from './utils/managers/ThumbnailManager';
 import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
@@ -52,6 +53,7 @@ export async function startManagers(): Promise<() => void> {
     new SearchManager(),
     new PushClientManager(),
     new NeedManager(),
+    new ShownListsManager(),
   ];
   AudioCaptureController.init();
 

@@ -51,7 +51,8 @@ export type Request = {
    * the connection.
    */
   hearLate?: (reply: unknown) => void;
-  success?: (reply: unknown, headers: Headers) => void;
+  /** @param text the reply word by word, where that is known */
+  success?: (reply: unknown, headers: Headers, text?: string) => void;
   error?: (failed: FailedRequest) => void;
 };
 

@@ -59,8 +59,8 @@ function forThisHost(request: Request, service: Service): Request {
   const isSameHost = service.watchHost();
   return {
     ...request,
-    success(reply, headers) {
-      if (isSameHost()) return request.success?.(reply, headers);
+    success(reply, ...told) {
+      if (isSameHost()) return request.success?.(reply, ...told);
       request.hearLate?.(reply);
       request.error?.(withoutReply('error'));
     },

@@ -7,6 +7,7 @@ import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
 import type { Sent } from './reading';
 import { parseJson, readBareValue } from './replyText';
+import { noteReply } from './sameReply';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
 export type Callback<Results extends readonly unknown[] = []> = (
@@ -103,11 +104,11 @@ export function call<Results extends readonly unknown[] | []>(
       hearLate: close && dismiss,
       ...request,
       url: service.url() + path,
-      success(answer, headers) {
+      success(answer, headers, text) {
         const reply = unwrap(answer);
         const reading = readReply(reply, (record) => read(record, headers), options);
         if ('results' in reading) {
-          callback?.(statusOf(reply, options.list), ...reading.results);
+          callback?.(noteReply(statusOf(reply, options.list), text), ...reading.results);
           return;
         }
         if (!reading.isRefused) dismiss(answer);

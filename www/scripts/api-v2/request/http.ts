@@ -14,13 +14,13 @@ export function corsSupported(): boolean {
   return 'credentials' in globalThis.Request.prototype;
 }
 
-type Outcome = { reply: unknown; headers: Headers } | FailedRequest;
+type Outcome = { reply: unknown; headers: Headers; text: string } | FailedRequest;
 
 /** Sends an ordinary request and reads the whole reply. */
 export async function sendHttp(request: Request): Promise<void> {
   const outcome = await waitForReply(request);
   // Outside the exchange, so that a mistake in a handler is not taken for a lost reply.
-  if ('reply' in outcome) request.success?.(outcome.reply, outcome.headers);
+  if ('reply' in outcome) request.success?.(outcome.reply, outcome.headers, outcome.text);
   else request.error?.(outcome);
 }
 
@@ -135,7 +135,7 @@ async function exchange(
     const reply = dataType === 'text' ? responseText : parseJson(responseText);
     const isSuccess = successStatus ? status === successStatus : response.ok;
     return isSuccess && reply !== undefined
-      ? { reply, headers: replyHeaders }
+      ? { reply, headers: replyHeaders, text: responseText }
       : { status, statusText, responseText, headers: replyHeaders };
   } catch {
     return withoutReply(signal.aborted ? 'timeout' : 'error');

@@ -2,8 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('AnalyticActions');
 
@@ -23,17 +22,19 @@ export type AnalyticRuleEvent = {
 
 /** What can happen to the rules by which recorders judge what their cameras see. */
 class AnalyticActionSet {
-  fetchAnalyticRules(server: KZWEB2.Server) {
+  fetchAnalyticRules(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchAnalyticRulesSuccess, fetchAnalyticRulesError } = AnalyticActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch analytic rules',
       server,
-      believe(AnalyticActions.fetchAnalyticRules, fetchAnalyticRulesSuccess),
+      AnalyticActions.fetchAnalyticRules,
+      fetchAnalyticRulesSuccess,
       fetchAnalyticRulesError,
+      renewal,
     );
     server.getAnalyticRules(report);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchAnalyticRulesSuccess(

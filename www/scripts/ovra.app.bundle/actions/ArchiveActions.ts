@@ -3,8 +3,7 @@ import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { type ArchiveTarget, fromTarget } from '../types/ArchiveTarget';
 import type { StoredDocument } from '../types/StoredDocument';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('ArchiveActions');
 
@@ -17,23 +16,25 @@ class ArchiveActionSet {
   }
 
   /** Finds none where the web view has no database: such a device has too little memory to search a cloud. */
-  fetchArchiveTargets(server: KZWEB2.Server) {
+  fetchArchiveTargets(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchArchiveTargetsSuccess, fetchArchiveTargetsError } = ArchiveActions;
     if (!window.indexedDB) {
       fetchArchiveTargetsSuccess.defer(server, []);
+      renewal?.();
       return server;
     }
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch archive targets',
       server,
-      believe(ArchiveActions.fetchArchiveTargets, (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
+      ArchiveActions.fetchArchiveTargets,
+      (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
         fetchArchiveTargetsSuccess(server, targets.map(fromTarget)),
-      ),
       fetchArchiveTargetsError,
+      renewal,
     );
     server.configuration.getArchiveTargets(report);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchArchiveTargetsSuccess(

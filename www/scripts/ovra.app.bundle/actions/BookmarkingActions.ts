@@ -1,8 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('BookmarkingActions');
 
@@ -10,17 +9,19 @@ export type FetchedCases = { server: KZWEB2.Server; cases: readonly KZWEB2.Case[
 
 /** What can happen to bookmarks, and to the cases that gather them. */
 class BookmarkingActionSet {
-  fetchCases(server: KZWEB2.Server) {
+  fetchCases(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchCasesSuccess, fetchCasesError } = BookmarkingActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch cases',
       server,
-      believe(BookmarkingActions.fetchCases, fetchCasesSuccess),
+      BookmarkingActions.fetchCases,
+      fetchCasesSuccess,
       fetchCasesError,
+      renewal,
     );
     server.service.getCases(report, [server]);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchCasesSuccess(server: KZWEB2.Server, cases: readonly KZWEB2.Case[]): FetchedCases {

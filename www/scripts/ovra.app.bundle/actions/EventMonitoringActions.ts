@@ -4,8 +4,7 @@ import { Logger } from '../libs/Logger';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { EventPart, ReceivedEvents } from '../types/ReceivedEvent';
 import type { StoredDocument } from '../types/StoredDocument';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('EventMonitoringActions');
 
@@ -127,17 +126,19 @@ class EventMonitoringActionSet {
     return {};
   }
 
-  fetchProfiles(server: KZWEB2.Server) {
+  fetchProfiles(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch profiles',
       server,
-      believe(EventMonitoringActions.fetchProfiles, fetchProfilesSuccess),
+      EventMonitoringActions.fetchProfiles,
+      fetchProfilesSuccess,
       fetchProfilesError,
+      renewal,
     );
     server.service.getEventMonitorProfiles(report, [server]);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchProfilesSuccess(

@@ -1,8 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('GroupsActions');
 
@@ -10,17 +9,19 @@ export type FetchedGroups = { server: KZWEB2.Server; groups: readonly KZWEB2.Gro
 
 /** What can happen to groups of cameras. */
 class GroupsActionSet {
-  fetchGroups(server: KZWEB2.Server) {
+  fetchGroups(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchGroupsSuccess, fetchGroupsError } = GroupsActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch groups',
       server,
-      believe(GroupsActions.fetchGroups, fetchGroupsSuccess),
+      GroupsActions.fetchGroups,
+      fetchGroupsSuccess,
       fetchGroupsError,
+      renewal,
     );
     server.service.getGroups(report, [server]);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchGroupsSuccess(server: KZWEB2.Server, groups: readonly KZWEB2.Group[]): FetchedGroups {

@@ -8,7 +8,7 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { endSession } from './endSession';
 import { announceLogout } from './farewells';
-import { believe } from './listings';
+import { type Renewal, reportList } from './listings';
 import { unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
@@ -49,6 +49,14 @@ class ServerActionSet {
 
   /** Ends the connection to a recorder that stays in use: `enableServer` makes it anew, with another log-in. */
   disconnectServer(server: KZWEB2.Server) {
+    return server;
+  }
+
+  /**
+   * Takes leave of a recorder that its web service lists no longer. What the user has set for it stays: should it come back, it is
+   * connected as it was.
+   */
+  dropServer(server: KZWEB2.Server) {
     return server;
   }
 
@@ -161,17 +169,19 @@ class ServerActionSet {
     return server;
   }
 
-  fetchCameras(server: KZWEB2.Server) {
+  fetchCameras(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch cameras',
       server,
-      believe(ServerActions.fetchCameras, fetchCamerasSuccess),
+      ServerActions.fetchCameras,
+      fetchCamerasSuccess,
       fetchCamerasError,
+      renewal,
     );
     server.getCameras(report, true);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchCamerasSuccess(server: KZWEB2.Server, cameras: readonly KZWEB2.Camera[]): FetchedCameras {
@@ -182,17 +192,19 @@ class ServerActionSet {
     return server;
   }
 
-  fetchAudioDevices(server: KZWEB2.Server) {
+  fetchAudioDevices(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchAudioDevicesSuccess, fetchAudioDevicesError } = ServerActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch audio devices',
       server,
-      believe(ServerActions.fetchAudioDevices, fetchAudioDevicesSuccess),
+      ServerActions.fetchAudioDevices,
+      fetchAudioDevicesSuccess,
       fetchAudioDevicesError,
+      renewal,
     );
     server.getAudioDevices(report);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchAudioDevicesSuccess(

@@ -13,7 +13,7 @@ import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { Source } from '../types/Source';
 import type { StoredDocument } from '../types/StoredDocument';
-import { believe } from './listings';
+import { type Renewal, reportList } from './listings';
 import { unlessOutdated } from './outdatedCalls';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
@@ -324,29 +324,19 @@ class ServiceActionSet {
   }
 
   fetchServers(service: KZWEB2.Service) {
-    const { fetchServersSuccess, fetchServersError } = ServiceActions;
-    const report = reportOutcome(
-      logger,
-      'fetch servers',
-      service,
-      believe(ServiceActions.fetchServers, fetchServersSuccess),
-      fetchServersError,
+    const { fetchServers, fetchServersSuccess, fetchServersError } = ServiceActions;
+    service.getServers(
+      reportList(logger, 'fetch servers', service, fetchServers, fetchServersSuccess, fetchServersError),
     );
-    service.getServers(report);
     return service;
   }
 
-  /** Asks whether more recorders have come behind a web service that has listed its recorders. A failure changes nothing. */
-  lookForServers(service: KZWEB2.Service) {
-    const { fetchServersSuccess } = ServiceActions;
+  /** Asks a web service once more that has listed its recorders. A failure changes nothing. */
+  lookForServers(service: KZWEB2.Service, renewal: Renewal = () => {}) {
+    const { fetchServers, fetchServersSuccess } = ServiceActions;
+    const fail = () => undefined;
     service.getServers(
-      reportOutcome(
-        logger,
-        'look for servers',
-        service,
-        believe(ServiceActions.fetchServers, fetchServersSuccess),
-        () => undefined,
-      ),
+      reportList(logger, 'look for servers', service, fetchServers, fetchServersSuccess, fail, renewal),
     );
   }
 

@@ -2,8 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { askForState, stateKeys } from '../libs/stateReports';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('SoftTriggerActions');
 
@@ -15,20 +14,31 @@ export type SwitchReport = { switched: SwitchedSoftTrigger; outcome: KZWEB2.Swit
 
 /** What can happen to soft triggers, the switches of a recorder. */
 class SoftTriggerActionSet {
-  fetchSoftTriggers(server: KZWEB2.Server) {
+  fetchSoftTriggers(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchSoftTriggersSuccess, fetchSoftTriggersError } = SoftTriggerActions;
     const request = askForState();
-    const take = believe(SoftTriggerActions.fetchSoftTriggers, fetchSoftTriggersSuccess);
+    let told: readonly KZWEB2.Trigger[] = [];
     const succeed = (_server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]) => {
-      for (const trigger of triggers) {
+      for (const trigger of told) {
         // It was switched after the recorder had been asked.
         if (!request.answer(stateKeys.trigger(trigger))) trigger.state = KZWEB2.triggerState.unknown;
       }
-      take(server, triggers);
+      fetchSoftTriggersSuccess(server, triggers);
     };
-    const report = reportOutcome(logger, 'fetch soft triggers', server, succeed, fetchSoftTriggersError);
-    KZWEB2.getTriggers(report, server);
-    return server;
+    const report = reportList(
+      logger,
+      'fetch soft triggers',
+      server,
+      SoftTriggerActions.fetchSoftTriggers,
+      succeed,
+      fetchSoftTriggersError,
+      renewal,
+    );
+    KZWEB2.getTriggers((status, triggers = []) => {
+      told = triggers;
+      report(status, triggers);
+    }, server);
+    return renewal ? undefined : server;
   }
 
   fetchSoftTriggersSuccess(server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]): FetchedSoftTriggers {

@@ -2,8 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { StoredDocument } from '../types/StoredDocument';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('TourActions');
 
@@ -73,17 +72,19 @@ class TourActionSet {
     return groupId;
   }
 
-  fetchTours(server: KZWEB2.Server) {
+  fetchTours(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchToursSuccess, fetchToursError } = TourActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch tours',
       server,
-      believe(TourActions.fetchTours, fetchToursSuccess),
+      TourActions.fetchTours,
+      fetchToursSuccess,
       fetchToursError,
+      renewal,
     );
     server.service.getTours(report, [server]);
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchToursSuccess(

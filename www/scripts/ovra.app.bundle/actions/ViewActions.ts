@@ -3,8 +3,7 @@ import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { ClientView } from '../types/ClientView';
 import type { StoredDocument } from '../types/StoredDocument';
-import { believe } from './listings';
-import { reportOutcome } from './reportOutcome';
+import { type Renewal, reportList } from './listings';
 
 const logger = Logger.getLogger('ViewActions');
 
@@ -29,14 +28,16 @@ class ViewActionSet {
     return name;
   }
 
-  fetchViews(server: KZWEB2.Server) {
+  fetchViews(server: KZWEB2.Server, renewal?: Renewal) {
     const { fetchViewsSuccess, fetchViewsError } = ViewActions;
-    const report = reportOutcome(
+    const report = reportList(
       logger,
       'fetch views',
       server,
-      believe(ViewActions.fetchViews, fetchViewsSuccess),
+      ViewActions.fetchViews,
+      fetchViewsSuccess,
       fetchViewsError,
+      renewal,
     );
     try {
       server.service.getViews(report, [server]);
@@ -44,7 +45,7 @@ class ViewActionSet {
       // Without a key that it needs the library throws, and nobody would hear how the call has ended.
       report(new KZWEB2.ResponseStatus(false, 'The resource key is missing.'));
     }
-    return server;
+    return renewal ? undefined : server;
   }
 
   fetchViewsSuccess(

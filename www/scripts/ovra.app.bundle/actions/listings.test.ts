@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
-import { believe, getListingState, isKnownEmpty } from './listings';
+import { believe, getListingState } from './listings';
 
 const call = { id: 'TestActions.fetchThings' };
 
@@ -39,9 +39,9 @@ test('a group is the same in every session, and a list that was never filled is 
   const states = [[], [], []].map((list) => {
     vi.advanceTimersByTime(5000);
     take(service, list);
-    return isKnownEmpty(service, call);
+    return getListingState(service, call);
   });
-  expect(states).toEqual([false, false, true]);
+  expect(states).toEqual(['doubted', 'doubted', 'known']);
   for (const session of ['0x1f', '0x20']) take(service, [new KZWEB2.Group(`${session}_/Office`, 'Office')]);
-  expect([getListingState(service, call), isKnownEmpty(service, call)]).toEqual(['known', false]);
+  expect(getListingState(service, call)).toBe('known');
 });

@@ -1,9 +1,21 @@
 import { Listing } from '@brinmoor/chain';
+import type { Logger } from '@brinmoor/logger';
+import type * as KZWEB2 from '../../api-v2';
+import { isSameReply } from '../../api-v2/request/sameReply';
+import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { watchUse } from './outdatedCalls';
+import { hearFrom } from './presence';
+import { reportOutcome } from './reportOutcome';
 
 /** The action that asks for a list. */
 type Call = { id: string };
+
+/**
+ * Goes along with the question for a list that is known, and hears that it has been answered. Nobody else is told that the list is
+ * being asked for, nor of an answer that is the same as the last one.
+ */
+export type Renewal = () => void;
 
 /** What a list may hold. Tours and the views of older web services have names where others have ids. */
 type Item = {
@@ -24,6 +36,7 @@ type Known = {
   listing: Listing<Item>;
   /** All that the last answer has brought that wasn't doubted. */
   answer?: readonly [list: readonly Item[], ...more: readonly unknown[]];
+  status?: KZWEB2.ResponseStatus;
 };
 
 type KnownOfSource = { isStillInUse: () => boolean; byCall: Map<string, Known> };
@@ -39,6 +52,13 @@ function getKnown(source: Source): KnownOfSource['byCall'] {
   return byCall;
 }
 
+function findKnown(source: Source, { id }: Call): Known {
+  const byCall = getKnown(source);
+  const held = byCall.get(id) ?? { listing: new Listing<Item>(keyOf) };
+  byCall.set(id, held);
+  return held;
+}
+
 /**
  * Wraps the action that takes a list of a recorder or a web service: what was there before stays in it until it has been
  * missing several times in a row.
@@ -46,20 +66,48 @@ function getKnown(source: Source): KnownOfSource['byCall'] {
  * @param call the action that has asked for it
  */
 export function believe<Asked extends Source, Listed extends Item, More extends readonly unknown[]>(
-  { id }: Call,
+  call: Call,
   take: (source: Asked, list: readonly Listed[], ...more: More) => void,
 ): (source: Asked, list: readonly Listed[], ...more: More) => void {
   return (source, list, ...more) => {
-    const byCall = getKnown(source);
-    const held: Known = byCall.get(id) ?? { listing: new Listing<Item>(keyOf) };
+    const held = findKnown(source, call);
     const believed = held.listing.take(list);
     // Each answer numbers its folders anew: what was there fits only those that came with it.
     const isDoubted = more.length > 0 && held.listing.state === 'doubted';
-    const answer = (isDoubted && held.answer) || ([believed, ...more] as const);
-    byCall.set(id, { ...held, answer });
-    take(source, ...(answer as readonly [readonly Listed[], ...More])); // one call brings one kind of things
+    held.answer = (isDoubted && held.answer) || [believed, ...more];
+    take(source, ...(held.answer as readonly [readonly Listed[], ...More])); // one call brings one kind of things
   };
 }
+
+/** The same as `reportOutcome`, for a list that is believed and renewed. */
+export function reportList<Asked extends Source, Listed extends Item, More extends readonly unknown[]>(
+  logger: Logger,
+  tag: string,
+  source: Asked,
+  call: Call,
+  succeed: (source: Asked, list: readonly Listed[], ...more: More) => void,
+  fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
+  renewal?: Renewal,
+): KZWEB2.Callback<[list: readonly Listed[], ...more: More]> {
+  const report = reportOutcome<Asked, [readonly Listed[], ...More]>(
+    logger,
+    tag,
+    source,
+    believe(call, succeed),
+    fail,
+  );
+  return (status, ...results) => {
+    renewal?.();
+    const held = findKnown(source, call);
+    const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
+    held.status = status;
+    if (renewal && !isNews) runLater(() => hearFrom(source));
+    else report(status, ...results);
+  };
+}
+
+/** What the answers to a call have told so far. */
+export const getListing = (source: Source, call: Call): Listing<Item> => findKnown(source, call).listing;
 
 /** How far the list can be relied on that a call has brought last. */
 export const getListingState = (source: Source, { id }: Call): Listing<Item>['state'] =>
@@ -68,9 +116,3 @@ export const getListingState = (source: Source, { id }: Call): Listing<Item>['st
 /** Whether a list has come so lately that asking again would tell nothing new. */
 export const isFreshList = (source: Source, { id }: Call): boolean =>
   getKnown(source).get(id)?.listing.isFresh === true;
-
-/** Whether a list is known to be empty, and never held anything: nobody asks for it any more. */
-export function isKnownEmpty(source: Source, { id }: Call): boolean {
-  const listing = getKnown(source).get(id)?.listing;
-  return listing?.isEmpty === true && listing.state === 'known';
-}

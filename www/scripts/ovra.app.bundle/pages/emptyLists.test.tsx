@@ -6,7 +6,15 @@ import { startDemo } from '../../../../test/browser/demo';
 import { auth, serverDefaults } from '../../../../test/browser/operator';
 import { render } from '../../../../test/browser/render';
 import { urls } from '../../api-v2/head/urls';
+import EventMonitoringActions from '../actions/EventMonitoringActions';
+import GroupsActions from '../actions/GroupsActions';
+import { getListing } from '../actions/listings';
+import ServerActions from '../actions/ServerActions';
+import SoftTriggerActions from '../actions/SoftTriggerActions';
+import TourActions from '../actions/TourActions';
+import ViewActions from '../actions/ViewActions';
 import { RuntimeInitializer } from '../monitors/startup/RuntimeInitializer';
+import ServerStore from '../stores/ServerStore';
 import StartupStore from '../stores/StartupStore';
 import { CamerasPage } from './cameras/CamerasPage';
 import { EventMonitorProfilesPage } from './eventProfiles/EventMonitorProfilesPage';
@@ -14,6 +22,10 @@ import { GroupsPage } from './groups/GroupsPage';
 import { SoftTriggersPage } from './softTriggers/SoftTriggersPage';
 import { ToursPage } from './tours/ToursPage';
 import { ViewsPage } from './views/ViewsPage';
+
+const { fetchViews } = ViewActions;
+const { fetchTours } = TourActions;
+const { fetchGroups } = GroupsActions;
 
 test.each([
   { what: 'views', Page: ViewsPage, path: urls.getViewList },
@@ -33,20 +45,40 @@ test.each([
 });
 
 test.each([
-  { Page: ViewsPage, path: urls.getViewList, half: '3 views', whole: '6 views' },
-  { Page: ToursPage, path: urls.tours, half: '1 tours', whole: '3 tours' },
-  { Page: GroupsPage, path: urls.groups, half: '1 group', whole: '2 groups' },
-  { Page: SoftTriggersPage, path: urls.trigger, half: '1 soft trigger', whole: '3 soft triggers' },
-  { Page: EventMonitorProfilesPage, path: urls.eventMonitoring, half: '1 profile', whole: '3 profiles' },
-  { Page: CamerasPage, path: urls.getCameraList, half: '9 cameras', whole: '18 cameras' },
+  { Page: ViewsPage, path: urls.getViewList, call: fetchViews, half: '3 views', whole: '6 views' },
+  { Page: ToursPage, path: urls.tours, call: fetchTours, half: '1 tours', whole: '3 tours' },
+  { Page: GroupsPage, path: urls.groups, call: fetchGroups, half: '1 group', whole: '2 groups' },
+  {
+    Page: SoftTriggersPage,
+    path: urls.trigger,
+    call: SoftTriggerActions.fetchSoftTriggers,
+    half: '1 soft trigger',
+    whole: '3 soft triggers',
+  },
+  {
+    Page: EventMonitorProfilesPage,
+    path: urls.eventMonitoring,
+    call: EventMonitoringActions.fetchProfiles,
+    half: '1 profile',
+    whole: '3 profiles',
+  },
+  {
+    Page: CamerasPage,
+    path: urls.getCameraList,
+    call: ServerActions.fetchCameras,
+    half: '9 cameras',
+    whole: '18 cameras',
+  },
 ])(
   '$half that were sent at the start become $whole when their page opens, which asks for them once',
-  async ({ Page, path, half, whole }) => {
+  async ({ Page, path, call, half, whole }) => {
     const demo = await startDemo({ recorders: ['depot'] });
     await demo.answer(path, { lists: 'half' });
     addService(demo.url, { auth, serverDefaults: { ...serverDefaults, useCredentials: false } });
     render(<RuntimeInitializer />);
     await expect.poll(StartupStore.getCompletedServers).toHaveLength(1);
+    const getAges = () => ServerStore.getServers().map((server) => getListing(server, call).age);
+    await expect.poll(() => getAges().every((age) => age > 1000)).toBe(true);
     await demo.release(path);
     await demo.forgetRequests();
 

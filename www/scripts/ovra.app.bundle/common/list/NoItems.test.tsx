@@ -5,13 +5,10 @@ import { startDemo } from '../../../../../test/browser/demo';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { render } from '../../../../../test/browser/render';
 import { urls } from '../../../api-v2/head/urls';
-import { isKnownEmpty } from '../../actions/listings';
 import ServerActions from '../../actions/ServerActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { RuntimeInitializer } from '../../monitors/startup/RuntimeInitializer';
 import ApplicationStore from '../../stores/ApplicationStore';
-import CameraStore from '../../stores/CameraStore';
-import ServerStore from '../../stores/ServerStore';
 import { FilterCount } from './FilterCount';
 import { List } from './List';
 import { NoItems } from './NoItems';
@@ -45,22 +42,6 @@ test('a list without rows says that it loads, and only then counts none', async 
   await demo.release(urls.getCameraList);
   await expect.element(page.getByText('No available Cameras')).toBeVisible();
   await expect.element(page.getByText('0 cameras')).toBeVisible();
-});
-
-test('a recorder without any cameras is asked no more, until somebody opens the list', async () => {
-  const demo = await startDemo({ recorders: ['northGate'] });
-  await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
-  const service = addService(demo.url, { serverDefaults });
-  const { redraw } = render(<RuntimeInitializer />);
-  const isSettled = () =>
-    ServerStore.getServersForService(service).some((server) =>
-      isKnownEmpty(server, ServerActions.fetchCameras),
-    );
-  await expect.poll(isSettled, { timeout: 30_000 }).toBe(true);
-  expect(await demo.requests(urls.getCameraList)).toHaveLength(3);
-  await demo.release(urls.getCameraList);
-  redraw(list);
-  await expect.poll(CameraStore.getAllSourceCameras).not.toEqual([]);
 });
 
 test.each([

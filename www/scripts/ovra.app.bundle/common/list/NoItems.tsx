@@ -1,12 +1,12 @@
-import { useContext, useEffect } from 'react';
+import { useContext } from 'react';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
+import type { CallReference } from '../../stores/APIFetchStore';
 import {
   type FetchProgress,
   getFetchProgress,
   type MissingProgress,
 } from '../../stores/aggregators/fetchProgress';
-import { askOnceMore, type ListCall } from '../../utils/askOnceMore';
 import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
@@ -25,14 +25,13 @@ type NoRowsProps = {
 
 type NoItemsProps = NoRowsProps & {
   /** The call that fetches the items of a recorder. */
-  call: ListCall;
+  call: CallReference;
 };
 
 /** Stands in place of rows that every recorder is asked for. */
 export function NoItems({ call, ...props }: NoItemsProps) {
   const { selection } = useListState(useContext(ListId));
   const progress = useStores(() => getFetchProgress(call, selection));
-  useEffect(() => askOnceMore(call), [call]);
   return <NoRows progress={progress} {...props} />;
 }
 

@@ -6,7 +6,7 @@ import { useListState } from '../../common/list/listState';
 import { isSame, useStores } from '../../libs/useStores';
 import { canTalkTo } from '../../stores/aggregators/canTalkTo';
 import HostDeviceStore from '../../stores/HostDeviceStore';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';
 import { listAudioDevices, type RowOptions, toRows } from './audioDeviceRows';
@@ -28,7 +28,7 @@ export function AudioDevicesList({
   ...options
 }: AudioDevicesListProps) {
   const { filterText, sort } = useListState(id);
-  useEffect(() => askAtFirstLook(ServerActions.fetchAudioDevices), []);
+  useEffect(() => showLists([ServerActions.fetchAudioDevices]), []);
   const chosen = useStores(() => getAudioDevices(id, sort), isSame);
   const selections = useStores(getMenuSelections);
   const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);

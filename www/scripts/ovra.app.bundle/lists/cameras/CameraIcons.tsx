@@ -3,13 +3,13 @@ import { videoSupported } from '../../libs/video/CameraUtils';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import styles from './CameraIcons.module.css';
 import { Sign } from './Sign';
-import { hasAnyVideo } from './streams';
 
 type CameraIconProps = { camera: Camera };
 
 /** Says that there is no video of a camera anywhere. */
-export const VideoLossIcon = ({ camera }: CameraIconProps) =>
-  !hasAnyVideo(camera) && <Sign icon={Icons.videoOff} meaning={KZ._('No video')} className={styles.icon} />;
+export const VideoLossIcon = () => (
+  <Sign icon={Icons.videoOff} meaning={KZ._('No video')} className={styles.icon} />
+);
 
 /** Says that this device can't play what the camera sends. */
 export function UnsupportedIcon({ camera }: CameraIconProps) {

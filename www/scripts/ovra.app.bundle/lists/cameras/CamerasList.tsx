@@ -6,7 +6,7 @@ import { useExpandWhileFiltering, useListState } from '../../common/list/listSta
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import type { Camera } from '../../types/Camera';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import {
   type CameraType,
   filterCameras,
@@ -39,7 +39,7 @@ export function CamerasList({
   fixedItem,
 }: CamerasListProps) {
   const { filterText, sort } = useListState(id);
-  useEffect(() => askAtFirstLook(ServerActions.fetchCameras), []);
+  useEffect(() => showLists([ServerActions.fetchCameras]), []);
   const chosen = useStores(() => getCameras(id, sort));
   const selections = useStores(getMenuSelections);
 

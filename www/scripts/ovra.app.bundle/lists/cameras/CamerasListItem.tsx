@@ -1,16 +1,20 @@
 import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import textStyles from '../../common/texts.module.css';
+import { useStores } from '../../libs/useStores';
 import type { Camera } from '../../types/Camera';
 import { PtzIcon, UnsupportedIcon, VideoLossIcon } from './CameraIcons';
 import styles from './CamerasListItem.module.css';
 import { CamerasListThumbnail } from './CamerasListThumbnail';
 import { SourceIndicators } from './SourceIndicators';
-import { hasStreams } from './streams';
+import { hasAnyVideo, hasStreams } from './streams';
 
 export type CamerasListItemProps = {
   camera: Camera;
-  /** Looks disabled, but reports taps if there is `onTap`: the page decides what they mean. */
+  /**
+   * Looks disabled, but reports taps if there is `onTap`: the page decides what they mean. Unless it is given, that goes for a
+   * camera while there is no video of it.
+   */
   disabled?: boolean;
   selected?: boolean;
   showSourceIndicators?: boolean;
@@ -18,40 +22,44 @@ export type CamerasListItemProps = {
 };
 
 /** A camera, or one of its streams. */
-export const CamerasListItem = ({
+export function CamerasListItem({
   camera,
-  disabled = false,
+  disabled,
   selected = false,
   showSourceIndicators = false,
   onTap,
-}: CamerasListItemProps) => (
-  <ListItem
-    left={<CamerasListThumbnail camera={camera} autocontext={hasStreams(camera)} />}
-    lines={[
-      showSourceIndicators ? (
-        <span key="name" className={styles.name}>
-          <span className={textStyles.oneLine}>{camera.name}</span>
-          <SourceIndicators camera={camera} display />
+}: CamerasListItemProps) {
+  const hasVideo = useStores(() => hasAnyVideo(camera));
+  const isDisabled = disabled ?? !hasVideo;
+  return (
+    <ListItem
+      left={<CamerasListThumbnail camera={camera} autocontext={hasStreams(camera)} />}
+      lines={[
+        showSourceIndicators ? (
+          <span key="name" className={styles.name}>
+            <span className={textStyles.oneLine}>{camera.name}</span>
+            <SourceIndicators camera={camera} display />
+          </span>
+        ) : (
+          camera.name
+        ),
+        camera.service,
+        camera.server,
+      ]}
+      right={
+        <span className={styles.signs}>
+          {!hasVideo && <VideoLossIcon />}
+          <UnsupportedIcon camera={camera} />
+          <PtzIcon camera={camera} />
         </span>
-      ) : (
-        camera.name
-      ),
-      camera.service,
-      camera.server,
-    ]}
-    right={
-      <span className={styles.signs}>
-        <VideoLossIcon camera={camera} />
-        <UnsupportedIcon camera={camera} />
-        <PtzIcon camera={camera} />
-      </span>
-    }
-    selected={selected}
-    disabled={disabled && !onTap}
-    dimmed={disabled}
-    onTap={() => onTap?.(camera, disabled, selected)}
-  />
-);
+      }
+      selected={selected}
+      disabled={isDisabled && !onTap}
+      dimmed={isDisabled}
+      onTap={() => onTap?.(camera, isDisabled, selected)}
+    />
+  );
+}
 
 CamerasListItem.containsText = ({ camera }: Pick<CamerasListItemProps, 'camera'>, text: string): boolean =>
   matchesText([camera.name, camera.service, camera.server], text);

@@ -5,7 +5,7 @@ import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { CamerasListItem, type CamerasListItemProps } from './CamerasListItem';
-import { hasAnyVideo, hasStreams, isStream } from './streams';
+import { hasStreams, isStream } from './streams';
 
 /** The list from which a camera is picked for live video. */
 export const CAMERAS_PAGE_LIST = 'cameras-page-list';
@@ -16,7 +16,7 @@ export type CameraType = typeof KZWEB2.Camera | typeof ArchiveCamera;
 /** What the page around a list decides about its rows. */
 export type RowOptions = {
   selectedItems: readonly Camera[];
-  /** Unless it is given, a camera without any video is disabled. */
+  /** Unless it is given, a camera is disabled while there is no video of it. */
   isItemDisabled?: (camera: Camera, selectedItems: readonly Camera[]) => boolean;
   showSourceIndicators: boolean;
   onItemTap: CamerasListItemProps['onTap'];
@@ -58,7 +58,7 @@ export const filterCameras = (cameras: readonly Camera[], text: string): readonl
 
 export function toRows(
   cameras: readonly Camera[],
-  { selectedItems, isItemDisabled = (camera) => !hasAnyVideo(camera), ...options }: RowOptions,
+  { selectedItems, isItemDisabled, ...options }: RowOptions,
 ): CameraRow[] {
   const selectedKeys = new Set(selectedItems.map(({ key }) => key));
   const isSelected = ({ key }: Camera) => selectedKeys.has(key);
@@ -67,7 +67,7 @@ export function toRows(
     content: drawRow,
     source: {
       camera,
-      disabled: isItemDisabled(camera, selectedItems),
+      disabled: isItemDisabled?.(camera, selectedItems),
       selected: isSelected(camera) || camera.children.some(isSelected),
       showSourceIndicators: options.showSourceIndicators,
       onTap: options.onItemTap,

@@ -1,4 +1,5 @@
 import { sumBy } from 'es-toolkit';
+import CameraStore from '../../stores/CameraStore';
 import type { Camera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 
@@ -11,6 +12,6 @@ export const hasStreams = ({ children }: Camera): boolean => children.some(isStr
 export const countStreams = (cameras: readonly Camera[]): number =>
   sumBy(cameras, ({ children }) => 1 + sumBy(children, (child) => (isStream(child) ? 1 : 0)));
 
-/** Whether there is video of a camera, be it in a further stream or in the cloud. */
+/** Whether there is video of a camera now, be it in a further stream or in the cloud. */
 export const hasAnyVideo = (camera: Camera): boolean =>
-  camera.hasVideo() || camera.children.some((child) => child.hasVideo());
+  [camera, ...camera.children].some(CameraStore.hasVideo);

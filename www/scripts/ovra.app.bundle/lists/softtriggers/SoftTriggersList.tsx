@@ -9,7 +9,7 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { isSame, useStores } from '../../libs/useStores';
 import { getTriggerKey } from '../../types/StoreUtils';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { SoftTriggerListItem } from './SoftTriggerListItem';
 import { getMenuSelections, getTriggers } from './softTriggerSelections';
 import { useSteadyPlaces } from './useSteadyPlaces';
@@ -19,7 +19,7 @@ type TriggerRow = ListEntry<{ source: KZWEB2.Trigger }>;
 /** The soft triggers of all recorders. */
 export function SoftTriggersList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  useEffect(() => askAtFirstLook(SoftTriggerActions.fetchSoftTriggers), []);
+  useEffect(() => showLists([SoftTriggerActions.fetchSoftTriggers]), []);
   const triggers = useStores(() => getTriggers(id, sort), isSame);
   const selections = useStores(getMenuSelections);
   // The text may name a state, which changes while the trigger stays the same.

@@ -6,7 +6,6 @@ import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
-import { hasAnyVideo } from '../../lists/cameras/streams';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
@@ -20,7 +19,7 @@ const TYPES = [KZWEB2.Camera];
 export function CamerasPage() {
   const shown = useStores(() => PanelStore.getCamerasArray(PanelStore.getOwnLiveId()));
   const pick = (camera: Camera, isDisabled: boolean) => {
-    if (!isDisabled && hasAnyVideo(camera)) showLive(camera);
+    if (!isDisabled) showLive(camera);
   };
   return (
     <Page pageName="cameras-page" header={<CamerasToolbar id={CAMERAS_PAGE_LIST} />}>

@@ -58,7 +58,7 @@ function RemoveCameraItem() {
 }
 
 function take(picked: Camera, isDisabled: boolean): void {
-  if (isDisabled || !picked.hasVideo()) return;
+  if (isDisabled || !CameraStore.hasVideo(picked)) return;
   const camera = CameraStore.getCameraByKey(picked.key);
   PanelActions.setCamera({ id, camera, slot: PanelStore.getSelectedPanelSlot(id) });
   leave();

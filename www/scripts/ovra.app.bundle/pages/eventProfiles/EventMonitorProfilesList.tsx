@@ -9,7 +9,7 @@ import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventMonitorProfileKey } from '../../types/StoreUtils';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { EventMonitorProfilesListItem } from './EventMonitorProfilesListItem';
 import { getProfiles, PROFILE_SELECTIONS } from './profileSelections';
 
@@ -17,7 +17,7 @@ type ProfileRow = ListEntry<{ source: KZWEB2.EventMonitorProfile; selected: bool
 
 export function EventMonitorProfilesList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
-  useEffect(() => askAtFirstLook(EventMonitoringActions.fetchProfiles), []);
+  useEffect(() => showLists([EventMonitoringActions.fetchProfiles]), []);
   const profiles = useStores(() => getProfiles(selection, sort));
   const activeKey = useStores(() => {
     const active = EventMonitoringStore.getActiveProfile();

@@ -10,7 +10,7 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import GroupsStore from '../../stores/GroupsStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { getGroupsItems } from './groupItems';
 import { containsText, type ListedGroup, toRow } from './groupRows';
 
@@ -24,12 +24,12 @@ export function GroupsList({ id }: { id: string }) {
   useEffect(() => {
     // A group can only show what its recorder lists.
     const { fetchCameras, fetchAudioDevices } = ServerActions;
-    askAtFirstLook(
+    return showLists([
       GroupsActions.fetchGroups,
       fetchCameras,
       fetchAudioDevices,
       SoftTriggerActions.fetchSoftTriggers,
-    );
+    ]);
   }, []);
   const listed = useMemo(() => {
     const items = getGroupsItems(groups, { cameras, audioDevices, triggers }, sort);

@@ -1,5 +1,6 @@
 import { useStores } from '../../libs/useStores';
 import { CamerasListItem } from '../../lists/cameras/CamerasListItem';
+import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
 import { showCameraOnLive } from '../../utils/showOnLive';
@@ -9,8 +10,8 @@ type GroupsListItemCameraProps = { camera: Camera };
 /** A camera of a group. */
 export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
   const isShown = useStores(() => isInOwnView(camera));
-  const isDisabled = recorderCameraOf(camera)?.disabled;
-  const show = () => camera.hasVideo() && showCameraOnLive(camera);
+  const isDisabled = recorderCameraOf(camera)?.disabled === true;
+  const show = () => CameraStore.hasVideo(camera) && showCameraOnLive(camera);
   return (
     <CamerasListItem
       camera={camera}

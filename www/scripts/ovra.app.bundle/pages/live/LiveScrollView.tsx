@@ -7,7 +7,6 @@ import { ListTypes } from '../../libs/ListTypes';
 import { useStores } from '../../libs/useStores';
 import { CamerasListErrorItem } from '../../lists/cameras/CamerasList';
 import { getMenuSelections } from '../../lists/cameras/cameraSelections';
-import { useCameraStatus } from '../../panels/useCameraStatus';
 import PanelStore from '../../stores/PanelStore';
 import { scrollViewPlace } from '../../utils/storage/scrollViewPlace';
 import type { LivePanelsProps } from './LivePanelsProps';
@@ -34,7 +33,6 @@ export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: Liv
     opening.end();
     if (cameras[first]) scrollViewPlace.write(cameras[first].key);
   });
-  useCameraStatus(useMemo(() => cameras.filter(({ key }) => resting.has(key)), [cameras, resting]));
 
   // A camera that joins gives the one in focus another number, which the group learns a moment later.
   const inFocus = useStores(() => findPlaceInList(cameras, PanelStore.getFocusCamera(id)));

@@ -3,7 +3,7 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { PushNotifyProfileListItem } from './PushNotifyProfileListItem';
 import { PushNotifyProfilesListErrorItem } from './PushNotifyProfilesListErrorItem';
 import { PushNotifyProfilesListEventLinkItem } from './PushNotifyProfilesListEventLinkItem';
@@ -45,7 +45,7 @@ export function PushNotifyProfilesList({
   onProfileTap,
   onEventTap,
 }: PushNotifyProfilesListProps) {
-  useEffect(() => askAtFirstLook(EventMonitoringActions.fetchProfiles), []);
+  useEffect(() => showLists([EventMonitoringActions.fetchProfiles]), []);
   const header = (
     <ListHeader
       id={id}

@@ -7,7 +7,7 @@ import { serverSelections } from '../../common/list/listState';
 import type { ListOption } from '../../libs/ListTypes';
 import { useStores } from '../../libs/useStores';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { PushNotifyRulesListErrorItem } from './PushNotifyRulesListErrorItem';
 import { PushNotifyRulesListItem } from './PushNotifyRulesListItem';
 import type { DescribedRule } from './ruleRows';
@@ -31,7 +31,7 @@ type RuleRow = ListEntry<{
 
 /** The analytic rules of all recorders, to be ticked. */
 export function PushNotifyRulesList({ id, rules, total, ticked, onRuleTap }: PushNotifyRulesListProps) {
-  useEffect(() => askAtFirstLook(AnalyticActions.fetchAnalyticRules), []);
+  useEffect(() => showLists([AnalyticActions.fetchAnalyticRules]), []);
   const selections = useStores(getMenuSelections);
   const header = (
     <ListHeader

@@ -8,7 +8,6 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import { useContainer } from '../../stores/container/useContainer';
 import ServerStore from '../../stores/ServerStore';
-import { askForAllServers } from '../../utils/askForServers';
 import { ServersPane } from './list/ServersPane';
 import { SERVER_LIST_ID } from './list/serverListId';
 import { ServersToolbar } from './ServersToolbar';
@@ -19,7 +18,6 @@ const OWN_PAGES: readonly PageType[] = [PageTypes.servers, PageTypes.serversetti
 export function ServersPage() {
   const isMenu = useStores(ServerStore.isMenu);
   const isFirstRun = useContainer(shouldDisplayAddServerAlert);
-  useEffect(askForAllServers, []);
   useEffect(() => {
     if (isFirstRun) runLater(welcome);
   }, [isFirstRun]);

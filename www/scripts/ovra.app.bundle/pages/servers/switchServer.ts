@@ -3,7 +3,6 @@ import ServerActions from '../../actions/ServerActions';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import ServerStore from '../../stores/ServerStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { askForAllServers } from '../../utils/askForServers';
 import { openLoginEditor } from './openServer';
 
 /** Switches a recorder on or off. One that lacks its log-in gets that first. */
@@ -14,6 +13,5 @@ export function switchServer(server: KZWEB2.Server): void {
     ServerActions.disableServer(server);
   } else {
     ServerActions.enableServer(server);
-    askForAllServers();
   }
 }

@@ -4,14 +4,14 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
 import { useStores } from '../../libs/useStores';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { containsText, toRow } from './tourRows';
 import { getTourList, TOUR_SELECTIONS } from './tourSelections';
 
 /** The tours of all recorders in their folders. */
 export function ToursList({ id }: { id: string }) {
   const { selection, sort } = useListState(id);
-  useEffect(() => askAtFirstLook(TourActions.fetchTours), []);
+  useEffect(() => showLists([TourActions.fetchTours]), []);
   const tours = useStores(() => getTourList(selection, sort));
   const totalContent = KZ._('Displaying {0} tours.');
   return (

@@ -5,14 +5,14 @@ import { useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { TreeList } from '../../common/list/TreeList';
 import { useStores } from '../../libs/useStores';
-import { askAtFirstLook } from '../../utils/askAtFirstLook';
+import { showLists } from '../../utils/showLists';
 import { containsText, toRow } from './viewRows';
 import { CLIENT_VIEWS_LIST_ITEM, getGroupedViews, VIEW_SELECTIONS } from './viewSelections';
 
 /** The views of this device, and those of all recorders in their folders. */
 export function ViewsList({ id }: { id: string }) {
   const { selection, sort } = useListState(id);
-  useEffect(() => askAtFirstLook(ViewActions.fetchViews), []);
+  useEffect(() => showLists([ViewActions.fetchViews]), []);
   const views = useStores(() => getGroupedViews(selection, sort));
   return (
     <TreeList

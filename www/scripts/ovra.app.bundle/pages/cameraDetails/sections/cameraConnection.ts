@@ -11,9 +11,8 @@ export const CameraConnectionText: Record<CameraConnectionType, string> = {
   [CameraConnectionTypes.disabled]: KZ.N_('Disabled'),
 };
 
-/** The list of cameras tells of a loss only when it is fetched; the status of a camera on the screen is polled. */
 export function getCameraConnection(camera: Camera): CameraConnectionType {
   const { connected, loss, disabled } = CameraConnectionTypes;
   if (recorderCameraOf(camera)?.disabled) return disabled;
-  return camera.hasVideo() && !CameraStore.getStatus(camera)?.loss ? connected : loss;
+  return CameraStore.hasVideo(camera) ? connected : loss;
 }

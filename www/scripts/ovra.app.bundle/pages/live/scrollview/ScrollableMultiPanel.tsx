@@ -51,7 +51,7 @@ export function ScrollableMultiPanel({ items }: { items: readonly PanelRecord[] 
             leftPlacement={(100 * place) / items.length}
             width={100 / items.length}
             isPassing={!isExpanded && !visibleItems.has(camera.key)}
-            overlays={getOverlays(isExpanded, true)}
+            overlays={getOverlays(isExpanded)}
             onPanelTap={onPanelTap}
             onTapHold={onTapHold}
           />

@@ -9,8 +9,7 @@ import PanelStore from '../../../stores/PanelStore';
 import { type Camera, recorderCameraOf } from '../../../types/Camera';
 import { isInOrder, toPanels } from './allCameras';
 
-const isShown = (camera: Camera) =>
-  recorderCameraOf(camera) !== undefined && camera.hasVideo() && !camera.isSearchOnly();
+const isShown = (camera: Camera) => recorderCameraOf(camera) !== undefined && !camera.isSearchOnly();
 
 /** The cameras of the scroll view, in the order of the camera picker. The group follows them, with a panel for each. */
 export function useAllCameras(id: string): readonly Camera[] {

@@ -1,0 +1,34 @@
+import type { Listing } from './Listing';
+
+/**
+ * Milliseconds after which a list that is on the screen has grown old. What is missing in it is believed 25 seconds after the
+ * first answer without it, so whatever has changed shows within two minutes.
+ */
+const LIFETIME = 80_000;
+
+/** Milliseconds for which a list that has just come is as good as a new one: several things may open together. */
+const PRESENT = 1000;
+
+/** Milliseconds between two looks at how old the lists are. */
+const PERIOD = 5000;
+
+/** A list that is known, and can be asked for. Whatever isn't has its `Repetition`. */
+export type ShownList = { listing: Pick<Listing<never>, 'age' | 'beginRenewal'>; renew: () => void };
+
+/**
+ * The one rule for lists that are known: each is asked for again when something opens that shows it, and whenever it has grown old,
+ * until the returned function is called, when that leaves the screen.
+ */
+export function renewWhileShown(getLists: () => readonly ShownList[]): () => void {
+  const look = (age: number) => {
+    if (document.hidden) return; // nobody reads them until the page is seen again
+    for (const { listing, renew } of getLists()) {
+      if (listing.age < age) continue;
+      listing.beginRenewal();
+      renew();
+    }
+  };
+  look(PRESENT);
+  const timer = setInterval(() => look(LIFETIME), PERIOD);
+  return () => clearInterval(timer);
+}

@@ -1,0 +1,15 @@
+import type { ResponseStatus } from '../ResponseStatus';
+
+/** What the web service has sent for each status, word by word. */
+const replies = new WeakMap<ResponseStatus, string>();
+
+export function noteReply(status: ResponseStatus, text: string | undefined): ResponseStatus {
+  if (text) replies.set(status, text);
+  return status;
+}
+
+/** Whether two answers to the same question are the same word by word, so that the later one brings nothing new. */
+export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | undefined): boolean {
+  const text = replies.get(status);
+  return text !== undefined && earlier !== undefined && replies.get(earlier) === text;
+}
