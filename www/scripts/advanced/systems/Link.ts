@@ -1,7 +1,8 @@
-import { type LinkState, Listing, Repetition } from '@brinmoor/chain';
+import { type LinkState, Listing, Repetition, type ShownList } from '@brinmoor/chain';
 import type { ItemId } from '../../api-v2/ItemId';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Callback } from '../../api-v2/request/call';
+import { isSameReply } from '../../api-v2/request/sameReply';
 import { ask, type Rank } from './ask';
 
 type LinkOptions<Results extends readonly unknown[]> = {
@@ -24,6 +25,7 @@ export class Link<Results extends readonly unknown[]> {
   #state: LinkState = 'notAsked';
   #isWanted = () => false;
   #newest = Promise.resolve();
+  #lastStatus: ResponseStatus | undefined;
 
   constructor(options: LinkOptions<Results>) {
     this.#options = options;
@@ -39,18 +41,27 @@ export class Link<Results extends readonly unknown[]> {
   }
 
   /** Asks in place of any request that is under way. Resolves when the newest one has ended. */
-  ask(rank = this.#options.rank ?? 'detail'): Promise<void> {
-    const holds = this.#options.watch?.();
-    const isWanted = () => holds?.() ?? true; // another one for each request
-    this.#isWanted = isWanted;
-    this.#enter('asking');
-    this.#newest = this.#send(rank, isWanted);
+  ask(rank?: Rank): Promise<void> {
+    this.#begin('asking', rank);
     return this.#newest;
+  }
+
+  /** Asks once more for what is known. It stays so meanwhile, and nobody hears of an answer that is the same as the last one. */
+  renew(): void {
+    this.#begin('known');
   }
 
   /** Asks, unless an answer is on its way. */
   join(): Promise<void> {
     return this.state === 'asking' ? this.#newest : this.ask();
+  }
+
+  #begin(state: 'asking' | 'known', rank = this.#options.rank ?? 'detail'): void {
+    const holds = this.#options.watch?.();
+    const isWanted = () => holds?.() ?? true; // another one for each request
+    this.#isWanted = isWanted;
+    this.#enter(state);
+    this.#newest = this.#send(rank, isWanted);
   }
 
   async #send(rank: Rank, isWanted: () => boolean): Promise<void> {
@@ -73,8 +84,11 @@ export class Link<Results extends readonly unknown[]> {
       this.#enter('notAsked');
       return;
     }
-    const [{ success, lacksList }, ...results] = answer;
-    const hasCome = success && !lacksList;
+    const [status, ...results] = answer;
+    const isNews = this.#state !== 'known' || !isSameReply(status, this.#lastStatus);
+    this.#lastStatus = status;
+    if (!isNews) return;
+    const hasCome = status.success && !status.lacksList;
     if (hasCome) take(...(results as Partial<Results>));
     else onFailure?.();
     this.#enter(hasCome ? (judge?.() ?? 'known') : 'failed');
@@ -110,8 +124,8 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
   readonly forget: () => void;
   /** Whether what it lacks may yet come, also while that is being asked for. */
   readonly isDoubted: () => boolean;
-  /** Asks once more where nothing has ever been listed, since somebody looks at it now. */
-  readonly lookAgain: () => void;
+  /** Itself where it is known, for as long as it is on the screen. */
+  readonly getShown: () => readonly ShownList[];
 
   constructor({ keyOf = keyOfItem, update, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
     let listing = new Listing<Item>(keyOf);
@@ -143,9 +157,7 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       believeNext();
     };
     this.isDoubted = () => listing.state === 'doubted';
-    this.lookAgain = () => {
-      if (this.state === 'known' && listing.isEmpty) void this.ask();
-    };
+    this.getShown = () => (this.state === 'known' ? [{ listing, renew: () => this.renew() }] : []);
   }
 }
 

@@ -24,12 +24,13 @@ import { logOut } from './logOut';
 import { byName } from './order';
 import { createOwnService } from './ownService';
 import { isUnderWay } from './progress';
+import { renewLists } from './renewLists';
 import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
 import { serviceLinks } from './serviceLinks';
 import { keepSharedLists } from './sharedLists';
 import { startSystems } from './startSystems';
-import { followCameras, lookAgain } from './systemLists';
+import { followCameras } from './systemLists';
 
 /** Connects the client to the web service that has served the page, and to its systems. Published as `main`. */
 export class MainController {
@@ -66,12 +67,9 @@ export class MainController {
     followCameras();
     reconnectSystems();
     // The user needs what belongs there.
-    for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const) {
-      subscribe(name, () => {
-        hurry();
-        lookAgain();
-      });
-    }
+    for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
+      subscribe(name, () => hurry());
+    renewLists();
     addEventListener('online', () => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {

@@ -19,6 +19,7 @@ new StateManager();
 
 test('what is listed again stays the same object until the log-out, also a camera that was gone for a while', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
+  stopTimers();
   await loadSystem(first);
   await expect.poll(() => first.triggers).not.toEqual([]);
   const [camera, gone] = first.cameras;
@@ -27,7 +28,6 @@ test('what is listed again stays the same object until the log-out, also a camer
   const listed = { id: camera.id, name: 'Renamed', disabled: 0 };
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
   await demo.setTrigger(first.server.id, trigger.id, true);
-  stopTimers();
   for (const count of [2, 2, 1]) {
     vi.advanceTimersByTime(5000);
     await loadSystem(first);

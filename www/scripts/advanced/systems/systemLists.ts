@@ -7,11 +7,10 @@ import type { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
-import { getLoadedSystems, getSystem } from '../state/queries';
+import { getSystem } from '../state/queries';
 import { completeDevice } from './completeDevice';
 import { ListLink } from './Link';
 import { progressOf } from './progress';
-import { serviceLinks } from './serviceLinks';
 
 type Lists = ReturnType<typeof createLists>;
 const lists = new WeakMap<SystemRecord, Lists>();
@@ -32,12 +31,6 @@ export function believeLists(system: SystemRecord): void {
 export function forgetLists(system: SystemRecord): void {
   for (const list of Object.values(listsOf(system))) list.forget();
   Object.assign(system, { cameras: [], audio: [], triggers: [] });
-}
-
-/** The user has opened something. What was empty may have been filled since. */
-export function lookAgain(): void {
-  const ofSystems = getLoadedSystems().flatMap((system) => Object.values(listsOf(system)));
-  for (const link of [...Object.values(serviceLinks), ...ofSystems]) link.lookAgain();
 }
 
 /** Tells whether a system is still connected, or about to be, under the log-in that it has now. */

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import { stopTimers } from '../../../../test/browser/stopTimers';
+import * as KZWEB2 from '../../api-v2';
+import { publish, subscribe } from '../core/bus';
+import { mode, sidebar } from '../core/types';
+import { state } from '../state/state';
+import { loadSystem } from './loadSystem';
+import { renewLists } from './renewLists';
+import { StateManager } from './StateManager';
+import { keepSharedLists } from './sharedLists';
+import { startDemoSystems } from './testing/startDemoSystems';
+
+const { urls } = KZWEB2;
+
+new StateManager();
+
+test('a section shows what has changed, once it opens or has been open for long, and hears of nothing else', async () => {
+  const { demo, service, first } = await startDemoSystems({ recorders: ['depot'] });
+  const told = vi.fn();
+  subscribe('serverGroupsLoaded', (_systems, groups) => told(groups.map(({ name }) => name)));
+  stopTimers();
+  keepSharedLists(service);
+  await loadSystem(first);
+  await expect.poll(() => told.mock.lastCall?.[0]).toContain('Outside');
+  state.modes.main = mode.live;
+  renewLists();
+  told.mockClear();
+
+  /** Does something until the groups have been asked for. */
+  const waitForRequest = async (act: () => void) => {
+    await demo.forgetRequests();
+    vi.advanceTimersByTime(2000);
+    await expect
+      .poll(async () => {
+        act();
+        return (await demo.requests(urls.groups)).length;
+      })
+      .toBeGreaterThan(0);
+  };
+  const open = () => publish('sideBarChange', sidebar.groups);
+  await waitForRequest(open);
+  await demo.changeItem(first.server.id, 'groups', 'Outside', { name: 'Yard' });
+  await waitForRequest(open);
+  await expect.poll(() => told.mock.calls.flat()).toEqual([expect.arrayContaining(['Yard'])]);
+
+  await demo.changeItem(first.server.id, 'groups', 'Yard', { name: 'Garden' });
+  await waitForRequest(() => vi.advanceTimersByTime(5000));
+  await expect.poll(() => told.mock.lastCall?.[0]).toContain('Garden');
+});

@@ -1,0 +1,40 @@
+import { renewWhileShown, type ShownList } from '@brinmoor/chain';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { subscribe } from '../core/bus';
+import { mode, type Sidebar, sidebar } from '../core/types';
+import { getLoadedSystems } from '../state/queries';
+import { state } from '../state/state';
+import { serviceLinks } from './serviceLinks';
+import { listsOf } from './systemLists';
+
+/** Keeps all lists present that are on the screen, and begins anew with whatever the user opens. */
+export function renewLists(): void {
+  let section: Sidebar = sidebar.cameras;
+  const show = () => renewWhileShown(() => getShownLists(section));
+  let stop = show();
+  const open = () => {
+    stop();
+    stop = show();
+  };
+  subscribe('sideBarChange', (opened) => {
+    section = opened;
+    open();
+  });
+  subscribe('modeChange', open);
+  subscribe('loadConfigPage', open);
+}
+
+function getShownLists(section: Sidebar): readonly ShownList[] {
+  const { systems, views, maps, groups } = serviceLinks;
+  if (state.modes.main === mode.configuration) return systems?.getShown() ?? []; // its pages follow what they show
+  const lists = getLoadedSystems().map(listsOf);
+  const shown = [systems, ...lists.flatMap(({ cameras, audio }) => [cameras, audio])];
+  if (state.modes.main === mode.live) {
+    const hasMap = state.currentPanelItems.items.some((item) => item instanceof RecorderMap);
+    shown.push(...lists.map(({ triggers }) => triggers));
+    if (section === sidebar.maps || hasMap) shown.push(maps);
+    if (section === sidebar.views) shown.push(views);
+    if (section === sidebar.groups) shown.push(groups);
+  }
+  return shown.flatMap((list) => list?.getShown() ?? []);
+}
