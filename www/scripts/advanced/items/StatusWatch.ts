@@ -14,6 +14,7 @@ import { subscribe } from '../core/bus';
 import { getSystem } from '../state/queries';
 import { ask } from '../systems/ask';
 import { checkSession } from '../systems/keepAlive';
+import { noteVideo, releaseVideo } from './hasVideo';
 import { keyIn, keyOf } from './keyOf';
 import { followNews, type News } from './statusNews';
 
@@ -78,6 +79,7 @@ export class StatusWatch {
 
   #end(): void {
     clearTimeout(this.#timer);
+    this.#forgetAllBut([]);
     followNews(this.#hear, []);
   }
 
@@ -104,7 +106,11 @@ export class StatusWatch {
   #forgetAllBut(items: readonly WatchedItem[]): void {
     const keys = new Set(items.map((item) => keyOf(sourceOf(item))));
     for (const key of this.#known.keys()) if (!keys.has(key)) this.#known.delete(key);
-    for (const item of this.#told.keys()) if (!items.includes(item)) this.#told.delete(item);
+    for (const item of this.#told.keys()) {
+      if (items.includes(item)) continue;
+      this.#told.delete(item);
+      if (item instanceof Camera) releaseVideo(item);
+    }
   }
 
   /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
@@ -162,6 +168,7 @@ export class StatusWatch {
     for (const item of new Set(this.options.getItems())) {
       const facts = this.#known.get(keyOf(sourceOf(item)));
       const told = this.#told.get(item);
+      if (facts && item instanceof Camera) noteVideo(item, !facts.loss);
       if (!facts || (told && isSame(told, facts))) continue;
       this.#told.set(item, facts);
       this.options.onStatus(describe(item, facts));
@@ -170,7 +177,13 @@ export class StatusWatch {
 
   #giveUp(server: Server): void {
     for (const key of this.#known.keys()) if (key.startsWith(`${server.id}/`)) this.#known.delete(key);
-    for (const item of this.#told.keys()) if (item.server?.id === server.id) this.#told.delete(item);
+    for (const item of this.#told.keys()) {
+      if (item.server?.id !== server.id) continue;
+      this.#told.delete(item);
+      if (!(item instanceof Camera)) continue;
+      noteVideo(item, true); // whoever asks for its pictures will see
+      releaseVideo(item);
+    }
     this.options.onUnknown(server);
   }
 }

@@ -4,25 +4,27 @@ import { _ } from '../core/texts';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { hasSupportedCameraFormats } from '../state/hasSupportedCameraFormats';
+import { hasVideo } from './hasVideo';
 import { isAllowed } from './isAllowed';
 import { keyOf } from './keyOf';
 
 /** A camera as a row of a tree: it tells what the camera can do, and is marked while a panel shows it. */
 export function cameraRow(camera: Camera): TreeRow<Camera> {
-  const { name, video, server } = camera;
+  const { name, server } = camera;
+  const isLost = !hasVideo(camera);
   const isSupported = hasSupportedCameraFormats(camera);
   const canBeSteered = camera.ptz && isAllowed(server, 'ptz');
   const looks = {
     'camera-ptz': canBeSteered,
-    'camera-loss': !video,
+    'camera-loss': isLost,
     'camera-unsupported': !isSupported,
   };
   return {
     key: keyOf(camera),
     name,
     item: camera,
-    picture: pictureOf(camera, isSupported, canBeSteered),
-    note: video ? undefined : `- (${_('Video Loss')})`,
+    picture: isLost ? 'videocam_off' : pictureOf(camera, isSupported, canBeSteered),
+    note: isLost ? `- (${_('Video Loss')})` : undefined,
     look: ['selection', 'Camera', ...Object.entries(looks).flatMap(([look, has]) => (has ? look : []))].join(
       ' ',
     ),
@@ -32,11 +34,10 @@ export function cameraRow(camera: Camera): TreeRow<Camera> {
 }
 
 function pictureOf(
-  { video, digitalPtzTypes: views }: Camera,
+  { digitalPtzTypes: views }: Camera,
   isSupported: boolean,
   canBeSteered: boolean,
 ): GlyphName {
-  if (!video) return 'videocam_off';
   if (!isSupported) return 'videocam_error';
   if (canBeSteered) return 'pan_tilt_zoom';
   return views.includes(digitalPtzTypes.dewarp) ? 'fisheye_camera' : 'videocam';

@@ -5,6 +5,7 @@ import type { SystemRecord } from '../core/records';
 import type { Sort } from '../core/types';
 import { getLoadedSystems } from '../state/queries';
 import { findCamera, findMap } from './find';
+import { hasVideo } from './hasVideo';
 import { inOrder } from './inOrder';
 import { isAllowed } from './isAllowed';
 import { isMapListed } from './isMapListed';
@@ -17,7 +18,7 @@ export function listFillable(order: Sort, systems: readonly SystemRecord[] = get
     .filter(({ server }) => isAllowed(server, 'cameras'))
     .toSorted((one, other) => compare(one.server, other.server))
     .flatMap(({ cameras }) =>
-      cameras.filter((camera) => isWatchable(camera) && camera.video).toSorted(compare),
+      cameras.filter((camera) => isWatchable(camera) && hasVideo(camera)).toSorted(compare),
     );
 }
 

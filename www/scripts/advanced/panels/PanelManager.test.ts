@@ -107,6 +107,35 @@ test('a renamed camera has its new name wherever panels say it, also where they 
   for (const { textContent } of panels) expect(textContent).toContain('Foyer');
 });
 
+test('a panel tells that its camera has been deleted, and plays it once it is back', async () => {
+  const { demo, depot } = await openDepot();
+  const camera = findCamera(depot, 'reception');
+  const [panel, other] = container.querySelectorAll('.VideoPanel');
+  publish('attachItemPanel', 0, camera);
+  await showDigitalView({ panel: 1, camera, kind: normal });
+  for (const name of ['quality', 'size'] as const) publish('rangeSelectorValue', name, 50);
+  await expect.poll(() => panel?.className).toContain('hasVideo');
+
+  const { cameras } = depot;
+  const list = (listed: Camera[]) => {
+    depot.cameras = listed;
+    publish('serverCamerasUpdated', depot.server, listed);
+  };
+  list(cameras.filter((listed) => listed !== camera));
+  await expect.poll(() => panel?.textContent).toContain('Not available on Harbour Depot.');
+  expect(other?.textContent).toContain('Not available on Harbour Depot.');
+  expect(panel?.className).not.toContain('hasVideo');
+  // Many a system tells of no camera at all when it is asked for one that it hasn't.
+  const listAsked = async () => (await demo.requests(urls.status)).map(({ query }) => `${query}`);
+  const { length } = await listAsked();
+  await expect.poll(async () => (await listAsked()).slice(length)).not.toEqual([]);
+  expect((await listAsked()).at(-1)).not.toContain(`${camera.id}`);
+
+  list(cameras);
+  await expect.poll(() => panel?.className).toContain('hasVideo');
+  expect(panel?.textContent).not.toContain('Not available');
+});
+
 test('a view that comes too late changes nothing, and is deleted', async () => {
   const { demo, depot, deletions } = await openDepot();
   const [camera, other] = [findCamera(depot, 'reception'), findCamera(depot, 'yard')];

@@ -4,6 +4,7 @@ import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
+import { isListed } from '../items/isListed';
 import { type ItemStatus, StatusWatch } from '../items/StatusWatch';
 import { state } from '../state/state';
 
@@ -16,7 +17,8 @@ const listLive = (): (Camera | RecorderMap)[] =>
 /** Tells the panels of live mode how the cameras and maps are that they show. */
 export class PanelStatuses {
   readonly #watch = new StatusWatch({
-    getItems: listLive,
+    // Many a system tells of no camera at all when it is asked for one that it hasn't.
+    getItems: () => listLive().filter((item) => !(item instanceof Camera) || isListed(item)),
     onStatus: (status) => this.#tell(status),
     onUnknown: (server) => this.#onUnknown(server),
   });
@@ -32,12 +34,23 @@ export class PanelStatuses {
       this.#watch.refresh();
     });
     subscribe('modeChange', () => this.#watch.refresh());
+    subscribe('serverCamerasUpdated', ({ id }) => this.#onListed(id));
+    subscribe('serverCamerasLoaded', ({ server }) => this.#onListed(server.id));
   }
 
   #tell(status: ItemStatus): void {
     tellPanels(status);
     const server = status.instance?.server;
     if (server && this.#silent.delete(server.id)) this.onReturn(server);
+  }
+
+  /** Of a camera that has been deleted, nothing is left to be told. */
+  #onListed(id: string): void {
+    for (const item of new Set(listLive())) {
+      if (item instanceof Camera && item.server.id === id && !isListed(item))
+        tellPanels(new StatusCameraItem(item));
+    }
+    this.#watch.refresh();
   }
 
   /** An old frame would say that somebody knows. */

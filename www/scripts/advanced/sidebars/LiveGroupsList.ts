@@ -10,6 +10,7 @@ import { sidebar } from '../core/types';
 import { cameraRow } from '../items/cameraRow';
 import { findSystem } from '../items/find';
 import { findGroupCamera } from '../items/findGroupCamera';
+import { followVideo } from '../items/hasVideo';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
 import { showThumbnails } from '../items/showThumbnails';
@@ -55,6 +56,7 @@ export class LiveGroupsList {
       }),
     });
     showThumbnails(section.tree);
+    followVideo(() => section.redraw());
     const isLive = watchLive();
     // A camera that comes as a member of a group is told of once more, with the group.
     subscribe('panelAttachedItem', (panel) => isLive() && this.#members.delete(panel));

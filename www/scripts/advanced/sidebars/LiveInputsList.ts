@@ -7,6 +7,7 @@ import { _ } from '../core/texts';
 import { mode, sidebar } from '../core/types';
 import { cameraRow } from '../items/cameraRow';
 import { listFillable, takeAround } from '../items/fill';
+import { followVideo, hasVideo } from '../items/hasVideo';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
 import { isWatchable } from '../items/isWatchable';
@@ -47,6 +48,7 @@ export class LiveInputsList {
       explain: (isEmpty) => (isEmpty && !state.WSConnecting ? _('No available Cameras') : undefined),
     });
     showThumbnails(this.#section.tree);
+    followVideo(() => this.#section.redraw());
     this.#followSound();
   }
 
@@ -120,7 +122,7 @@ export class LiveInputsList {
 
   /** Shows a camera in the panel that fills the room, or else in the first one, with those that follow it in the others. */
   #open(camera: Camera): void {
-    if (!camera.ptz && !camera.video) return;
+    if (!camera.ptz && !hasVideo(camera)) return;
     const { zoomedPanel, layout } = state.currentPanelItems;
     if (zoomedPanel !== undefined) {
       publish('attachItemPanel', zoomedPanel, camera);

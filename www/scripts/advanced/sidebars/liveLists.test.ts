@@ -9,7 +9,9 @@ import type { SystemRecord } from '../core/records';
 import { mode, sidebar, sort } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { state } from '../state/state';
+import { loadSystem } from '../systems/loadSystem';
 import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { LiveGroupsList } from './LiveGroupsList';
 import { LiveInputsList } from './LiveInputsList';
 import { LiveMapsList } from './LiveMapsList';
@@ -88,6 +90,32 @@ test('a double click fills the layout with the camera and those that follow it, 
   publish('sortSidebarSection', mode.live, sidebar.cameras, sort.ZtoA);
   onTestFinished(() => publish('sortSidebarSection', mode.live, sidebar.cameras, sort.None));
   await expect.poll(listed).toEqual(['System 2', 'Mill', 'System 1', 'Lost', 'Gate', 'Dock', 'A & B <b>']);
+});
+
+test('a camera has video when its system has last said so, whatever the list has said before', async () => {
+  publish('sideBarChange', sidebar.cameras);
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await demo.setNaturalEvents(false);
+  await loadSystem(first);
+  const { id } = first.server;
+  const [camera, second] = first.cameras;
+  if (!camera || !second) throw new Error('The test room lacks cameras.');
+  camera.video = false;
+  publish('serverLoaded', id, true);
+  await expect.element(row('Camera 1 - (Video Loss)')).toBeVisible();
+
+  publish('attachItemPanel', 0, camera);
+  await expect.element(row('Camera 1')).toBeVisible();
+  publish('detachItemPanel', 0);
+  await row('Camera 1').dblClick();
+  expect(shown()).toEqual(['Camera 1', 'Camera 2', 'Camera 3', 'Camera 4']);
+
+  await demo.setCameraStatus(id, second.id, { loss: true });
+  await expect.element(row('Camera 2 - (Video Loss)')).toBeVisible();
+  await row('Camera 1').dblClick();
+  expect(shown()).toEqual(['Camera 1', 'Camera 3', 'Camera 4', 'Camera 5']);
+  await row('Camera 2 - (Video Loss)').dblClick();
+  expect(shown()[0]).toBe('Camera 1');
 });
 
 test('a row is marked for as long as any panel shows its camera, or a view of it, and not for that of another system', async () => {

@@ -3,6 +3,7 @@ import type { Group, GroupItemInfo } from '../../../api-v2/video/Group';
 import type { PanelItem } from '../../core/records';
 import { takeAround } from '../../items/fill';
 import { findGroupCamera } from '../../items/findGroupCamera';
+import { hasVideo } from '../../items/hasVideo';
 import type { Filling, Held } from './Filling';
 
 /** A camera that is to be shown as a member of a group. */
@@ -21,7 +22,7 @@ const membersOf = (group: Group, items: readonly GroupItemInfo[] = group.items):
 export function fillWithGroups(before: Held, held: Held, groups: readonly Group[]): Filling {
   const cameras = groups
     .flatMap((group) => membersOf(group))
-    .flatMap(({ camera }) => (camera.video ? camera : []));
+    .flatMap(({ camera }) => (hasVideo(camera) ? camera : []));
   const { length } = cameras;
   if (held.length < before.length || length === 0) return [];
   const isAt = (position: number, item: PanelItem | -1 | undefined) =>

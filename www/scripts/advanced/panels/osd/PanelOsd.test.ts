@@ -12,6 +12,7 @@ import { publish } from '../../core/bus';
 import type { PanelItem } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, searchMode } from '../../core/types';
+import { noteVideo } from '../../items/hasVideo';
 import { state } from '../../state/state';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { PanelOsd } from './PanelOsd';
@@ -110,8 +111,10 @@ test('the clock goes on with each whole second, and rests while the panel says t
 
 test('a live camera without video says so, also without a text of its own, for as long as that lasts', () => {
   const { camera, read, show } = createPanel({ hasVideo: false });
-  const report = (loss: boolean, instance = camera) =>
+  const report = (loss: boolean, instance = camera) => {
+    noteVideo(instance, !loss);
     publish('panelItemStatusUpdate', new StatusCameraItem(instance, false, loss), PANEL);
+  };
   show();
   expect(read()).toBe('VIDEO LOSSYard');
   report(false);

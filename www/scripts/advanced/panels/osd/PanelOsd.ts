@@ -31,8 +31,6 @@ export class PanelOsd {
   readonly #config: PanelOsdConfig;
   readonly #bar = document.createElement('div');
   #item: PanelItem | undefined;
-  /** What the camera's status says; nothing before the first one. */
-  #isLost: boolean | undefined;
   #settings: Settings | undefined;
   /** `blank` holds back the camera's text while nobody knows which moment of a recording is shown. */
   #notice: Notice | 'blank' | undefined = { content: emptyText(), place: 0, isButton: false };
@@ -98,10 +96,8 @@ export class PanelOsd {
       (status, panel) => {
         const isMine = panel === this.#config.panelIndex && status.instance === this.#item;
         if (!isMine || !(status instanceof StatusCameraItem)) return; // a map is there without its cameras
-        const wasLost = this.#isLost;
-        this.#isLost = status.loss;
-        if (status.loss && !wasLost) this.#say(undefined);
-        else if (status.loss !== wasLost) this.#draw();
+        if (status.loss) this.#say(undefined);
+        else this.#draw();
       },
       this.#config.signal,
     );
@@ -129,7 +125,6 @@ export class PanelOsd {
 
   #hold(item: PanelItem | undefined): void {
     this.#item = item;
-    this.#isLost = undefined;
     if (item && this.#expected?.mode === state.modes.main) this.#expected = undefined;
     if (this.#notice === 'blank') this.#notice = undefined;
     this.#draw();
@@ -181,7 +176,6 @@ export class PanelOsd {
     return chooseWords({
       mode: main,
       item: this.#item,
-      isLost: this.#isLost,
       notice: expected ?? this.#notice,
       settings: this.#settings,
       moment,

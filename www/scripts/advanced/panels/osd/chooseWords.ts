@@ -1,8 +1,11 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { Camera } from '../../../api-v2/video/Camera';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { type Mode, mode } from '../../core/types';
+import { hasVideo } from '../../items/hasVideo';
+import { isListed } from '../../items/isListed';
 import { keyOf } from '../../items/keyOf';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { describeCamera, type Moment } from './cameraText';
@@ -20,21 +23,23 @@ export type Settings = {
 type PanelFacts = {
   readonly mode: Mode;
   readonly item: PanelItem | undefined;
-  /** What the camera's status says; nothing before the first one. */
-  readonly isLost: boolean | undefined;
   readonly notice: Notice | 'blank' | undefined;
   readonly settings: Settings | undefined;
   readonly moment: Moment;
 };
 
 /**
- * That a camera has lost its video counts most, then what somebody has the panel say, and else the camera's own text stands
- * there, with its clock.
+ * That a live camera is gone or has lost its video counts most, then what somebody has the panel say, and else the camera's own
+ * text stands there, with its clock.
  */
-export function chooseWords({ item, isLost, notice, settings, ...facts }: PanelFacts): Words {
+export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;
-  if (camera && facts.mode === mode.live && (isLost ?? !camera.video)) {
-    return errorWords(_('VIDEO LOSS'), 'videocam_off', camera.name);
+  if (camera && facts.mode === mode.live) {
+    const { name, server } = camera;
+    if (!isListed(camera)) {
+      return errorWords(formatString(_('Not available on {0}.'), [server.name]), 'videocam_off', name);
+    }
+    if (!hasVideo(camera)) return errorWords(_('VIDEO LOSS'), 'videocam_off', name);
   }
   if (notice === 'blank') return NOTHING;
   if (notice) return noticeWords(notice, item !== undefined);

@@ -5,6 +5,8 @@ import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { mode, playState, searchMode } from '../../core/types';
+import { hasVideo } from '../../items/hasVideo';
+import { isListed } from '../../items/isListed';
 import { state } from '../../state/state';
 import type { Rectangle, Size } from '../letterbox';
 import { PanelMetadataManager } from '../PanelMetadataManager';
@@ -29,8 +31,6 @@ export abstract class VideoItem implements ShownItem {
   readonly #life = new AbortController();
   #size: Size = { width: 0, height: 0 };
   #isStopped = false;
-  /** Until its status is known, the list of cameras tells. Previews hear of no status, so they always try. */
-  #isLost: boolean;
   #source: VideoSource | undefined;
   readonly #attempts = new Attempts();
   #watchdog: Watchdog | undefined;
@@ -52,7 +52,6 @@ export abstract class VideoItem implements ShownItem {
         this.#trouble.tell(trouble);
       },
     });
-    this.#isLost = !item.video && typeof index === 'number';
     this.#followMessages();
   }
 
@@ -78,6 +77,12 @@ export abstract class VideoItem implements ShownItem {
 
   protected get signal(): AbortSignal {
     return this.#life.signal;
+  }
+
+  /** Previews hear of no status, so they always try. */
+  get #isLost(): boolean {
+    const { index, item } = this.config;
+    return typeof index === 'number' && !(isListed(item) && hasVideo(item));
   }
 
   item(): Camera {
@@ -125,6 +130,10 @@ export abstract class VideoItem implements ShownItem {
       this.#trouble.tell('none');
     }
     const isLost = source === 'live' && this.#isLost;
+    if (isLost && this.#attempts.stage) {
+      this.#clear();
+      this.#trouble.forget(); // the panel's texts know of the loss themselves
+    }
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
     const isFree = hasRoom && !this.#metadata.isHere;
     const isReady = this.isReady();
@@ -227,18 +236,9 @@ export abstract class VideoItem implements ShownItem {
   }
 
   #follow(status: StatusCameraItem): void {
-    const { loss } = status;
     this.#frameStatus(status);
-    if (loss === this.#isLost) {
-      this.#tryAgain(); // whoever tells this can be reached
-      return;
-    }
-    this.#isLost = loss;
-    if (this.#source !== 'live') return;
-    this.#end();
-    this.#clear();
-    this.#trouble.forget(); // the panel's texts know of the loss themselves
     this.update();
+    this.#tryAgain(); // whoever tells this can be reached
   }
 
   #frameStatus({ motion, loss }: StatusCameraItem): void {

@@ -9,6 +9,7 @@ import type { Search } from '../../../api-v2/video/Search';
 import { countSubscriptions, publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode, playState } from '../../core/types';
+import { noteVideo } from '../../items/hasVideo';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -192,9 +193,14 @@ test('the preview of a configuration page plays there, also what had no video wh
 
 test('a camera without video is left alone until it has some again', async () => {
   const { first, attach, countFrames, countRequests, seen, node } = await openPanel();
+  const [, camera] = first.cameras;
+  const report = (loss: boolean) => {
+    if (camera) noteVideo(camera, !loss);
+    publish('panelItemStatusUpdate', new StatusCameraItem(camera, false, loss), 0);
+  };
   attach(2);
   await expect.poll(countFrames).toBeGreaterThan(2);
-  publish('panelItemStatusUpdate', new StatusCameraItem(first.cameras[1], false, true), 0);
+  report(true);
   expect(seen()).toBe(0);
   expect(node.querySelector<HTMLElement>('.frameBorder')?.style.borderColor).toBe('var(--frame-loss)');
   expect(node.ariaLabel).toBe('Panel 1, Camera 2, Video Loss');
@@ -204,7 +210,7 @@ test('a camera without video is left alone until it has some again', async () =>
   publish('playStateChange', playState.play);
   expect(await countRequests()).toBe(requests);
 
-  publish('panelItemStatusUpdate', new StatusCameraItem(first.cameras[1]), 0);
+  report(false);
   await expect.poll(countFrames).toBeGreaterThan(frames);
   expect(node.querySelector('.frameBorder')).toBeNull();
 });
