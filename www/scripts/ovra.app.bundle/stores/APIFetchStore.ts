@@ -75,6 +75,7 @@ const STARTS_ANEW: readonly string[] = [
 ];
 const ENDS: readonly string[] = [
   ServerActions.DISABLE_SERVER,
+  ServerActions.DROP_SERVER,
   ServiceActions.DISABLE_SERVICE,
   ServiceActions.DELETE_SERVICE,
 ];

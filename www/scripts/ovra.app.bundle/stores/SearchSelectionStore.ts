@@ -16,6 +16,7 @@ import {
 import { isCloudCopy, isSameItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
+import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import SearchStore from './SearchStore';
 
@@ -63,10 +64,9 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
       onSearchRetrieved: SearchActions.searchRetrieved,
       onDeleteService: ServiceActions.deleteService,
     });
-    this.bindAction(ServerActions.disableServer, (server) => this.#leave(getServerKey(server)));
-    this.bindAction(ServerActions.updateServerSettings, ({ server }) => this.#leave(getServerKey(server)));
-    this.bindAction(ServiceActions.disableService, (service) => this.#leave(getServiceKey(service)));
-    this.bindAction(ServiceActions.setUserData, ({ service }) => this.#leave(getServiceKey(service)));
+    whenSwitchedOff(this, (ownerKeys) => this.#leave(ownerKeys));
+    this.bindAction(ServerActions.updateServerSettings, ({ server }) => this.#leave([getServerKey(server)]));
+    this.bindAction(ServiceActions.setUserData, ({ service }) => this.#leave([getServiceKey(service)]));
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -150,8 +150,8 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   /** What a recorder or a web service holds can't be searched without it, but a copy in the cloud can. */
-  #leave(ownerKey: string) {
-    this.#keepItems((item) => isCloudCopy(item) || !isOwnedBy(item.serverKey, [ownerKey]));
+  #leave(ownerKeys: readonly string[]) {
+    this.#keepItems((item) => isCloudCopy(item) || !isOwnedBy(item.serverKey, ownerKeys));
   }
 
   #keepItems(isKept: (item: SearchItem) => boolean) {

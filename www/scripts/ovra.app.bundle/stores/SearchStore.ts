@@ -22,8 +22,9 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
 import { isCamera, isSameItem, type SearchItem } from '../types/SearchItem';
-import { getServerKey, isServerKeyForService } from '../types/StoreUtils';
+import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
+import { whenSwitchedOff } from './owners';
 
 /** One of the recorder searches that make up a search: each widening of the span adds one. */
 export type SearchIdEntry = {
@@ -137,11 +138,11 @@ class SearchStoreModel extends StoreModel<State> {
       onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       recycle: ApplicationActions.resetAllData,
     });
-    this.bindAction(ServerActions.disableServer, (server) => this.#endOnServer(server));
-    this.bindAction(ServerActions.updateServerSettings, ({ server }) => this.#endOnServer(server));
-    this.bindAction(ServiceActions.disableService, (service) => this.#endOnService(service));
-    this.bindAction(ServiceActions.deleteService, (service) => this.#endOnService(service));
-    this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endOnService(service));
+    whenSwitchedOff(this, (ownerKeys) => this.#endWith(ownerKeys));
+    this.bindAction(ServerActions.updateServerSettings, ({ server }) =>
+      this.#endWith([getServerKey(server)]),
+    );
+    this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endWith([getServiceKey(service)]));
   }
 
   /** Whatever was found names the same records, so the timeline and the list of events follow. */
@@ -347,14 +348,9 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   /** All that is searched lies on one recorder, so the first item tells. */
-  #endOnServer(server: KZWEB2.Server) {
-    if (this.state.items[0]?.serverKey !== getServerKey(server)) return this.preventChange();
-    this.recycle();
-  }
-
-  #endOnService(service: KZWEB2.Service) {
+  #endWith(ownerKeys: readonly string[]) {
     const [first] = this.state.items;
-    if (!first || !isServerKeyForService(first.serverKey, service)) return this.preventChange();
+    if (!first || !isOwnedBy(first.serverKey, ownerKeys)) return this.preventChange();
     this.recycle();
   }
 

@@ -29,8 +29,8 @@ function addService(url = 'http://gate.example', slug = 'k3'): KZWEB2.Service {
 }
 
 /** Lists a recorder that is open to all. */
-function listRecorder(service: KZWEB2.Service, name = 'Gate', id = '1'): KZWEB2.Server {
-  const server = new KZWEB2.Server(service, name, id, false);
+function listRecorder(service: KZWEB2.Service): KZWEB2.Server {
+  const server = new KZWEB2.Server(service, 'Gate', '1', false);
   ServiceActions.fetchServersSuccess(service, [server]);
   return server;
 }
@@ -147,7 +147,9 @@ test.each([
 
 test('recorders of the same name are sorted by their web service', () => {
   const [first, second] = [addService('http://b.example', 'k1'), addService('http://a.example', 'k2')];
-  const servers = [listRecorder(first), listRecorder(second), listRecorder(second, 'annex', '2')];
+  const annex = new KZWEB2.Server(second, 'annex', '2', false);
+  const servers = [listRecorder(first), listRecorder(second), annex];
+  ServiceActions.fetchServersSuccess(second, servers.slice(1));
   const sorted = ServerStore.getServers(ListSortTypes.alphabetical);
   expect(sorted.map((server) => servers.indexOf(server))).toEqual([2, 1, 0]);
 });

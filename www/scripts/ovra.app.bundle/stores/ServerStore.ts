@@ -35,7 +35,6 @@ type State = {
   loginInfo: Readonly<Record<string, LoginInfo>>;
   /** By service key: the hardware addresses of the recorders that are slower through the relay. */
   relayThrottled: Readonly<Record<string, readonly string[]>>;
-  /** The keys of recorders whose session was found ended, once for each time: its length tells of a new one. */
   /** Whether the page of recorders was opened from the menu, and not from the settings. */
   isMenu: boolean;
 };
@@ -55,6 +54,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.bindListeners({
       onEnableServer: ServerActions.enableServer,
       onDisableServer: ServerActions.disableServer,
+      onDropServer: ServerActions.dropServer,
       onUpdateServerSettings: ServerActions.updateServerSettings,
       onPerformLogin: ServerActions.performLogin,
       onPerformLoginSuccess: ServerActions.performLoginSuccess,
@@ -78,6 +78,11 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   onDisableServer(server: KZWEB2.Server) {
     NativeSourceDenylist.clean(server);
     this.#changeUserData(server, (entry) => ({ ...entry, enabled: false }));
+  }
+
+  /** Its session ends with `performLogout`, once nobody works under it any more. */
+  onDropServer(server: KZWEB2.Server) {
+    this.setState({ servers: this.state.servers.filter((other) => other !== server) });
   }
 
   onUpdateServerSettings({ server, username, password, loginType }: ServerSettings) {
@@ -116,10 +121,13 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ isMenu });
   }
 
-  /** A recorder that is listed already stays the object that it is, with its session. */
+  /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
     const held = new Map(this.state.servers.map((server) => [getServerKey(server), server]));
     for (const server of servers) held.get(getServerKey(server))?.renew(server);
+    const listed = new Set(servers.map((server) => getServerKey(server)));
+    for (const [key, server] of held)
+      if (isServerKeyForService(key, service) && !listed.has(key)) ServerActions.dropServer.defer(server);
     this.setState({
       servers: [...this.state.servers, ...servers.filter((server) => !held.has(getServerKey(server)))],
       userData: decideOnServers(this.state.userData, service, servers, ServiceStore.getUserData(service)),

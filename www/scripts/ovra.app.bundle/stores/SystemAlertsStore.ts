@@ -65,6 +65,7 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       onDisableServer: ServerActions.disableServer,
       onUpdateServerSettings: ServerActions.updateServerSettings,
     });
+    this.bindListeners({ onDisableServer: ServerActions.dropServer });
   }
 
   /** An error is over once the call that it tells of has succeeded, whoever has made that. */

@@ -15,9 +15,13 @@ export function whenGivenUp(store: Binder, handle: OwnersHandler): void {
   store.bindAction(ServiceActions.deleteService, (service) => handle([getServiceKey(service)]));
 }
 
-/** The same, and when a web service is switched off. It is on again at once if only its address or log-in has changed. */
+/**
+ * The same, and when a web service is switched off, or lists a recorder no longer. It is on again at once if only its address or
+ * log-in has changed.
+ */
 export function whenSwitchedOff(store: Binder, handle: OwnersHandler): void {
   whenGivenUp(store, handle);
+  store.bindAction(ServerActions.dropServer, (server) => handle([getServerKey(server)]));
   store.bindAction(ServiceActions.disableService, (service) => handle([getServiceKey(service)]));
 }
 

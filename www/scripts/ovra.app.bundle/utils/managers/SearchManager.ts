@@ -14,6 +14,7 @@ import type { SearchRun } from '../search/SearchRun';
 /** What may take the recorder away from a search. The search store decides about that. */
 const DISCONNECTIONS: readonly ActionReference[] = [
   ServerActions.disableServer,
+  ServerActions.dropServer,
   ServerActions.updateServerSettings,
   ServiceActions.disableService,
   ServiceActions.deleteService,

@@ -96,6 +96,7 @@ function leaveService(service: KZWEB2.Service, listEnding = listUnkept): void {
 
 appFlux.listenBefore(ServerActions.disableServer, leaveServer);
 appFlux.listenBefore(ServerActions.disconnectServer, leaveServer);
+appFlux.listenBefore(ServerActions.dropServer, leaveServer);
 appFlux.listenBefore(ServerActions.performLogout, ({ server }) => {
   endDeviceLogins(listUnkept(getServerKey(server))); // there are some only where the recorder wasn't left before
 });
