@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
+import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import AudioDevicePageStore from '../../stores/AudioDevicePageStore';
@@ -14,12 +15,13 @@ const { audioInput, audioOutput } = KZWEB2.associationType;
 
 /** A microphone or a speaker, with the cameras around it and all that can be done with it. */
 export function AudioDevicePage() {
+  const name = useStores(() => AudioDevicePageStore.getTargetDevice()?.name);
   const audioDevice = useStores(findTarget);
   useEffect(() => leaveListening, []);
   return (
     <DetailsPage
       pageName="audio-device-page"
-      title={audioDevice?.name}
+      title={audioDevice?.name ?? name}
       panelGroupId={GROUP}
       target={
         audioDevice && {
@@ -29,11 +31,15 @@ export function AudioDevicePage() {
         }
       }
     >
-      {audioDevice && (
+      {audioDevice ? (
         <>
           <p className={styles.name}>{audioDevice.name}</p>
           <AudioDeviceActionList audioDevice={audioDevice} panelGroupId={GROUP} />
         </>
+      ) : (
+        <DefaultEmptyList
+          body={KZ.N_('It may have been removed, or its recorder or device is switched off.')}
+        />
       )}
     </DetailsPage>
   );
@@ -42,5 +48,5 @@ export function AudioDevicePage() {
 /** As its recorder lists it now, if it does. */
 function findTarget() {
   const chosen = AudioDevicePageStore.getTargetDevice();
-  return chosen && (AudioDeviceStore.getAudioDevice(chosen.server, chosen.id) ?? chosen);
+  return chosen && AudioDeviceStore.getAudioDevice(chosen.server, chosen.id);
 }

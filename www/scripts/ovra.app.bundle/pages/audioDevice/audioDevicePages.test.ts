@@ -6,6 +6,7 @@ import { startApplication, withServices } from '../../../../../test/browser/star
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -97,4 +98,20 @@ test('the last minutes of a device are searched for its sound alone', async () =
   expect(end.getTime() - start.getTime()).toBe(300_000);
   expect(ApplicationStore.getSearchDuration()).toBe(300);
   await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.search);
+});
+
+test('the page of a device that its recorder lists no longer says so, until the device is back', async () => {
+  await openList();
+  await button('Yard Microphone').click();
+  await expect.element(button('Listen')).toBeVisible();
+  const [{ server } = expect.fail()] = AudioDeviceStore.getAllAudioDevices();
+  const listed = AudioDeviceStore.getAudioDevices(server) ?? [];
+
+  const others = listed.filter(({ name }) => name !== 'Yard Microphone');
+  ServerActions.fetchAudioDevicesSuccess(server, others);
+  await expect.element(page.getByText('It may have been removed')).toBeVisible();
+  await expect.element(title('Yard Microphone')).toBeVisible();
+  await expect.element(button('Listen')).not.toBeInTheDocument();
+  ServerActions.fetchAudioDevicesSuccess(server, listed);
+  await expect.element(button('Listen')).toBeVisible();
 });
