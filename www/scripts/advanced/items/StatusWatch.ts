@@ -44,8 +44,8 @@ const PATIENCE = 2;
 export class StatusWatch {
   /** By the keys of cameras, maps and soft triggers. */
   readonly #known = new Map<string, Facts>();
-  /** What was last told of each item. */
-  readonly #told = new Map<WatchedItem, Facts>();
+  /** What was last told of each item; nothing where nobody knows any more. */
+  readonly #told = new Map<WatchedItem, Facts | undefined>();
   /** By the ids of systems. */
   readonly #questions = new Map<string, Question>();
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -179,10 +179,8 @@ export class StatusWatch {
     for (const key of this.#known.keys()) if (key.startsWith(`${server.id}/`)) this.#known.delete(key);
     for (const item of this.#told.keys()) {
       if (item.server?.id !== server.id) continue;
-      this.#told.delete(item);
-      if (!(item instanceof Camera)) continue;
-      noteVideo(item, true); // whoever asks for its pictures will see
-      releaseVideo(item);
+      this.#told.set(item, undefined);
+      if (item instanceof Camera) noteVideo(item, true); // whoever asks for its pictures will see
     }
     this.options.onUnknown(server);
   }

@@ -1,8 +1,11 @@
 import type { Camera } from '../../api-v2/video/Camera';
 import { oncePerTask } from '../core/oncePerTask';
 
-/** What is reported of cameras, by their records, for as long as somebody watches how they are. */
-const reported = new WeakMap<Camera, boolean>();
+/** Milliseconds after which a system has listed its cameras again. */
+const RENEWAL = 90_000;
+
+/** What systems have reported, by the records of their cameras. */
+const reported = new WeakMap<Camera, { readonly isThere: boolean }>();
 const listeners = new Set<() => void>();
 
 /**
@@ -10,21 +13,24 @@ const listeners = new Set<() => void>();
  * there is one, its list. A digital-PTZ view is as its camera is.
  */
 export const hasVideo = ({ sourceCamera }: Camera): boolean =>
-  reported.get(sourceCamera) ?? sourceCamera.video;
+  reported.get(sourceCamera)?.isThere ?? sourceCamera.video;
 
-/** Takes what has been reported of a camera. */
-export function noteVideo(camera: Camera, isThere: boolean): void {
-  const isNews = isThere !== hasVideo(camera);
-  reported.set(camera.sourceCamera, isThere);
-  if (isNews) for (const tell of listeners) tell();
-}
+/** Takes what a system has reported of a camera. */
+export const noteVideo = (camera: Camera, isThere: boolean): void =>
+  change(camera, () => reported.set(camera.sourceCamera, { isThere }));
 
-/** Nobody watches the camera any more: what was reported last holds until its system lists it again. */
+/** Nobody watches any more how the camera is. What was reported last counts until the list knows better. */
 export function releaseVideo(camera: Camera): void {
-  const { sourceCamera } = camera;
-  sourceCamera.video = hasVideo(camera);
-  reported.delete(sourceCamera);
+  const last = reported.get(camera.sourceCamera);
+  const isLast = () => reported.get(camera.sourceCamera) === last;
+  setTimeout(() => isLast() && change(camera, () => reported.delete(camera.sourceCamera)), RENEWAL);
 }
 
-/** Calls when a system has reported that a camera has lost its video, or has it again, once the running task is over. */
+/** Calls when a camera has lost its video, or has it again, once the running task is over. */
 export const followVideo = (onChange: () => void): void => void listeners.add(oncePerTask(onChange));
+
+function change(camera: Camera, work: () => void): void {
+  const before = hasVideo(camera);
+  work();
+  if (hasVideo(camera) !== before) for (const tell of listeners) tell();
+}

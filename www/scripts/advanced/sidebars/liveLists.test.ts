@@ -106,7 +106,6 @@ test('a camera has video when its system has last said so, whatever the list has
 
   publish('attachItemPanel', 0, camera);
   await expect.element(row('Camera 1')).toBeVisible();
-  publish('detachItemPanel', 0);
   await row('Camera 1').dblClick();
   expect(shown()).toEqual(['Camera 1', 'Camera 2', 'Camera 3', 'Camera 4']);
 
