@@ -17,8 +17,8 @@ const listLive = (): (Camera | RecorderMap)[] =>
 /** Tells the panels of live mode how the cameras and maps are that they show. */
 export class PanelStatuses {
   readonly #watch = new StatusWatch({
-    // Many a system tells of no camera at all when it is asked for one that it hasn't.
-    getItems: () => listLive().filter((item) => !(item instanceof Camera) || isListed(item)),
+    // Many a system tells of nothing at all when it is asked for something that it hasn't.
+    getItems: () => listLive().filter(isListed),
     onStatus: (status) => this.#tell(status),
     onUnknown: (server) => this.#onUnknown(server),
   });
@@ -47,8 +47,8 @@ export class PanelStatuses {
   /** Of a camera that has been deleted, nothing is left to be told. */
   #onListed(id: string): void {
     for (const item of new Set(listLive())) {
-      if (item instanceof Camera && item.server.id === id && !isListed(item))
-        tellPanels(new StatusCameraItem(item));
+      const isGone = item instanceof Camera && item.server.id === id && !isListed(item);
+      if (isGone) tellPanels(new StatusCameraItem(item));
     }
     this.#watch.refresh();
   }

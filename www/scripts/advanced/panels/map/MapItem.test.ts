@@ -157,6 +157,49 @@ test('a lost session leaves on the map what is there, and a log-out takes it awa
   expect(count()).toBe(0);
 });
 
+test('new pins come with the new picture, which digital PTZ goes on to show', async () => {
+  const { demo, system, listed, show } = await prepare();
+  const { map } = show([{ type: camera, id: cameraIds.reception, x: 50, y: 50 }]);
+  await expect.element(marker(/^Reception/)).toBeVisible();
+  publish('createMapDigitalPtz', 3, map);
+  const heard = record('mapDigitalPtzUpdated');
+  await demo.hold({ path: urls.map, action: 'picture' });
+  const [info] = map.items;
+  const list = (changes: Partial<KZWEB2.MapItemInfo>) => {
+    const items = [Object.assign(new KZWEB2.MapItemInfo(), info, changes)];
+    publish('serverMapsLoaded', [system], [Object.assign(new KZWEB2.Map(), listed[0], { items })]);
+  };
+  const countRequests = async () => (await demo.requests(urls.map)).length;
+  const before = await countRequests();
+  list({}); // the same plan
+  list({ id: `${cameraIds.mainGate}`, x: 60 });
+  await expect.poll(countRequests).toBe(before + 1);
+  expect(marker(/^Reception/).elements()).toHaveLength(1);
+  expect(marker(/^Main Gate/).elements()).toHaveLength(0);
+
+  await demo.release({ path: urls.map, action: 'picture' });
+  await expect.element(marker(/^Main Gate/)).toBeVisible();
+  expect(marker(/^Reception/).elements()).toHaveLength(0);
+  const whole = expect.objectContaining({ x: 0, y: 0 });
+  expect(heard).toEqual([['mapDigitalPtzUpdated', 3, expect.objectContaining({ name: map.name }), whole]]);
+});
+
+test('a map that has been deleted is gone, also where another one has its name', async () => {
+  const { system, server, show } = await prepare();
+  const { map, item } = show([{ type: camera, id: cameraIds.reception, x: 50, y: 50 }]);
+  await expect.element(marker(/^Reception/)).toBeVisible();
+  const heard = record('setTextOsd');
+  const twin = Object.assign(new KZWEB2.Map(), map, { id: `${server.sessionId}_/another` });
+  publish('serverMapsLoaded', [system], [twin]);
+  expect(heard.at(-1)).toEqual(['setTextOsd', 3, 'Not available on Harbour Depot.', 'middle-center']);
+  expect(marker(/^Reception/).elements()).toHaveLength(0);
+  expect(item.item()).toBe(map);
+
+  publish('serverMapsLoaded', [system], [twin, map]);
+  await expect.element(marker(/^Reception/)).toBeVisible();
+  expect(heard.at(-1)).toEqual(['setTextOsd', 3, '']);
+});
+
 test('a map that leaves its panel while its picture fails says nothing there any more', async () => {
   const leaving = new AbortController();
   const onFailure = vi.fn();

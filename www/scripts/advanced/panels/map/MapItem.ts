@@ -1,15 +1,20 @@
+import { formatString } from '@brinmoor/localization/formatString';
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import { Trigger } from '../../../api-v2/events/Trigger';
 import { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
-import type { RecorderMap } from '../../../api-v2/video/RecorderMap';
+import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import type { PanelItem } from '../../core/records';
+import type { PanelItem, SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
 import { findReloaded } from '../../items/findReloaded';
 import { markedBy } from '../../items/markers';
+import { getLoadedSystems } from '../../state/queries';
+import { state } from '../../state/state';
 import { fitInto, type Rectangle, type Size } from '../letterbox';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
 import { fetchPicture } from './fetchPicture';
+import { isSamePlan } from './isSamePlan';
 import { Markers } from './Markers';
 
 const nowhere: Size = { width: 0, height: 0 };
@@ -22,8 +27,15 @@ export class MapItem implements ShownItem {
   readonly #config: ShownItemConfig<RecorderMap>;
   readonly #leaving = new AbortController();
   readonly #markers: Markers;
+  /** As it was listed last. */
   #map: RecorderMap;
+  /** The one whose pins are shown: new ones wait for the picture to which they belong. */
+  #plan: RecorderMap;
   #picture: ImageBitmap | undefined;
+  /** The picture that is on its way. */
+  #loading: AbortController | undefined;
+  #isGone = false;
+  #hasComplained = false;
   #room = nowhere;
   /** What is shown of the picture, in its pixels. Without it, all is, and digital PTZ is off. */
   #part: DigitalPtzRectangle | undefined;
@@ -32,13 +44,14 @@ export class MapItem implements ShownItem {
 
   constructor(config: ShownItemConfig<RecorderMap>) {
     this.#config = config;
-    this.#map = config.item;
+    this.#map = this.#plan = config.item;
     const { index, node } = config;
     const { signal } = this.#leaving;
-    this.#markers = new Markers({ node, index, getMap: () => this.#map, signal });
+    this.#markers = new Markers({ node, index, getMap: () => this.#plan, signal });
     publish('setTextOsd', index, '');
     this.#followMessages();
-    void this.#load();
+    if (!findReloaded(this.#map, state.maps)) this.#onMissing(getLoadedSystems());
+    if (!this.#isGone) void this.#load();
   }
 
   #followMessages(): void {
@@ -51,37 +64,70 @@ export class MapItem implements ShownItem {
       signal,
     );
     subscribe('destroyMapDigitalPtz', (panel) => isMine(panel) && this.#endPtz(), signal);
-    subscribe(
-      'serverMapsLoaded',
-      (_loaded, maps) => {
-        this.#map = findReloaded(this.#map, maps) ?? this.#map;
-        this.#markers.refresh();
-      },
-      signal,
-    );
+    subscribe('serverMapsLoaded', (asked, maps) => this.#onListed(asked, maps), signal);
+  }
+
+  #onListed(asked: readonly SystemRecord[], maps: readonly RecorderMap[]): void {
+    const listed = findReloaded(this.#map, maps);
+    if (listed) {
+      const isChanged = this.#isGone || !isSamePlan(listed, this.#map);
+      this.#map = listed;
+      this.#isGone = false;
+      if (isChanged) void this.#load();
+      else if (!this.#loading) this.#plan = listed;
+    } else this.#onMissing(asked);
+    this.#markers.refresh();
+  }
+
+  /** Only a system that was asked for its maps can have deleted one. */
+  #onMissing(asked: readonly SystemRecord[]): void {
+    const { server } = this.#map;
+    if (this.#isGone || !server || !asked.some((system) => system.server.id === server.id)) return;
+    this.#isGone = true;
+    this.#clear();
+    this.#plan = new RecorderMap();
+    this.#complain(formatString(_('Not available on {0}.'), [server.name]));
+  }
+
+  #complain(text: string): void {
+    this.#hasComplained = true;
+    publish('setTextOsd', this.#config.index, text, 'middle-center');
   }
 
   async #load(): Promise<void> {
-    const { index } = this.#config;
-    let hasFailed = false;
+    this.#loading?.abort();
+    const loading = endingWith(this.#leaving.signal);
+    this.#loading = loading;
     const picture = await fetchPicture({
       getAddress: () => this.#map.getImageUrl(),
-      onFailure: () => {
-        hasFailed = true;
-        publish('setTextOsd', index, _('The map could not be loaded.'), 'middle-center');
-      },
-      signal: this.#leaving.signal,
+      onFailure: () => this.#complain(_('The map could not be loaded.')),
+      signal: loading.signal,
     });
-    if (!picture || this.#leaving.signal.aborted) {
+    if (!picture || loading.signal.aborted) {
       picture?.close();
       return;
     }
-    if (hasFailed) publish('setTextOsd', index, '');
+    this.#loading = undefined;
+    if (this.#hasComplained) publish('setTextOsd', this.#config.index, '');
+    this.#hasComplained = false;
+    this.#take(picture);
+  }
+
+  #take(picture: ImageBitmap): void {
+    const { index, node } = this.#config;
+    const { width, height } = this.#picture ?? picture;
+    this.#picture?.close();
     this.#picture = picture;
-    this.#config.node.classList.add('hasVideo');
+    this.#plan = this.#map;
+    node.classList.add('hasVideo');
     this.#markers.start(picture);
+    if (this.#part && (width !== picture.width || height !== picture.height)) {
+      this.#part = new DigitalPtzRectangle(0, 0, picture.width, picture.height);
+      publish('mapDigitalPtzUpdated', index, this.#map, this.#part);
+    }
     this.#draw();
     const wish = this.#wish;
+    this.#wish = undefined;
     if (!wish) return;
     this.#startPtz(wish.map);
     if (wish.part) this.#showPart(wish.map, wish.part);
@@ -164,9 +210,14 @@ export class MapItem implements ShownItem {
   }
 
   uninitialize(): void {
+    this.#clear();
+    this.#leaving.abort();
+  }
+
+  #clear(): void {
     const { canvas, node } = this.#config;
     this.#endPtz();
-    this.#leaving.abort();
+    this.#loading?.abort();
     this.#picture?.close();
     this.#picture = undefined;
     node.classList.remove('hasVideo');
