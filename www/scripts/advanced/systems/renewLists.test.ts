@@ -23,7 +23,7 @@ test('a section shows what has changed, once it opens or has been open for long,
   await loadSystem(first);
   await expect.poll(() => told.mock.lastCall?.[0]).toContain('Outside');
   state.modes.main = mode.live;
-  renewLists();
+  renewLists(sidebar.cameras);
   told.mockClear();
 
   /** Does something until the groups have been asked for. */

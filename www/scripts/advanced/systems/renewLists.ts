@@ -7,9 +7,12 @@ import { state } from '../state/state';
 import { serviceLinks } from './serviceLinks';
 import { listsOf } from './systemLists';
 
-/** Keeps all lists present that are on the screen, and begins anew with whatever the user opens. */
-export function renewLists(): void {
-  let section: Sidebar = sidebar.cameras;
+/**
+ * Keeps all lists present that are on the screen, and begins anew with whatever the user opens.
+ *
+ * @param section of the left column, which is open now
+ */
+export function renewLists(section: Sidebar): void {
   const show = () => renewWhileShown(() => getShownLists(section));
   let stop = show();
   const open = () => {
