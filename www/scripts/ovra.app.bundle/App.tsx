@@ -11,6 +11,7 @@ import { IdleTimeout } from './IdleTimeout';
 import { InAppNotification } from './inappnotification/InAppNotification';
 import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
+import { loadPersistently } from './libs/loadPersistently';
 import { useStores } from './libs/useStores';
 import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
@@ -20,11 +21,6 @@ import { EventMonitorProfileMonitor } from './monitors/EventMonitorProfileMonito
 import { followRunState } from './monitors/followRunState';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
-import { SecurityIntegrationsPoll } from './monitors/SecurityIntegrationsPoll';
-import { ServerKeepAlive } from './monitors/ServerKeepAlive';
-import { ServiceKeepAlive } from './monitors/ServiceKeepAlive';
-import { SleepMonitor } from './monitors/SleepMonitor';
-import { StatusPoll } from './monitors/StatusPoll';
 import { Initializer } from './monitors/startup/Initializer';
 import { VideoPushMessageMonitor } from './monitors/VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from './monitors/VideoPushRegistrationMonitor';
@@ -35,7 +31,12 @@ import { selectSource } from './panels/selectSource';
 import { ResettingPage } from './ResettingPage';
 import { Snackbar } from './Snackbar';
 import ApplicationStore from './stores/ApplicationStore';
+import ServiceStore from './stores/ServiceStore';
+import StartupStore from './stores/StartupStore';
 
+const loadSiteMonitors = async () => (await import('./monitors/SiteMonitors')).SiteMonitors;
+const SiteMonitors = late(() => loadPersistently(loadSiteMonitors, new AbortController().signal));
+const SleepMonitor = late(async () => (await import('./monitors/SleepMonitor')).SleepMonitor);
 const ReloadMonitor = late(async () => (await import('./monitors/ReloadMonitor')).ReloadMonitor);
 
 const rendererLogger = Logger.getLogger('Renderer');
@@ -48,6 +49,8 @@ export function App() {
 /** Everything that exists on every page. Of two layers at the same height, the later one lies above. */
 function RunningApp() {
   const phone = getPhoneShell();
+  // They come after the first page, and only where there is something to look after.
+  const hasSite = useStores(() => StartupStore.isComplete() && ServiceStore.getEnabledServices().length > 0);
   useEffect(followRunState, []);
   useEffect(ignoreStrayTaps, []);
   useEffect(() => {
@@ -57,10 +60,7 @@ function RunningApp() {
   return (
     <div className={styles.root}>
       <Initializer />
-      <ServerKeepAlive />
-      <ServiceKeepAlive />
-      <SecurityIntegrationsPoll />
-      <StatusPoll />
+      {hasSite && <SiteMonitors />}
       <PushNotifyMonitor />
       <ConnectionStateMonitor />
       <HardwareBackButtonMonitor />

@@ -5,14 +5,12 @@ import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { DeviceLoginManager } from './utils/managers/DeviceLoginManager';
-import { DigitalPtzManager } from './utils/managers/DigitalPtzManager';
 import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SearchManager } from './utils/managers/SearchManager';
 import { SecurityIntegrationActionManager } from './utils/managers/SecurityIntegrationActionManager';
-import { ShownListsManager } from './utils/managers/ShownListsManager';
 import { ThumbnailManager } from './utils/managers/ThumbnailManager';
 import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
@@ -45,7 +43,6 @@ export async function startManagers(): Promise<() => void> {
     new SecurityIntegrationActionManager(),
     new DeviceLoginManager(),
     new TourManager(),
-    new DigitalPtzManager(),
     new AudioPlaybackManager(),
     new PanelAudioManager(),
     new RefusalManager(),
@@ -53,7 +50,6 @@ export async function startManagers(): Promise<() => void> {
     new SearchManager(),
     new PushClientManager(),
     new NeedManager(),
-    new ShownListsManager(),
   ];
   AudioCaptureController.init();
 

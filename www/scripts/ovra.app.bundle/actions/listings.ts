@@ -97,12 +97,12 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     fail,
   );
   return (status, ...results) => {
-    renewal?.();
     const held = findKnown(source, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
     if (renewal && !isNews) runLater(() => hearFrom(source));
     else report(status, ...results);
+    renewal?.();
   };
 }
 

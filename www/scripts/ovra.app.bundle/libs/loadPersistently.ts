@@ -1,4 +1,4 @@
-import { delay } from 'es-toolkit';
+import { delay, noop } from 'es-toolkit';
 import { UxConstants } from './UxConstants';
 
 /**
@@ -13,4 +13,15 @@ export async function loadPersistently<Code>(load: () => Promise<Code>, signal: 
       await delay(UxConstants.interval.medium, { signal });
     }
   }
+}
+
+/** Begins something whose code is loaded so, and ends it when the returned function is called. */
+export function beginLate(load: () => Promise<() => () => void>): () => void {
+  const end = new AbortController();
+  const { signal } = end;
+  const start = (begin: () => () => void) => {
+    if (!signal.aborted) signal.addEventListener('abort', begin());
+  };
+  loadPersistently(load, signal).then(start, noop);
+  return () => end.abort();
 }

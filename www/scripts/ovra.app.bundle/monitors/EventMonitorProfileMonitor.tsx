@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import { unlessOutdated } from '../actions/outdatedCalls';
@@ -29,7 +30,7 @@ const mayMonitor = (server: KZWEB2.Server) =>
 
 /** A recorder whose session has ended lists no profiles, and reports no error: those that are known would be lost. */
 function refreshProfiles(server: KZWEB2.Server): void {
-  const refresh = unlessOutdated(server, () => EventMonitoringActions.fetchProfiles.defer(server));
+  const refresh = unlessOutdated(server, () => EventMonitoringActions.fetchProfiles.defer(server, noop));
   if (ServerStore.getLoginInfo(server)) server.notifyUse(({ success }) => success && refresh());
   else refresh();
 }

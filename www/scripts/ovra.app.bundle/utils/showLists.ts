@@ -2,6 +2,7 @@ import { renewWhileShown, type ShownList } from '@brinmoor/chain';
 import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { getListing, type Renewal } from '../actions/listings';
+import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { runLater } from '../libs/flux/runLater';
 import APIFetchStore, { type CallReference } from '../stores/APIFetchStore';
@@ -32,10 +33,20 @@ export const showLists = (
           .filter((call) => getListState(server, call) === 'known')
           .map((call) => ({
             listing: getListing(server, call),
-            renew: () => inTurn(server.service, signal, (endTurn) => call(server, endTurn)),
+            renew: () => inTurn(server.service, signal, (endTurn) => renewList(server, call, endTurn)),
           })),
       ),
   );
+
+/** Some recorders list nothing to a session that has ended. */
+function renewList(server: KZWEB2.Server, call: ListCall, endTurn: () => void): void {
+  call(server, () => {
+    endTurn();
+    runLater(() => {
+      if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
+    });
+  });
+}
 
 /** The same for the recorders themselves, whose names and things are on all pages. */
 export const showServers = (): (() => void) =>

@@ -63,6 +63,10 @@ export class DigitalPtzManager {
     listenToUnload(() => this.#deleteAll()),
   ];
 
+  constructor() {
+    this.#followSoon();
+  }
+
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
   }

@@ -1,0 +1,55 @@
+import { uniq } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
+import TourActions from '../actions/TourActions';
+import ViewActions from '../actions/ViewActions';
+import { followStores } from '../libs/followStores';
+import type { PageType } from '../libs/PageTypes';
+import { getPanelGroupForPageType, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import ApplicationStore from '../stores/ApplicationStore';
+import { getConnectedServers } from '../stores/aggregators/Server';
+import PanelStore from '../stores/PanelStore';
+import TourStore from '../stores/TourStore';
+import { recorderCameraOf } from '../types/Camera';
+import { showLists, showServers } from './showLists';
+
+/**
+ * Keeps present what pages show in other ways than as a list, until the returned function is called. Each page that opens begins
+ * anew with it.
+ */
+export function showPageLists(): () => void {
+  let page: PageType | undefined;
+  let shown: readonly (() => void)[] = [];
+  const stopShowing = () => {
+    for (const stop of shown) stop();
+  };
+  const unsubscribe = followStores(() => {
+    const { pageId } = ApplicationStore.getCurrentPageInfo();
+    if (pageId === page) return;
+    page = pageId;
+    stopShowing();
+    shown = [
+      showServers(),
+      showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
+      ...(pageId === PanelGroupTypes.live ? [showTourLists()] : []),
+    ];
+  });
+  return () => {
+    unsubscribe();
+    stopShowing();
+  };
+}
+
+/** What a tour puts there next comes from these. */
+const showTourLists = () =>
+  showLists([TourActions.fetchTours, ViewActions.fetchViews], () =>
+    TourStore.getActiveTourId(PanelGroupTypes.live) === undefined ? [] : getConnectedServers(),
+  );
+
+/** Details pages have the cameras around what they tell of in a group of their own. */
+function getServersInPanels(page: PageType): readonly KZWEB2.Server[] {
+  const cameras = [getPanelGroupForPageType(page), `${page}Associations`].flatMap((group) =>
+    PanelStore.getCamerasArray(group),
+  );
+  return uniq(cameras.flatMap((camera) => recorderCameraOf(camera)?.server ?? []));
+}
