@@ -1,9 +1,11 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
+import { stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ArchiveActions from '../actions/ArchiveActions';
 import CameraActions from '../actions/CameraActions';
+import { believe } from '../actions/listings';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { ListSortTypes } from '../libs/SortUtils';
@@ -157,10 +159,46 @@ test('copies outlive a run in which the recorder fails to list its cameras, unti
 
   ServerActions.performLogout(server, ServerLoginTypes.none);
   expect(describe(CameraStore.getCameras())).toBe('6~ 6~');
-  ServiceActions.fetchServersSuccess(server.service, []);
-  ServerActions.fetchCamerasSuccess(server, []);
-  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(2), target(3)]);
-  expect(storedCopies()).toEqual(['00163e200011_6 2', '00163e200011_6 3']);
+});
+
+test.each([
+  { of: 'recorders', empty: believe(ServiceActions.fetchServers, ServiceActions.fetchServersSuccess) },
+  { of: 'cameras', empty: believe(ServerActions.fetchCameras, ServerActions.fetchCamerasSuccess) },
+])('copies outlive an empty list of $of until it is believed', ({ of, empty }) => {
+  stopClock();
+  const { server } = listStreams([{ id: '5' }]);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(1)]);
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  const left = [1, 2, 3].map(() => {
+    vi.advanceTimersByTime(5000);
+    empty((of === 'cameras' ? server : server.service) as never, []);
+    ArchiveActions.fetchArchiveTargetsSuccess(server, [target(1)]);
+    return storedCopies().length;
+  });
+  expect(left).toEqual([1, 1, 0]);
+});
+
+test('a list of recorders makes the lists of cameras anew only where one has got another name', () => {
+  const service = addService('http://gate.example');
+  const { server, cameras } = listStreams([{ id: 'door' }], 'Gate', service);
+  ServiceActions.fetchServersSuccess(service, [server]);
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [target(1)]);
+  const list = CameraStore.getCameras();
+  const onChange = vi.fn();
+  onTestFinished(CameraStore.listen(onChange));
+
+  ServiceActions.fetchServersSuccess(service, [server]);
+  expect(CameraStore.getCameras()).toBe(list);
+  expect(onChange).not.toHaveBeenCalled();
+
+  server.name = 'South Gate';
+  ServiceActions.fetchServersSuccess(service, [server]);
+  const [camera] = CameraStore.getCameras();
+  expect([camera, ...(camera?.children ?? [])].map((each) => each?.server)).toEqual([
+    'South Gate',
+    'South Gate',
+  ]);
+  expect(CameraStore.getSourceCameras(server)).toEqual(cameras);
 });
 
 test('a camera is found by its key with its copy, and its copy by either key', () => {

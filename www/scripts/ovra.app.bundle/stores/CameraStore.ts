@@ -1,4 +1,4 @@
-import { mapValues, sortBy, uniqBy } from 'es-toolkit';
+import { sortBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -10,6 +10,7 @@ import CameraActions, {
   type KnownOsd,
   type OsdQuestion,
 } from '../actions/CameraActions';
+import { getListingState } from '../actions/listings';
 import ServerActions, { type FetchedCameras, type FetchedStatus } from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -26,7 +27,6 @@ import {
   getCameraKey,
   getServerKey,
   getServiceKey,
-  isServerKeyForService,
   serverKeyFromCameraKey,
   withoutOwners,
 } from '../types/StoreUtils';
@@ -41,7 +41,7 @@ import {
   readCameraDocument,
   toCameraDocument,
 } from './camera/storedCameras';
-import { forgetWithOwner } from './owners';
+import { forgetWithOwner, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
@@ -50,6 +50,8 @@ type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset
 
 type State = KeptCameras & {
   cameras: ByServer<KZWEB2.Camera>;
+  /** Under which name each recorder has them, by its key: the recorder itself changes in place. */
+  serverNames: Readonly<Record<string, string>>;
   /** The ids of the cloud targets that each recorder has listed. */
   cloudTargets: ByServer<number>;
   /** What the recorders have last reported of the cameras on the screen. */
@@ -62,6 +64,7 @@ type State = KeptCameras & {
 
 const initialState: State = {
   cameras: {},
+  serverNames: {},
   archiveCameras: {},
   cloudTargets: {},
   status: {},
@@ -91,16 +94,12 @@ class CameraStoreModel extends PersistedStoreModel<State> {
       onGetOsdInfoFailed: CameraActions.getOsdInfoFailed,
       onOsdSuccess: CameraActions.osdSuccess,
     });
-    forgetWithOwner(this, 'cameras', 'cloudTargets', 'status', 'presets', 'osdRequests');
+    forgetWithOwner(this, 'cameras', 'serverNames', 'cloudTargets', 'status', 'presets', 'osdRequests');
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
-    const serverKey = getServerKey(server);
-    this.setState({
-      cameras: inOrderOfServers({ ...this.state.cameras, [serverKey]: cameras }),
-      osd: withListedOsd(this.state.osd, cameras),
-    });
-    this.#copyCameras(serverKey);
+    this.#setCameras(server, cameras);
+    this.setState({ osd: withListedOsd(this.state.osd, cameras) });
   }
 
   /** Most answers tell nothing new, and wake nobody. */
@@ -112,17 +111,17 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     const serverKey = getServerKey(server);
     const targetIds = targets.filter(isInCloud).map(({ id }) => id);
     this.setState({ cloudTargets: { ...this.state.cloudTargets, [serverKey]: targetIds } });
-    this.#copyCameras(serverKey);
+    this.#copyCameras(server);
   }
 
-  /** A recorder may have got another name. */
-  onFetchServersSuccess({ service }: FetchedServers) {
+  /** A recorder may have gone, or have got another name. */
+  onFetchServersSuccess(fetched: FetchedServers) {
     this.waitFor(ServerStore);
-    this.setState({
-      cameras: mapValues(this.state.cameras, (listed, key) =>
-        isServerKeyForService(key, service) ? [...listed] : listed,
-      ),
-    });
+    this.setState({ archiveCameras: withoutUnlisted(this.state.archiveCameras, fetched) });
+    for (const server of ServerStore.getServersForService(fetched.service)) {
+      const { [getServerKey(server)]: name = server.name } = this.state.serverNames;
+      if (name !== server.name) this.#setCameras(server, [...CameraStore.getSourceCameras(server)]);
+    }
   }
 
   onDeleteService(service: KZWEB2.Service) {
@@ -180,15 +179,27 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.setState(readCameraDocument(document));
   }
 
-  /** Until a recorder has listed cameras, the copies stay that are known from an earlier run. */
-  #copyCameras(serverKey: string) {
+  #setCameras(server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) {
+    const { cameras, serverNames } = this.state;
+    const serverKey = getServerKey(server);
+    this.setState({
+      cameras: inOrderOfServers({ ...cameras, [serverKey]: listed }),
+      serverNames: { ...serverNames, [serverKey]: server.name },
+    });
+    this.#copyCameras(server);
+  }
+
+  /** Until a recorder has listed its cameras for certain, the copies stay that are known from an earlier run. */
+  #copyCameras(server: KZWEB2.Server) {
     const { cameras, cloudTargets, archiveCameras } = this.state;
-    const { [serverKey]: listed = [] } = cameras;
+    const serverKey = getServerKey(server);
+    const { [serverKey]: listed } = cameras;
     const { [serverKey]: targetIds } = cloudTargets;
     if (!targetIds) return;
     const known = archiveCameras[serverKey] ?? [];
+    const isEmptyDoubted = getListingState(server, ServerActions.fetchCameras) === 'doubted';
     const copies =
-      listed.length > 0
+      listed && (listed.length > 0 || !isEmptyDoubted)
         ? copyCameras(listed, targetIds)
         : known.filter(({ targetId }) => targetIds.includes(targetId));
     this.setState({ archiveCameras: withCopies(archiveCameras, serverKey, copies) });

@@ -1,4 +1,4 @@
-import { difference, intersection } from 'es-toolkit';
+import { intersection } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
@@ -11,7 +11,8 @@ import { flagsOf, type PermissionFlag } from '../types/Permission';
 import { Permissions } from '../types/Permissions';
 import { ServerPermissions } from '../types/ServerPermissions';
 import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
-import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
+import { withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;
@@ -74,11 +75,10 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   /** An archive goes with its recorder. */
-  onFetchServersSuccess({ service, servers }: FetchedServers) {
-    const { archivePermissions } = this.state;
-    const listed = servers.map((server) => getServerKey(server));
-    const known = Object.keys(archivePermissions).filter((key) => isServerKeyForService(key, service));
-    this.#update({ archivePermissions: withoutOwners(archivePermissions, ...difference(known, listed)) });
+  onFetchServersSuccess(fetched: FetchedServers) {
+    const archivePermissions = withoutUnlisted(this.state.archivePermissions, fetched);
+    if (archivePermissions === this.state.archivePermissions) return this.preventChange();
+    this.#update({ archivePermissions });
   }
 
   onSetServiceUserData({ service }: ChangedService) {

@@ -1,8 +1,10 @@
+import { difference } from 'es-toolkit';
 import ApplicationActions from '../actions/ApplicationActions';
+import { getListingState } from '../actions/listings';
 import ServerActions from '../actions/ServerActions';
-import ServiceActions from '../actions/ServiceActions';
+import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import type { StoreModel } from '../libs/appFlux';
-import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 
 type Binder = Pick<StoreModel<object>, 'bindAction'>;
 
@@ -54,4 +56,20 @@ export function forgetWithOwner<Field extends string, State extends Record<Field
     const kept = fields.map((field) => [field, withoutOwners(store.state[field], ...ownerKeys)]);
     store.setState(Object.fromEntries(kept));
   });
+}
+
+/**
+ * Takes out what belongs to recorders that their web service lists no longer, as with what is known from an earlier run. A
+ * list that is doubted takes nothing away.
+ *
+ * @param record whose keys are those of recorders
+ */
+export function withoutUnlisted<Value>(
+  record: Readonly<Record<string, Value>>,
+  { service, servers }: FetchedServers,
+): Readonly<Record<string, Value>> {
+  if (getListingState(service, ServiceActions.fetchServers) === 'doubted') return record;
+  const listed = servers.map((server) => getServerKey(server));
+  const known = Object.keys(record).filter((key) => isServerKeyForService(key, service));
+  return withoutOwners(record, ...difference(known, listed));
 }
