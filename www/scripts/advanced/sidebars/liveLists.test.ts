@@ -202,6 +202,20 @@ test('the mark of a view goes when the user changes a panel, and neither with a 
   await expect.poll(marked).toEqual([]);
 });
 
+test('a view that somebody renames stays on the panels, and everybody knows it by its new name', async () => {
+  publish('sideBarChange', sidebar.views);
+  const system = load('1', ['Gate', 'Dock']);
+  const list = (name: string) =>
+    publish('serversViewsLoaded', [system], [createView(name, system, [1], 'the same')], []);
+  list('Yard');
+  await row('Yard').click();
+  const seen = record('viewSet', 'attachItemPanel', 'changePanelLayout');
+  list('Yard');
+  list('Garden');
+  await expect.poll(marked).toEqual(['Garden']);
+  expect(seen).toEqual([['viewSet', expect.objectContaining({ name: 'Garden' })]]);
+});
+
 test('what a view still waits for comes with live video, and never into a search', () => {
   const system = load('1', ['Gate', 'Dock']);
   const { server } = system;

@@ -65,6 +65,7 @@ export class MapItem implements ShownItem {
     );
     subscribe('destroyMapDigitalPtz', (panel) => isMine(panel) && this.#endPtz(), signal);
     subscribe('serverMapsLoaded', (asked, maps) => this.#onListed(asked, maps), signal);
+    subscribe('systemNameChanged', () => this.#explainAbsence(), signal);
   }
 
   #onListed(asked: readonly SystemRecord[], maps: readonly RecorderMap[]): void {
@@ -86,7 +87,12 @@ export class MapItem implements ShownItem {
     this.#isGone = true;
     this.#clear();
     this.#plan = new RecorderMap();
-    this.#complain(formatString(_('Not available on {0}.'), [server.name]));
+    this.#explainAbsence();
+  }
+
+  #explainAbsence(): void {
+    const { server } = this.#map;
+    if (this.#isGone && server) this.#complain(formatString(_('Not available on {0}.'), [server.name]));
   }
 
   #complain(text: string): void {

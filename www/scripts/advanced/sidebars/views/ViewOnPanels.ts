@@ -7,6 +7,7 @@ import { mode } from '../../core/types';
 import { isLost } from '../../items/digitalViews';
 import { watchLive } from '../watchLive';
 import { AppliedView } from './AppliedView';
+import { viewKeyOf } from './viewKeyOf';
 
 /** Puts views on the panels, and knows which one is there: none any more as soon as the user changes something. */
 export class ViewOnPanels {
@@ -24,6 +25,7 @@ export class ViewOnPanels {
     subscribe('viewRemoved', () => this.#forget());
     subscribe('serversViewsLoaded', (_loaded, views) => {
       this.#views = views;
+      this.#followName();
       this.#proceed();
     });
     for (const name of [
@@ -73,6 +75,13 @@ export class ViewOnPanels {
     const view = this.#views.find(({ name }) => name === this.#queued);
     if (view) this.apply(view);
     else this.#work(() => this.#applied?.proceed());
+  }
+
+  /** Addresses know a view by its name. */
+  #followName(): void {
+    const shown = this.#view;
+    const listed = shown && this.#views.find((view) => viewKeyOf(view) === viewKeyOf(shown));
+    if (listed && listed.name !== shown.name) this.#set(listed);
   }
 
   #set(view: View): void {
