@@ -15,12 +15,10 @@ const underWay = new WeakMap<Camera, Promise<readonly NamedPreset[] | undefined>
 /** The presets that are known of a camera. A digital-PTZ view has those of its own. */
 export const presetsOf = (camera: Camera): readonly NamedPreset[] | undefined => known.get(camera);
 
-/** Asks for the presets of a camera, unless they are known. Gives nothing when the request has failed. */
+/** Asks for the presets of a camera as they are now. Gives those of before when the request has failed, or nothing. */
 export function fetchPresets(camera: Camera): Promise<readonly NamedPreset[] | undefined> {
   const asked = underWay.get(camera);
   if (asked) return asked;
-  const presets = known.get(camera);
-  if (presets) return Promise.resolve(presets);
   const answer = new Promise<readonly NamedPreset[] | undefined>((resolve) => {
     camera.getPtzPresets(({ success }, _camera, listed) => {
       if (success && listed) known.set(camera, listed.map(withName));

@@ -37,7 +37,7 @@ export class PanelMenu {
     const close = (panel: PanelIndex) => closers[Number(panel)]?.();
     subscribe('panelAttachedItem', (panel, item) => {
       close(panel);
-      learnPresets(item);
+      if (!listPresets(item)) learnPresets(item);
     });
     subscribe('panelDetachedItem', (panel, item) => {
       if (item) close(panel);
@@ -63,7 +63,7 @@ export class PanelMenu {
     publish('selectedPanel', panel); // the next tool means it as well
     publish('changePlayState', playState.pause);
     const loaded = await loadLate(() => import('./buildMenu'));
-    learnPresets(state.currentPanelItems.items[panel]); // for the next time, where that has failed before
+    learnPresets(state.currentPanelItems.items[panel]); // for the next time: the system may have others by now
     return loaded?.buildMenu(this.#describe(panel), (panels) => this.#highlight(panels));
   }
 
@@ -86,7 +86,7 @@ export class PanelMenu {
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),
       audioInput,
-      presets: (item instanceof Camera && presetsOf(item)) || [],
+      presets: listPresets(item) ?? [],
     };
   }
 
@@ -100,6 +100,8 @@ export class PanelMenu {
     }
   }
 }
+
+const listPresets = (item: PanelItem | undefined) => (item instanceof Camera ? presetsOf(item) : undefined);
 
 function learnPresets(item: PanelItem | -1 | undefined): void {
   if (item instanceof Camera && item.ptz && isAllowed(item.server, 'ptz')) void fetchPresets(item);

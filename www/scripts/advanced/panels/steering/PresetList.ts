@@ -10,8 +10,8 @@ import { isSteerable } from './isSteerable';
 export class PresetList {
   readonly element = document.createElement('div');
   #steered: Steered | undefined;
-  /** Where the camera was sent last, unless something has moved it since. */
-  #chosen: NamedPreset | undefined;
+  /** The id of the one to which the camera was sent last, unless something has moved it since. */
+  #chosen: string | undefined;
 
   constructor() {
     this.element.className = 'presetsContainer';
@@ -22,13 +22,13 @@ export class PresetList {
     });
   }
 
-  /** Asks for the presets where they aren't known. */
+  /** Those that are known stand there at once, until the camera has told its present ones. */
   async show(steered: Steered | undefined): Promise<void> {
     this.#steered = steered;
     this.#chosen = undefined;
     const known = steered && presetsOf(steered.camera);
-    if (known) return this.#draw(known);
-    render(nothing, this.element);
+    if (known) this.#draw(known);
+    else render(nothing, this.element);
     const presets = steered && (await fetchPresets(steered.camera));
     if (steered && this.#steered === steered) this.#draw(presets);
   }
@@ -43,7 +43,7 @@ export class PresetList {
 
   #row(preset: NamedPreset): TemplateResult {
     const { id, name } = preset;
-    const isChosen = preset === this.#chosen;
+    const isChosen = id === this.#chosen;
     return html`
       <button
         id=${`preset_${id}`}
@@ -69,13 +69,13 @@ export class PresetList {
     const { panel, camera } = this.#steered;
     cameraMoves.goToPreset(camera, preset.id);
     publish('panelPtzActionPerformed', panel);
-    this.#choose(preset);
+    this.#choose(preset.id);
   }
 
-  #choose(preset: NamedPreset | undefined): void {
+  #choose(id: string | undefined): void {
     const presets = this.#steered && presetsOf(this.#steered.camera);
-    if (!presets || preset === this.#chosen) return;
-    this.#chosen = preset;
+    if (!presets || id === this.#chosen) return;
+    this.#chosen = id;
     this.#draw(presets);
   }
 }
