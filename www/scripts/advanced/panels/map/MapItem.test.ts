@@ -13,6 +13,7 @@ import { makeDropTarget } from '../../kit/drag/dropTargets';
 import { loadSystem } from '../../systems/loadSystem';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
+import { listsOf } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { fetchPicture } from './fetchPicture';
 import { MapItem } from './MapItem';
@@ -113,7 +114,10 @@ test('everything stands on its place, also where digital PTZ shows a part of the
 
 test('each item tells how it is, and a soft trigger of the same number is another one', async () => {
   const { demo, server, system, show } = await prepare();
-  system.cameras.push(new KZWEB2.Camera(server, triggerIds.siren, undefined, 'Twin'));
+  await demo.addItem(server.id, 'cameras', 'Twin');
+  await demo.changeItem(server.id, 'cameras', 'Twin', { id: triggerIds.siren });
+  await demo.setCameraStatus(server.id, triggerIds.siren, { motion: false, loss: false });
+  await listsOf(system).cameras.ask();
   await demo.setCameraStatus(server.id, cameraIds.reception, { motion: true, loss: false });
   await demo.setCameraStatus(server.id, cameraIds.mainGate, { motion: true, loss: true });
   await demo.setCameraStatus(server.id, cameraIds.yard, { motion: false, loss: false });
@@ -129,7 +133,7 @@ test('each item tells how it is, and a soft trigger of the same number is anothe
     .poll(listNames)
     .toEqual([
       'Siren, Soft Trigger, Alarm',
-      'Twin, Camera, Unknown',
+      'Twin, Camera',
       'Reception, Camera, Motion',
       'Main Gate, Camera, Video Loss',
       'Container Yard, Camera',

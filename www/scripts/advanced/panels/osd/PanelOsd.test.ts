@@ -1,13 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
-import { Server } from '../../../api-v2/Server';
-import { Service } from '../../../api-v2/Service';
 import { StatusCameraItem, StatusMapItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { addSystem } from '../../address/testing/addSystem';
 import { publish } from '../../core/bus';
 import type { PanelItem } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
@@ -18,7 +17,6 @@ import { tellSearched } from '../../systems/testing/tellSearched';
 import { PanelOsd } from './PanelOsd';
 
 const PANEL = 3;
-const service = new Service('http://nowhere.test');
 
 beforeEach(async () => {
   state.modes.main = mode.live;
@@ -45,7 +43,8 @@ function createPanel({ name = 'Yard', gmtOffset = 0, hasVideo = true } = {}) {
     expect(vi.getTimerCount()).toBe(0);
   });
   new PanelOsd({ node, panelIndex: PANEL, signal: over.signal });
-  const server = new Server(service, 'Depot', '1', true, 'session', gmtOffset);
+  const { server } = addSystem('1', { progress: 'idle', isLoggedIn: true });
+  Object.assign(server, { name: 'Depot', gmtOffset });
   const camera = new Camera(server, 5, undefined, name, false, false, hasVideo);
   camera.formats = ['jpeg'];
   const read = () => node.textContent.replace(/\s*\n\s*|[\ue000-\uf8ff]/g, '').replace(/\u00a0/g, ' ');

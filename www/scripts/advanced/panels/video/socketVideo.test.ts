@@ -9,6 +9,7 @@ import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
+import { createSystem } from '../../systems/createSystem';
 import { StateManager } from '../../systems/StateManager';
 import { Panel } from '../Panel';
 import { addPanelNode } from '../testing/addPanelNode';
@@ -21,6 +22,10 @@ async function openPanel(options: DemoOptions = {}) {
   await connect();
   await answerOf((callback) => service.getResourceKey(callback));
   const [cameras] = await resultsOf<[Camera[], Server]>((callback) => server.getCameras(callback));
+  publish('serverListRetrieved', [createSystem(server)]);
+  onTestFinished(() => {
+    state.serversInfo.length = 0;
+  });
   const { node, signal } = addPanelNode();
   publish('setStateControllerService', service);
   publish('modeChange', mode.live);
@@ -32,7 +37,8 @@ async function openPanel(options: DemoOptions = {}) {
   const topics = async () =>
     (await demo.brokerSockets())
       .filter(({ closedAt }) => closedAt === undefined)
-      .flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic));
+      .flatMap(({ subscriptions }) => subscriptions.map(({ topic }) => topic))
+      .filter((topic) => topic.startsWith('video'));
   const find = (name: string) => {
     const camera = cameras.find((listed) => listed.name === name);
     if (!camera) throw new Error(`There is no ${name}.`);
