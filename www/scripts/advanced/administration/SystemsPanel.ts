@@ -3,6 +3,7 @@ import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
 import { tellOutside } from '../core/outside';
+import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { showAlert } from '../kit/modal/showAlert';
@@ -49,10 +50,8 @@ export class SystemsPanel {
     });
     subscribe('loadConfigPage', (name, systemId, parameters) => this.#open({ name, systemId, parameters }));
     subscribe('modeChange', () => this.#followMode());
-    subscribe('serverLoggedOut', ({ server }) => {
-      const isOfSystem = ({ systemId }: Wanted) => systemId === server.id;
-      if (this.#stack.endAll(isOfSystem)) publish('loadConfigPage', START_PAGE);
-    });
+    subscribe('serverLoggedOut', (system) => this.#endPagesOf([system]));
+    subscribe('serverListRenewed', (gone) => this.#endPagesOf(gone));
     subscribe('serverCamerasLoaded', ({ server, cameras }) => this.#followCameras(server, cameras));
     subscribe('serverCamerasUpdated', (server, cameras) => this.#followCameras(server, cameras));
     subscribe('configPageLoaded', (name) =>
@@ -66,6 +65,11 @@ export class SystemsPanel {
     this.#container.classList.toggle('hide', !isVisible);
     this.#stack.setVisible(isVisible);
     if (isVisible) publish('loadConfigPage', START_PAGE);
+  }
+
+  #endPagesOf(systems: readonly SystemRecord[]): void {
+    const isConcerned = ({ systemId }: Wanted) => systems.some(({ server }) => server.id === systemId);
+    if (this.#stack.endAll(isConcerned)) publish('loadConfigPage', START_PAGE);
   }
 
   /** The pages of a camera end when its system has it no more, or doesn't use it. */

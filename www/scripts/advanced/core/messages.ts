@@ -68,7 +68,10 @@ export const catalogue = {
   authTypeRetrieved: message<[type: string, info: KZWEB2.ServiceAuthInfo]>(),
   videoExportFormatsRetrieved: message<[formats: readonly string[]]>(),
   supportedAudioFormatsRetrieved: message<[formats: readonly string[]]>(),
+  /** These have been added to the list. */
   serverListRetrieved: message<[systems: SystemRecord[]]>(),
+  /** The web service has listed its systems anew: these are gone, and it may tell other things of those that stay. */
+  serverListRenewed: message<[gone: SystemRecord[]]>(),
   loadMultipleServers: message<[systemIds: string[]]>(),
   tokenServersLoaded: message<[]>(),
   multipleServersLoaded: message<[none?: readonly never[]]>(),

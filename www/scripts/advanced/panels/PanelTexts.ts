@@ -7,6 +7,7 @@ import { publish, subscribe } from '../core/bus';
 import { oncePerTask } from '../core/oncePerTask';
 import { mode } from '../core/types';
 import { keyIn, keyOf } from '../items/keyOf';
+import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { SubscriptionManager } from '../systems/SubscriptionManager';
 
@@ -40,7 +41,8 @@ export class PanelTexts {
     const isHidden = state.modes.main === mode.configuration;
     const items = isHidden ? [] : [...state.currentPanelItems.items.entries()];
     const shown = items.flatMap(([panel, camera]) => (camera instanceof Camera ? { panel, camera } : []));
-    this.#follow(new Set(shown.map(({ camera }) => camera.sourceCamera.server)));
+    const servers = shown.map(({ camera }) => camera.sourceCamera.server);
+    this.#follow(new Set(servers.filter(({ id }) => getSystem(id))));
     for (const { panel, camera } of shown) this.#tell(panel, camera);
   }
 

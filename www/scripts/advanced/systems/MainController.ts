@@ -1,6 +1,5 @@
 import { hurry } from '@brinmoor/chain';
 import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
-import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
 import type { ServiceAuthInfo } from '../../api-v2/service/ServiceAuth';
 import { ServiceJpegForwardingSettings } from '../../api-v2/service/ServiceJpegForwardingSettings';
@@ -9,19 +8,18 @@ import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { elementOf } from '../core/elements';
 import type { PanelIndex } from '../core/messages';
-import type { PanelItem, SystemRecord } from '../core/records';
+import type { PanelItem } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { chooseMode } from './chooseMode';
 import { reconnectSystems } from './connectSystem';
-import { createSystem } from './createSystem';
 import { endAllSessions } from './endLogin';
 import { keepAlive } from './keepAlive';
+import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
-import { byName } from './order';
 import { createOwnService } from './ownService';
 import { isUnderWay } from './progress';
 import { renewLists } from './renewLists';
@@ -35,15 +33,6 @@ import { followCameras } from './systemLists';
 /** Connects the client to the web service that has served the page, and to its systems. Published as `main`. */
 export class MainController {
   readonly service: Service;
-  /** The list that all others hold as well, in the order of the systems' names. */
-  readonly serversInformation: SystemRecord[] = [];
-  readonly #notice = new StartNotice(elementOf('Right'));
-  readonly #systems = new ListLink<Server>({
-    send: (callback) => this.service.getServers(callback),
-    take: (listed) => this.#takeSystems(listed),
-    lacksAny,
-    onFailure: () => this.#notice.tellOfFailure(),
-  });
 
   constructor({ resourceKey }: { resourceKey: string }) {
     this.#handleMessages();
@@ -51,8 +40,8 @@ export class MainController {
     publish('setStateControllerService', this.service);
     if (resourceKey) this.service.setResourceKey(resourceKey);
     returnToLogin(this.service);
-    serviceLinks.systems = this.#systems;
-    void this.#systems.ask();
+    const notice = new StartNotice(elementOf('Right'));
+    keepSystems(this.service, () => notice.tellOfFailure());
     this.#learnAboutService();
     keepSharedLists(this.service);
     keepAlive();
@@ -88,22 +77,6 @@ export class MainController {
     subscribe('panelAttachedItem', fetchText);
   }
 
-  /**
-   * One that is listed later than others starts like them. While there is none, nobody hears of it who would give up what the
-   * user has arranged.
-   */
-  #takeSystems(listed: readonly Server[]): void {
-    const added = listed
-      .filter(({ id }) => !getSystem(id))
-      .toSorted(byName)
-      .map(createSystem);
-    this.serversInformation.push(...added);
-    const isAwaited = this.#systems.isDoubted() || lacksAny();
-    if (added.length > 0 || (this.serversInformation.length === 0 && !isAwaited)) {
-      publish('serverListRetrieved', added);
-    }
-  }
-
   #learnAboutService(): void {
     const { service } = this;
     const formats = new ListLink<string>({
@@ -120,9 +93,6 @@ export class MainController {
   }
 }
 
-/** Whether a system isn't listed that the user keeps connected. */
-const lacksAny = (): boolean => state.localStorageInfo.enabled.some((id) => !getSystem(id));
-
 function createService(): Service {
   const service = createOwnService();
   service.websocket = new LegacyWebSocketHandler(service);
@@ -134,7 +104,9 @@ function createService(): Service {
 function fetchText(panel: PanelIndex, item: PanelItem): void {
   if (!(item instanceof Camera)) return;
   const { sourceCamera } = item;
-  const isShown = () => typeof panel === 'string' || state.currentPanelItems.items.includes(item);
+  const isShown = () =>
+    getSystem(item.server.id) !== undefined &&
+    (typeof panel === 'string' || state.currentPanelItems.items.includes(item));
   const text = new Link<[CameraOsdInfo, Camera]>({
     owner: item.server.id,
     watch: () => isShown,

@@ -8,9 +8,11 @@ import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome } from '../core/records';
 import { getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
+import { byName } from './order';
 import { SubscriptionManager } from './SubscriptionManager';
 import { applyDefault, applySettings } from './settings';
 import { listsOf } from './systemLists';
+import { tellName } from './tellName';
 
 /** How a log-in has ended, by what the web service says of it. Any other text tells nothing. */
 const outcomes: Readonly<Record<string, LoginOutcome>> = {
@@ -65,7 +67,17 @@ export class StateManager {
     subscribe('serverListRetrieved', (systems) => {
       const flags = { loginFailed: false, loginError: false, loginCanceled: false, configError: false };
       state.serversInfo.push(...systems.map((instance) => ({ instance, ...flags })));
+      sortSystems();
     });
+    subscribe('serverListRenewed', (gone) => {
+      const { serversInfo } = state;
+      serversInfo.splice(
+        0,
+        serversInfo.length,
+        ...serversInfo.filter(({ instance }) => !gone.includes(instance)),
+      );
+    });
+    subscribe('systemNameChanged', sortSystems);
     subscribe('loadMultipleServers', () => {
       state.WSConnecting = true;
     });
@@ -82,17 +94,17 @@ export class StateManager {
     subscribe('serverLoaded', (id, isLoaded) => {
       setOutcome(id, isLoaded ? undefined : 'loginFailed');
       const system = isLoaded && getSystem(id);
-      if (system) this.#followChanges(system.server);
+      if (!system) return;
+      tellName(system.server);
+      this.#followChanges(system.server);
     });
   }
 
   #followChanges(server: Server): void {
     const { server: system, devices, triggers } = pubSubTopic;
-    let told = server.name;
     const followName = (_subscription: unknown, { name }: Server = server) => {
-      if (name === told) return;
-      server.name = told = name;
-      publish('systemNameChanged', server, name);
+      server.name = name || server.name;
+      tellName(server);
     };
     const handlers = [
       [system, followName],
@@ -106,6 +118,10 @@ export class StateManager {
     }
   }
 }
+
+/** Whoever lists the systems without an order of their own has them by name. */
+const sortSystems = (): void =>
+  void state.serversInfo.sort((one, other) => byName(one.instance.server, other.instance.server));
 
 /** Sets one of a system's flags, and takes back the others. */
 function setOutcome(id: string, outcome?: LoginOutcome): void {

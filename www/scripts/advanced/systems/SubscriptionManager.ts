@@ -39,6 +39,13 @@ export class SubscriptionManager {
   constructor(ending?: AbortSignal) {
     subscribe('serverLoggedOut', ({ server }) => this.unsubscribeFn(server), ending);
     subscribe(
+      'serverListRenewed',
+      (gone) => {
+        for (const { server } of gone) this.unsubscribeFn(server);
+      },
+      ending,
+    );
+    subscribe(
       'serverLoaded',
       (id, isLoaded) => {
         const server = isLoaded ? undefined : findServerFromId(id);

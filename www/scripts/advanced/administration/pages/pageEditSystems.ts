@@ -73,7 +73,8 @@ class LoginsPage {
 
     page.whileShown((until) => {
       this.#drawAll();
-      subscribe('serverListRetrieved', () => this.#drawAll(), until);
+      for (const name of ['serverListRetrieved', 'serverListRenewed', 'systemNameChanged'] as const)
+        subscribe(name, () => this.#drawAll(), until);
       subscribe('updateLocalStorage', () => this.#drawAll(), until);
       followConnections((id) => this.#draw(id), until);
     });

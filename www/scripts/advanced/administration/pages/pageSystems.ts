@@ -66,7 +66,8 @@ class SystemsPage {
 
     page.whileShown((until) => {
       this.#drawAll();
-      subscribe('serverListRetrieved', () => this.#drawAll(), until);
+      for (const name of ['serverListRetrieved', 'serverListRenewed', 'systemNameChanged'] as const)
+        subscribe(name, () => this.#drawAll(), until);
       followConnections((id) => this.#draw(id), until);
     });
   }

@@ -68,10 +68,8 @@ export class LoginForm {
     const { server } = system;
     const { token } = state.localStorageInfo;
     const choice = choiceFor(server);
-    this.#form.hidden = false;
     this.#form.reset();
     this.#tell('');
-    partOf(this.#container, '.chosenSystem').textContent = server.name;
     partOf(this.#container, '#hostName', HTMLInputElement).value = server.detailInfo?.address ?? '';
     partOf(this.#container, '#port', HTMLInputElement).value = `${server.detailInfo?.port ?? ''}`;
     this.#radios[choice].checked = true;
@@ -88,6 +86,8 @@ export class LoginForm {
     if (!system) return;
     const isTyped = this.#choice === 'credentials';
     const entry = getServerInfo(system.server);
+    this.#form.hidden = entry === undefined; // the web service may have it again later
+    partOf(this.#container, '.chosenSystem').textContent = system.server.name;
     const isBusy = entry !== undefined && connectionStatusOf(entry).is === 'connecting';
     for (const field of [this.#username, this.#password]) {
       field.disabled = !isTyped;

@@ -1,9 +1,9 @@
 import type { SystemConfig } from '../../../api-v2/admin/SystemConfig';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
-import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { openModal } from '../../kit/modal/openModal';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { tellName } from '../../systems/tellName';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
@@ -97,7 +97,7 @@ class SystemTab {
       send: (callback) => system.setSystemName(callback, name),
       onConfirmed: () => {
         system.systemName = name;
-        publish('systemNameChanged', server, name);
+        tellName(server);
         this.#followed.readAgain();
       },
       failureText: _('Could not update system name.'),

@@ -1,0 +1,65 @@
+import type { Server } from '../../api-v2/Server';
+import type { Service } from '../../api-v2/Service';
+import { publish } from '../core/bus';
+import type { SystemRecord } from '../core/records';
+import { getLoadedSystems, getSystem } from '../state/queries';
+import { state } from '../state/state';
+import { createSystem } from './createSystem';
+import { ListLink } from './Link';
+import { byName } from './order';
+import { beginStep } from './progress';
+import { serviceLinks } from './serviceLinks';
+import { tellName } from './tellName';
+
+/** Keeps the list of systems as the web service has it. */
+export function keepSystems(service: Service, onFailure?: () => void): void {
+  const link = new ListLink<Server>({
+    send: (callback) => service.getServers(callback),
+    update: (known, listed) => known.renew(listed),
+    take: (listed) => takeSystems(listed, link.isDoubted()),
+    lacksAny,
+    onFailure,
+  });
+  serviceLinks.systems = link;
+  void link.ask();
+}
+
+/**
+ * One that is listed later than others starts like them, also when it comes back. While there is none, nobody hears of it who
+ * would give up what the user has arranged.
+ */
+function takeSystems(listed: readonly Server[], isDoubted: boolean): void {
+  const ids = new Set(listed.map(({ id }) => id));
+  const systems = state.serversInfo.map(({ instance }) => instance);
+  letGo(systems.filter(({ server }) => !ids.has(server.id)));
+  for (const server of listed) tellName(server);
+  const added = listed
+    .filter(({ id }) => !getSystem(id))
+    .toSorted(byName)
+    .map(createSystem);
+  const isAwaited = isDoubted || lacksAny();
+  if (added.length > 0 || (state.serversInfo.length === 0 && !isAwaited)) {
+    publish('serverListRetrieved', added);
+  }
+}
+
+/**
+ * The web service has these systems no more, and would answer no request for them. What the user has chosen and arranged of them
+ * waits for their return.
+ */
+function letGo(gone: SystemRecord[]): void {
+  const loaded = gone.filter((system) => system.loaded);
+  for (const system of gone) {
+    publish('withdrawLoginQuestion', system.server.id);
+    system.server.forgetLogin();
+    system.loaded = false;
+    beginStep(system, 'idle');
+  }
+  publish('serverListRenewed', gone);
+  if (loaded.length > 0) publish('loadedServersChanged', getLoadedSystems());
+  for (const { server } of loaded) publish('serverLoaded', server.id, false);
+  for (const { server } of gone) publish('serverCamerasUpdated', server, []);
+}
+
+/** Whether a system isn't listed that the user keeps connected. */
+const lacksAny = (): boolean => state.localStorageInfo.enabled.some((id) => !getSystem(id));
