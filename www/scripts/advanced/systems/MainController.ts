@@ -20,7 +20,7 @@ import { Link, ListLink } from './Link';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
-import { createOwnService } from './ownService';
+import { createOwnService, keepResourceKey } from './ownService';
 import { isUnderWay } from './progress';
 import { renewLists } from './renewLists';
 import { returnToLogin } from './returnToLogin';
@@ -38,7 +38,10 @@ export class MainController {
     this.#handleMessages();
     this.service = createService();
     publish('setStateControllerService', this.service);
-    if (resourceKey) this.service.setResourceKey(resourceKey);
+    if (resourceKey) {
+      this.service.setResourceKey(resourceKey);
+      keepResourceKey(this.service);
+    }
     returnToLogin(this.service);
     const notice = new StartNotice(elementOf('Right'));
     keepSystems(this.service, () => notice.tellOfFailure());
