@@ -8,6 +8,14 @@ export const findById = <Item extends { id: ItemId }>(
   id: ItemId | undefined,
 ): Item | undefined => items.find((item) => `${item.id}` === `${id}`);
 
+/** Finds the same for many ids. To walk through thousands of records for each of them would take too long. */
+export function indexById<Item extends { id: ItemId }>(
+  items: readonly Item[],
+): (id: ItemId) => Item | undefined {
+  const byId = new Map([...items].reverse().map((item) => [`${item.id}`, item]));
+  return (id) => byId.get(`${id}`);
+}
+
 /** The recorder of this session. */
 export const findBySession = (servers: readonly Server[], sessionId: ItemId): Server | undefined =>
   servers.find((server) => server.sessionId === `${sessionId}`);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { answerOf } from '../../../../test/browser/answerOf';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
@@ -66,4 +66,23 @@ test('a summary belongs to the recorder of its session', async () => {
   const [status, summary] = await answerOf((callback) => gate.getServerStatus(callback));
   expect(status).toEqual(new KZWEB2.ResponseStatus(true));
   expect(summary).toBeUndefined();
+});
+
+test('a reply about thousands of cameras looks at each of them a few times only', async () => {
+  const { demo, gate } = await startRecorders();
+  let looks = 0;
+  const cameras = Array.from({ length: 1000 }, (_, id) => {
+    const get = () => {
+      looks++;
+      return id;
+    };
+    return Object.defineProperty(new KZWEB2.Camera(gate, id), 'id', { get });
+  });
+  const status = { motion: true, loss: false };
+  await demo.answer(urls.status, {
+    body: { success: true, camera: cameras.map((_, id) => ({ id, status })) },
+  });
+  const [answer] = await resultsOf<[KZWEB2.Status]>((callback) => gate.getStatus(callback, cameras));
+  expect(answer.cameras.map(({ instance }) => instance)).toEqual(cameras);
+  expect(looks).toBeLessThan(10 * cameras.length);
 });

@@ -5,7 +5,7 @@ import { ask, type Callback } from '../request/call';
 import { flagOf, idOf, listOf, needed, numberOf, recordOf, type Sent } from '../request/reading';
 import type { Server } from '../Server';
 import { Camera, Map as RecorderMap } from '../video';
-import { findById } from './find';
+import { indexById } from './find';
 import { withItems } from './itemQuery';
 import { Status, StatusCameraItem, StatusMapItem, StatusTriggerItem } from './statusRecords';
 
@@ -26,22 +26,20 @@ export function getStatus(server: Server, callback: Callback<[Status]>, items: r
     callback(new ResponseStatus(true), new Status(server));
     return;
   }
-  const cameras = items.filter((item) => item instanceof Camera);
-  const triggers = items.filter((item) => item instanceof Trigger);
-  const maps = items.filter((item) => item instanceof RecorderMap);
+  const findCamera = indexById(items.filter((item) => item instanceof Camera));
+  const findTrigger = indexById(items.filter((item) => item instanceof Trigger));
+  const findMap = indexById(items.filter((item) => item instanceof RecorderMap));
   const read = (reply: Sent): [Status] => {
     const { camera, trigger, map } = needed(statusRecord)(reply);
     return [
       new Status(
         server,
-        camera?.map(
-          ({ id, status }) => new StatusCameraItem(findById(cameras, id), status.motion, status.loss),
-        ),
-        trigger?.map(({ id, status }) => new StatusTriggerItem(findById(triggers, id), status.state)),
-        map?.map(({ id, status }) => new StatusMapItem(findById(maps, id), status.motion, status.loss)),
+        camera?.map(({ id, status }) => new StatusCameraItem(findCamera(id), status.motion, status.loss)),
+        trigger?.map(({ id, status }) => new StatusTriggerItem(findTrigger(id), status.state)),
+        map?.map(({ id, status }) => new StatusMapItem(findMap(id), status.motion, status.loss)),
       ),
     ];
   };
   const path = withItems(urls.status, items, { camera: Camera, trigger: Trigger, map: RecorderMap });
-  ask(server.service, { path, data: { s: server.sessionId } }, callback, read);
+  ask(server.service, { path, data: { s: server.sessionId } }, callback, read, { tellsRefusal: true });
 }
