@@ -2,16 +2,19 @@ import { analyticRuleSourceType, EventItemType, EventType } from '../../www/scri
 import { serverStatus, triggerState } from '../../www/scripts/api-v2/head/states';
 import { type Conditions, watch } from '../conditions';
 import { toUtcText } from '../dates';
+import { findView } from '../digitalViews';
+import { findDevice } from '../findInputs';
 import { type RouteTable, succeed } from '../http';
 import { hasCamera } from '../rights';
 import type { Site } from '../Site';
 import type { RecorderEvent } from '../site/incidents';
-import { visitorOf, visitorsOf } from '../visitors';
+import { type Visitor, visitorOf, visitorsOf } from '../visitors';
 
 /** What goes on right now: the items that are asked for, and all recorders in short. */
 export const statusRoutes = (site: Site): RouteTable => ({
   status: async (request) => {
     const visitors = visitorsOf(site, request);
+    refuseUnknown(visitors[0], request.data);
     const conditions = await Promise.all(visitors.map(watch));
     const [first] = conditions;
     const asked = (kind: string) => request.data.getAll(kind);
@@ -69,6 +72,14 @@ export const statusRoutes = (site: Site): RouteTable => ({
     });
   },
 });
+
+/** One that the recorder doesn't have refuses all of them. What the visitor has no right to is only left out. */
+function refuseUnknown(visitor: Visitor | undefined, data: URLSearchParams): void {
+  if (!visitor) return;
+  const { cameras, triggers } = visitor.recorder;
+  for (const id of data.getAll('camera')) if (!findView(visitor, id)) findDevice(cameras, id);
+  for (const id of data.getAll('trigger')) findDevice(triggers, id);
+}
 
 const pick = <Id, Condition>(conditions: ReadonlyMap<Id, Condition> | undefined, ids: readonly Id[]) =>
   ids.flatMap((id) => {

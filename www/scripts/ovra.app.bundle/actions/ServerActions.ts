@@ -1,11 +1,11 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { populateMissingPermissions } from '../libs/connection/OvraUtils';
-import { distinctStatusItems } from '../libs/distinctStatusItems';
 import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
+import { askForStatus } from './askForStatus';
 import { endSession } from './endSession';
 import { announceLogout } from './farewells';
 import { type Renewal, reportList } from './listings';
@@ -229,7 +229,7 @@ class ServerActionSet {
       fetchStatusError(server);
     };
     const report = reportOutcome(logger, 'fetch status', server, succeed, fail);
-    server.getStatus(report, distinctStatusItems(items));
+    askForStatus(server, items, report);
     return { server, items };
   }
 

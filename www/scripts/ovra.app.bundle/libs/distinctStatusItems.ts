@@ -2,7 +2,7 @@ import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 
 /** What a recorder reports a state for. */
-type StatusItem = KZWEB2.Camera | KZWEB2.Trigger | KZWEB2.Map;
+export type StatusItem = KZWEB2.Camera | KZWEB2.Trigger | KZWEB2.Map;
 
 const KINDS = [KZWEB2.Camera, KZWEB2.Trigger, KZWEB2.Map];
 

@@ -8,6 +8,7 @@ import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import StatusActions from '../actions/StatusActions';
+import { isStateCurrent, stateKeys } from '../libs/stateReports';
 import { UxConstants } from '../libs/UxConstants';
 import CameraStore from '../stores/CameraStore';
 import PermissionsStore from '../stores/PermissionsStore';
@@ -138,6 +139,25 @@ describe('the status poll', () => {
       { motion: true, loss: false },
       { motion: false, loss: true },
     ]);
+  });
+
+  test('tells of all that is left when a camera has been deleted, and asks no more often than before', async () => {
+    const { demo } = await connectSite();
+    const gate = serverNamed('North Gate');
+    const [gone, left] = camerasOf('North Gate');
+    const [trigger] = SoftTriggerStore.getTriggers(gate);
+    if (!gone || !left || !trigger) throw new Error('Two cameras and a trigger were expected.');
+    await demo.deleteItem(1, 'cameras', gone.name);
+    for (const camera of [gone, left]) StatusActions.subscribeCamera(camera);
+    await nextStatus(() => SoftTriggerActions.subscribeToTriggerUpdates(trigger));
+    const isKnown = (camera: KZWEB2.Camera) => CameraStore.getStatus(new Camera(camera)) !== undefined;
+    await expect.poll(() => [gone, left].map(isKnown)).toEqual([false, true]);
+    await expect.poll(() => isStateCurrent(stateKeys.trigger(trigger))).toBe(true);
+
+    await calmDown();
+    await takeAsked(demo);
+    await nextStatus(letIntervalPass);
+    expect(await takeAsked(demo)).toEqual([[`camera ${left.id}`, `trigger ${trigger.id}`]]);
   });
 
   test('tells of a trigger only when its state has changed', async () => {
