@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { deviceIsConnected } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
-import { askForState, noteQuestion, stateKeys } from '../libs/stateReports';
+import { askForState, isStateLost, noteQuestion, type StateRequest, stateKeys } from '../libs/stateReports';
 import type {
   DeviceLogin,
   GrantedLogin,
@@ -12,6 +12,7 @@ import type {
   SensorRequest,
 } from '../types/SecurityIntegrations';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getDeviceSensorKey } from '../types/StoreUtils';
 import { endDeviceLogin, logInToDevice } from './deviceLogins';
 import { believe } from './listings';
 import { watchUse } from './outdatedCalls';
@@ -233,7 +234,8 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
   const request = askForState();
   const take = (answer: readonly Sensor[]) =>
     believe(sensorsOf(device), (_server, sensors: readonly Sensor[]) => {
-      if (sensors.length > answer.length) request.lose(key); // of those that are missing, nobody knows how they stand
+      if (answer.length === 0 && sensors.length > 0) request.lose(key);
+      else noteMissing(request, sensors, answer);
       fetchSensorsSuccess(device, sensors, request.askedAt);
     })(device.server, answer);
   const report = reportOutcome<KZWEB2.Server, [Sensor[]]>(
@@ -254,6 +256,16 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
     onAnswer?.();
     report(...answer);
   });
+}
+
+/** Of those that are missing, nobody knows how they stand. */
+function noteMissing(request: StateRequest, sensors: readonly Sensor[], answer: readonly Sensor[]): void {
+  const answered = new Set(answer.map(getDeviceSensorKey));
+  for (const sensor of sensors) {
+    const key = stateKeys.missingSensor(sensor);
+    if (!answered.has(getDeviceSensorKey(sensor))) request.lose(key);
+    else if (isStateLost(key)) request.answer(key);
+  }
 }
 
 /** Twenty devices may be asked at once, which must not hold up a command. Pictures wait for them. */

@@ -1,5 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
-import { getSecurityIntegrationDeviceKey, getServerKey, getTriggerKey } from '../types/StoreUtils';
+import {
+  getDeviceSensorKey,
+  getSecurityIntegrationDeviceKey,
+  getServerKey,
+  getTriggerKey,
+} from '../types/StoreUtils';
 import { noteRead, type Readable } from './flux/reads';
 import { UxConstants } from './UxConstants';
 
@@ -13,6 +18,8 @@ export const stateKeys = {
   devices: (server: KZWEB2.Server) => `devices ${getServerKey(server)}`,
   sensors: (device: KZWEB2.SecurityIntegrationsDevice) =>
     `sensors ${getSecurityIntegrationDeviceKey(device)}`,
+  /** One that its device has left out, while it tells of the others. */
+  missingSensor: (sensor: KZWEB2.SecurityIntegrationsDeviceSensor) => `sensor ${getDeviceSensorKey(sensor)}`,
   trigger: (trigger: KZWEB2.Trigger) => `trigger ${getTriggerKey(trigger)}`,
 };
 

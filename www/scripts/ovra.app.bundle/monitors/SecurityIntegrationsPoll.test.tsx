@@ -8,6 +8,7 @@ import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions'
 import { useUpdates } from '../common/integrations/useUpdates';
 import { isStateLost, stateKeys } from '../libs/stateReports';
 import { UxConstants } from '../libs/UxConstants';
+import { getOldStateTime } from '../stores/aggregators/SecurityIntegrations';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
 
@@ -111,6 +112,33 @@ test('what a device tells no longer is looked for until it is back, though no pa
   await expect.poll(countLater).toBeLessThan(length);
   await demo.release(sensorList);
   await expect.poll(countLater).toBe(length);
+});
+
+test('of a door that its device leaves out nobody knows how it stands, but of all the others', async () => {
+  await startSecurityDevices();
+  const [device, door] = [getDevice('yardGates'), getSensor('mainGate')];
+  const getUnknown = () => {
+    const sensors = SecurityIntegrationsStore.getAllSensors().filter(
+      (sensor) => sensor.device.id === device.id,
+    );
+    return sensors.filter((sensor) => getOldStateTime(sensor) !== undefined);
+  };
+  await expect.poll(getUnknown).toEqual([]);
+
+  const getSensors = device.getSensors.bind(device);
+  const ask = vi.spyOn(device, 'getSensors').mockImplementation((callback) =>
+    getSensors((status, sensors = []) =>
+      callback(
+        status,
+        sensors.filter(({ id }) => `${id}` !== `${door.id}`),
+      ),
+    ),
+  );
+  SecurityIntegrationsActions.fetchSensors(device, true);
+  await expect.poll(getUnknown).toEqual([door]);
+  ask.mockRestore();
+  SecurityIntegrationsActions.fetchSensors(device, true);
+  await expect.poll(getUnknown).toEqual([]);
 });
 
 test('a reply wakes nobody that tells nothing new', async () => {

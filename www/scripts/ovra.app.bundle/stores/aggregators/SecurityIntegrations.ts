@@ -44,7 +44,9 @@ export const isStateOverdue = (item: Sensor | KZWEB2.Trigger | Device): boolean 
 function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string, ...string[]] {
   if (item instanceof KZWEB2.Trigger) return [stateKeys.trigger(item)];
   if (item instanceof KZWEB2.SecurityIntegrationsDevice) return [stateKeys.devices(item.server)];
-  return [stateKeys.sensors(item.device), stateKeys.devices(item.device.server)];
+  const ownKey = stateKeys.missingSensor(item);
+  const key = isStateLost(ownKey) ? ownKey : stateKeys.sensors(item.device);
+  return [key, stateKeys.devices(item.device.server)];
 }
 
 /**
