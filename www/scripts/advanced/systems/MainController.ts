@@ -22,7 +22,7 @@ import { logIn } from './logIn';
 import { logOut } from './logOut';
 import { createOwnService, keepResourceKey } from './ownService';
 import { isUnderWay } from './progress';
-import { renewLists } from './renewLists';
+import { renewListsLate } from './renewListsLate';
 import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
 import { serviceLinks } from './serviceLinks';
@@ -61,7 +61,7 @@ export class MainController {
     // The user needs what belongs there.
     for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
       subscribe(name, () => hurry());
-    renewLists();
+    renewListsLate();
     addEventListener('online', () => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {
