@@ -1,6 +1,7 @@
 import { measureBrowserClientFigures } from './advanced/browserClientFigures';
 import { measureBrowserClientLiveFigures } from './advanced/live/liveFigures';
 import { measureBrowserClientSearchFigures } from './advanced/search/searchFigures';
+import { measureAging } from './aging/agingFigures';
 import { measureClientFigures } from './client/clientFigures';
 import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
@@ -34,6 +35,7 @@ export const sections: Readonly<Record<string, Section>> = {
   doors: measureDoorFigures,
   events: measureEventFigures,
   healing: measureHealing,
+  aging: measureAging,
   demo: measureDemoFigures,
   video: measureVideoFigures,
   engines: measureEngineFigures,

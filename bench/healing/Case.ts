@@ -1,13 +1,16 @@
 import type { DemoService } from '../../demo/DemoService';
 import type { ClientName } from './clients';
 
-/** Something that goes wrong for a while. */
-export type Case = {
+/** What happens to a client, and when. */
+export type Titled = {
   client: ClientName;
-  /** What goes wrong, and how. */
   name: string;
-  /** Either the client starts meanwhile, or it runs and somebody opens this page. */
+  /** Either the client starts meanwhile, or it runs and has this page open. */
   moment: 'start' | { page: string };
+};
+
+/** Something that goes wrong for a while. On a page that is not the first, it does so as somebody opens that. */
+export type Case = Titled & {
   /**
    * Begins at once, and is over when all is well again.
    * @param wait is called once the client has met what fails, which goes on to do so until then
@@ -15,5 +18,5 @@ export type Case = {
   disturb(demo: DemoService, wait: () => Promise<unknown>): Promise<void>;
 };
 
-export const titleOf = ({ client, name, moment }: Case): string =>
+export const titleOf = ({ client, name, moment }: Titled): string =>
   `${client}, ${moment === 'start' ? 'start' : moment.page}, ${name}`;

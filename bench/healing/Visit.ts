@@ -1,8 +1,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { Browser, BrowserContext, Page } from 'playwright';
+import type { Browser, BrowserContextOptions, Page } from 'playwright';
 import { DemoService } from '../../demo/DemoService';
 import { depot } from '../../demo/site/depot';
 import { oldMill } from '../../demo/site/oldMill';
+import type { RecorderName } from '../../demo/steering';
 import { waitFor } from '../../test/node/engines/waitFor';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { readProbe } from '../start/Installation';
@@ -22,6 +23,10 @@ const CALM = 2500;
 /** Milliseconds until then, on a machine that does much else. */
 const PATIENCE = 120_000;
 
+/** Whether every panel that has a picture plays; those without one aren't described. */
+const isPlaying = (lines: readonly string[]) =>
+  lines.some((line) => line.endsWith(': moving')) && !lines.some((line) => line.endsWith(': still'));
+
 /** What each page says when all is well, by its name. */
 export type Descriptions = ReadonlyMap<string, readonly string[]>;
 
@@ -30,39 +35,69 @@ export class Visit {
   private constructor(
     readonly client: ClientName,
     readonly demo: DemoService,
-    readonly context: BrowserContext,
     readonly page: Page,
   ) {}
 
-  /** Opens the client, arranges it and gives it to `act`. */
+  /**
+   * Opens the client, arranges it and gives it to `act`.
+   * @param others recorders that the web service has besides the two that are looked at
+   */
   static async use<Result>(
     browser: Browser,
     { url, folder }: Pick<Application, 'url' | 'folder'>,
     client: ClientName,
     act: (visit: Visit) => Promise<Result>,
+    others: readonly RecorderName[] = [],
   ): Promise<Result> {
-    const { viewport, store, address, arrange } = clients[client];
-    const demo = await DemoService.start({ recorders: ['depot', 'oldMill'] });
+    const { address, arrange } = clients[client];
+    const demo = await DemoService.start({ recorders: ['depot', 'oldMill', ...others] });
     demo.setWebRoot(folder);
     demo.setNaturalEvents(false);
     for (const { id, cameras } of [depot(), oldMill()])
       for (const camera of cameras) demo.setCameraStatus(id, camera.id, { motion: false });
     demo.limitFormats('jpeg', 'transcodedJpeg'); // a busy machine shows fewer of these, but no H.264 at all
     demo.delay(urls.video, PICTURE_DELAY);
-    const context = await browser.newContext({ viewport, locale: 'en-US', reducedMotion: 'reduce' });
+    try {
+      return await Visit.#open(browser, client, demo, address(demo, url), async (visit) => {
+        await arrange(visit.page);
+        return act(visit);
+      });
+    } finally {
+      await demo.stop();
+    }
+  }
+
+  /** Opens a client in a window of its own, with what it has stored, if anything. */
+  static async #open<Result>(
+    browser: Browser,
+    client: ClientName,
+    demo: DemoService,
+    address: string,
+    act: (visit: Visit) => Promise<Result>,
+    storageState?: BrowserContextOptions['storageState'],
+  ): Promise<Result> {
+    const { viewport, store } = clients[client];
+    const options = { viewport, locale: 'en-US', reducedMotion: 'reduce', storageState } as const;
+    const context = await browser.newContext(options);
     try {
       await context.addInitScript(store(demo));
       for (const probe of ['panels', 'untouched'])
         await context.addInitScript(await readProbe(`healing/${probe}`));
       const page = await context.newPage();
-      const visit = new Visit(client, demo, context, page);
-      await page.goto(address(demo, url));
-      await arrange(page);
-      return await act(visit);
+      await page.goto(address);
+      return await act(new Visit(client, demo, page));
     } finally {
       await context.close();
-      await demo.stop();
     }
+  }
+
+  /**
+   * Opens the client a second time, as it would start now. It gets a copy of what is stored: windows that share theirs
+   * tell each other what they find out.
+   */
+  async withFresh<Result>(browser: Browser, act: (fresh: Visit) => Promise<Result>): Promise<Result> {
+    const { client, demo, page } = this;
+    return Visit.#open(browser, client, demo, page.url(), act, await page.context().storageState());
   }
 
   /** Starts the client anew; `before` happens while it is closed. */
@@ -79,16 +114,14 @@ export class Visit {
   }
 
   /** What the open page says once it says nothing new any more. A page with video isn't there before all of that plays. */
-  async #rest(hasVideo: boolean): Promise<readonly string[]> {
+  async rest(hasVideo: boolean): Promise<readonly string[]> {
     let last: readonly string[] = [];
     let since = Date.now();
     return waitFor(
       'a page at rest',
       async () => {
         const now = await describePage(this.page);
-        const isPlaying =
-          now.some((line) => line.endsWith(': moving')) && !now.some((line) => line.endsWith(': still'));
-        if (compareDescriptions(last, now).length > 0 || (hasVideo && !isPlaying)) since = Date.now();
+        if (compareDescriptions(last, now).length > 0 || (hasVideo && !isPlaying(now))) since = Date.now();
         last = now;
         if (Date.now() - since > CALM) return now;
         await sleep(PAUSE);
@@ -101,11 +134,11 @@ export class Visit {
   /** Starts anew, goes through all pages, and gives what they say. `onRead` hears of each one before that is left. */
   async readAll(onRead: (name: string) => Promise<void>): Promise<Descriptions> {
     const descriptions = new Map<string, readonly string[]>();
-    await this.#rest(true);
+    await this.rest(true);
     await this.restart();
     for (const name of Object.keys(clients[this.client].pages)) {
       if (descriptions.size > 0) await this.open(name);
-      descriptions.set(name, await this.#rest(descriptions.size === 0));
+      descriptions.set(name, await this.rest(descriptions.size === 0));
       await onRead(name);
     }
     return descriptions;

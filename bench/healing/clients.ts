@@ -95,7 +95,7 @@ const browser: Client = {
   async arrange(page) {
     await page.locator('#configuration').click();
     await button(page, 'Connect All').click();
-    await page.getByText('2 of 2 connected').waitFor();
+    await page.getByText(/^(\d+) of \1 connected$/).waitFor();
     await page.locator('#live').click();
     await button(page, '4 panels').click();
     for (const [recorder, camera] of shown.toReversed())

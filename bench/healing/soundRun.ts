@@ -5,6 +5,7 @@ import { actionOf } from '../../demo/SteeredPaths';
 import type { LoggedRequest } from '../../demo/steering';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
+import { countAtRest } from './countAtRest';
 import type { Descriptions, Visit } from './Visit';
 
 /** Requests that ask for the same thing, such as those for a list. */
@@ -22,11 +23,8 @@ export type SoundRun = {
   requestsPerMinute: number;
 };
 
-/** Milliseconds in which each of its polls comes: some are due once a minute, but these are the same on all pages. */
-const POLLING_TIME = { first: 60_000, others: 6000 };
-
-/** Milliseconds after which a start has made sure of all lists that were empty, and the client is at rest. */
-const SETTLING_TIME = 60_000;
+/** Milliseconds in which most polls come. Some are due once a minute, but these are the same on all pages. */
+const POLLING_TIME = 6000;
 
 /** Neither a file nor what the page before has sent at its end. */
 const isOperation = ({ path }: LoggedRequest) =>
@@ -60,13 +58,10 @@ export async function watchSoundRun(visit: Visit): Promise<SoundRun> {
   demo.forgetRequests();
   const descriptions = await visit.readAll(async (name) => {
     if (atStart) {
-      await sleep(POLLING_TIME.others);
+      await sleep(POLLING_TIME);
     } else {
       atStart = takeKinds();
-      await sleep(SETTLING_TIME);
-      demo.forgetRequests();
-      await sleep(POLLING_TIME.first);
-      requestsPerMinute = demo.requests().filter(({ path }) => path !== urls.video).length;
+      requestsPerMinute = await countAtRest(demo);
     }
     onPages.set(name, takeKinds());
   });

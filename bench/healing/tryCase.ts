@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Case } from './Case';
+import type { Outcome } from './runCases';
 import type { Descriptions, Visit } from './Visit';
 
 /** Milliseconds for which something fails, and in which all is to be whole again. */
@@ -7,9 +8,6 @@ export type Times = { fault: number; healing: number };
 
 /** The same for a page that is opened later: it asks at once. Once the case has failed, it's enough to see what else is wrong. */
 const OPENING_TIME = { usual: 30_000, failed: 5000 };
-
-/** How a case has ended: the milliseconds until the open page was whole, and what stays wrong, by the name of its page. */
-export type Outcome = { tried: Case; healedAfter: number; wrong: Record<string, string[]> };
 
 /** Milliseconds that a client may take to come up before anything fails. */
 const STARTING_TIME = 120_000;
@@ -59,5 +57,5 @@ export async function tryCase(
       break; // whatever lies in the way does so for the others, too
     }
   }
-  return { tried, healedAfter, wrong };
+  return { healedAfter, wrong };
 }
