@@ -3,6 +3,7 @@ import ServerActions from '../../actions/ServerActions';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import ServerStore from '../../stores/ServerStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { askForServers } from '../../utils/askForServers';
 import { openLoginEditor } from './openServer';
 
 /** Switches a recorder on or off. One that lacks its log-in gets that first. */
@@ -13,5 +14,6 @@ export function switchServer(server: KZWEB2.Server): void {
     ServerActions.disableServer(server);
   } else {
     ServerActions.enableServer(server);
+    askForServers(server.service); // it may have another name by now
   }
 }
