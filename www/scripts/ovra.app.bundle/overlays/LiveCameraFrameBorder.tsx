@@ -1,19 +1,12 @@
 import { useStores } from '../libs/useStores';
-import { useCameraStatus } from '../panels/useCameraStatus';
 import CameraStore from '../stores/CameraStore';
 import type { Camera } from '../types/Camera';
 import { FrameBorder } from './FrameBorder';
 import { type FrameBorderColor, FrameBorderColors } from './FrameBorderColors';
 import type { OverlayProps } from './OverlayProps';
 
-type LiveCameraFrameBorderProps = Partial<OverlayProps> & {
-  /** Set in the scroll view, which sees to it by itself that the status of its cameras is polled. */
-  isScrollView?: boolean;
-};
-
 /** A frame in the colour of what the camera reports. */
-export function LiveCameraFrameBorder({ camera, isScrollView, children }: LiveCameraFrameBorderProps) {
-  useCameraStatus(camera && !isScrollView ? [camera] : []);
+export function LiveCameraFrameBorder({ camera, children }: Partial<OverlayProps>) {
   const color = useStores(() => camera && getStatusColor(camera));
   return <FrameBorder color={color}>{children}</FrameBorder>;
 }

@@ -16,9 +16,9 @@ export function preloadOverlays(): void {
   preloadFocusBar();
 }
 
-const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Overlay[] => {
+const createOverlays = (isExpanded: boolean): readonly Overlay[] => {
   const outer = [
-    <LiveCameraFrameBorder key="live-camera-frame-border" isScrollView={isScrollView} />,
+    <LiveCameraFrameBorder key="live-camera-frame-border" />,
     <InactivityTimeout key="inactivity-timeout" />, // covers what lies beneath the association bar, too
   ];
   const inner = [<CameraOSD key="camera-osd" />, <VideoThrottleOverlay key="video-throttle-overlay" />];
@@ -32,15 +32,8 @@ const createOverlays = (isExpanded: boolean, isScrollView: boolean): readonly Ov
       ];
 };
 
-const lists = {
-  grid: createOverlays(false, false),
-  focus: createOverlays(true, false),
-  scrollView: createOverlays(false, true),
-  scrollViewFocus: createOverlays(true, true),
-};
+const lists = { grid: createOverlays(false), focus: createOverlays(true) };
 
 /** What lies over a live panel, the outermost first. A list is always the same one, so that no panel is drawn anew. */
-export function getOverlays(isExpanded: boolean, isScrollView = false): readonly Overlay[] {
-  if (isScrollView) return isExpanded ? lists.scrollViewFocus : lists.scrollView;
-  return isExpanded ? lists.focus : lists.grid;
-}
+export const getOverlays = (isExpanded: boolean): readonly Overlay[] =>
+  isExpanded ? lists.focus : lists.grid;

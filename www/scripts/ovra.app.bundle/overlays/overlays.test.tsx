@@ -14,7 +14,6 @@ import ServiceActions from '../actions/ServiceActions';
 import { Icons } from '../common/icons/Icons';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
-import StatusStore from '../stores/StatusStore';
 import { AddressType } from '../types/AddressType';
 import { Camera } from '../types/Camera';
 import { CameraOSD } from './CameraOSD';
@@ -79,24 +78,6 @@ describe('a frame', () => {
       expect(panel.container.textContent).toBe('inner');
     },
   );
-
-  test('has its camera polled as long as it shows it, unless the scroll view sees to that', async () => {
-    const polled = async () => {
-      await nextTurn();
-      return StatusStore.getCameraSubscriptions().map(({ item, count }) => `${item.name} × ${count}`);
-    };
-    const overlays = [<LiveCameraFrameBorder key="border" />];
-    const first = render(panelOf(camera(1), overlays));
-    const view = render(panelOf(viewOf(camera(1)), overlays));
-    render(panelOf(camera(3), getOverlays(false, true)));
-    expect(await polled()).toEqual(['Camera 1 × 2']);
-
-    first.redraw(panelOf(camera(2), overlays));
-    expect(await polled()).toEqual(['Camera 1 × 1', 'Camera 2 × 1']);
-    view.unmount();
-    first.unmount();
-    expect(await polled()).toEqual([]);
-  });
 
   test('around the group is there while an event is seen, and not for one that is only heard', async () => {
     const event = new KZWEB2.EventMonitorLinkEvent();

@@ -22,6 +22,7 @@ import {
   searchSourcePanelContent,
   unusedPanelContent,
 } from './placeholders/panelContents';
+import { useCameraStatus } from './useCameraStatus';
 import { useSteadyZoom } from './useZoom';
 
 /** Called with the panel's group, its number there, and what it shows. */
@@ -69,11 +70,17 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 
+  // What was recorded stays, though the device has no network.
+  const canPlay =
+    camera !== undefined && !recorderCameraOf(camera)?.disabled && (range !== undefined || !offline);
+  const isPlayed = canPlay && !hasNothing && !isPassing;
+  useCameraStatus(camera && !range && !isPassing ? [camera] : []);
+
   const getPlaceholder = (): ReactNode => {
     if (isMissing) return disabledPanelContent();
     if (groupId === PanelGroupTypes.videoPush && !camera) return unusedPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
-    if (isPassing && camera?.hasVideo() && !offline) return expectedPanelContent(camera.name);
+    if (isPassing && canPlay) return expectedPanelContent(camera?.name);
     if (awaited?.state === 'missing') return missingPanelContent(awaited.reason);
     return awaited ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);
   };
@@ -85,10 +92,6 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
 
-  // What was recorded stays, though the camera has no video now, or the device no network.
-  const canPlay = (shown: Camera) =>
-    range ? !recorderCameraOf(shown)?.disabled : shown.hasVideo() && !offline;
-  const isPlayed = camera !== undefined && canPlay(camera) && !hasNothing && !isPassing;
   const isCovered = expandedPanel !== undefined && !isExpanded;
   const ref = useSteadyZoom(groupId, slot, panel.roi);
   return (

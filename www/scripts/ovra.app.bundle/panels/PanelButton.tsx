@@ -6,7 +6,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import styles from './Panel.module.css';
 
 type PanelButtonProps = {
@@ -49,10 +49,12 @@ function describePanel(camera: Camera, groupId: string, slot: number): string {
   // What the camera reports now says nothing of its recordings.
   if (groupId === PanelGroupTypes.search) return camera.name;
   const state = PanelStore.getPlaybackState(groupId, slot);
-  const { loss, motion } = CameraStore.getStatus(camera) ?? {};
-  if (loss) return formatString(KZ._('{0}, video loss'), [camera.name]);
+  const isOn = !recorderCameraOf(camera)?.disabled;
+  if (isOn && !CameraStore.hasVideo(camera)) return formatString(KZ._('{0}, video loss'), [camera.name]);
   if (state !== undefined && state !== PlaybackState.ok) {
     return formatString(KZ._('{0}, no live picture'), [camera.name]);
   }
-  return motion ? formatString(KZ._('{0}, motion'), [camera.name]) : camera.name;
+  return CameraStore.getStatus(camera)?.motion
+    ? formatString(KZ._('{0}, motion'), [camera.name])
+    : camera.name;
 }

@@ -11,10 +11,11 @@ import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
 import APIFetchStore from '../stores/APIFetchStore';
 import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
+import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import type { Camera } from '../types/Camera';
-import { liveStreamPanelContent } from './placeholders/panelContents';
+import { darkPanelContent, liveStreamPanelContent } from './placeholders/panelContents';
 
 const logger = Logger.getLogger('PanelContent');
 
@@ -51,11 +52,13 @@ export function PanelContent({
 }: PanelContentProps) {
   const isSearch = range !== undefined;
   const sourcesKey = useStores(() => getSourcesKey(camera, quality, isSearch));
+  const isDark = useStores(() => !isSearch && !CameraStore.hasVideo(camera));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the candidates are made from.
   const sources = useMemo(() => {
+    if (isDark) return undefined;
     if (!isSearch) return getLiveSources(camera, quality);
     return metadataItem && getRecordedSources(camera, quality, metadataItem);
-  }, [sourcesKey, isSearch, metadataItem]);
+  }, [sourcesKey, isDark, isSearch, metadataItem]);
   const isWaiting = useStores(() => !isSearch && APIFetchStore.isRefreshing(camera.serverKey));
   const isStill = useStores(() => PanelStore.getPlaybackSpeed(groupId) === 0) || isWaiting;
   // An older web service goes on at the former time until it has begun anew at the one that was dragged to.
@@ -67,12 +70,15 @@ export function PanelContent({
     Object.assign(last.current, { frame, time });
     FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time });
   };
-  /** What is no longer seen of a recording must neither lend its time to the panel nor be shared from there. */
-  const onBlank = () => {
-    if (!isSearch || !last.current.frame) return;
+  /** What is no longer seen must neither lend its time to the panel nor be shared from there. */
+  const forgetFrame = () => {
+    if (!last.current.frame) return;
     last.current.frame = undefined;
     FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
   };
+  const followDarkness = useEffectEvent(() => isDark && forgetFrame());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the player that has nothing to play tells of no blank screen.
+  useEffect(() => void followDarkness(), [isDark]);
   const onPlaybackStateChange = (state: PlaybackState) => {
     logger.debug(`${groupId}[${slot}] playback state changed: ${state}`);
     last.current.state = state;
@@ -87,6 +93,7 @@ export function PanelContent({
   useEffect(() => repeat(), [slot]);
   /** A live picture that stands still must not pass for a moving one. */
   const renderOverlay = (state: PlaybackState) => {
+    if (isDark) return darkPanelContent();
     const shown = isStill && !isSearch && state === PlaybackState.ok ? PlaybackState.awaiting : state;
     return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch ? camera : undefined);
   };
@@ -115,7 +122,7 @@ export function PanelContent({
         resolutionMultiplier={RESOLUTION_MULTIPLIER}
         roi={roi}
         onFrame={onFrame}
-        onBlank={onBlank}
+        onBlank={isSearch ? forgetFrame : undefined}
         onPlaybackStateChange={onPlaybackStateChange}
         renderPlaybackStateOverlay={renderOverlay}
       >

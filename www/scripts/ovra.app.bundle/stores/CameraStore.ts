@@ -1,4 +1,4 @@
-import { sortBy, uniqBy } from 'es-toolkit';
+import { omit, sortBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -13,6 +13,7 @@ import CameraActions, {
 import { getListingState } from '../actions/listings';
 import ServerActions, { type FetchedCameras, type FetchedStatus } from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
+import StatusActions from '../actions/StatusActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
@@ -45,6 +46,7 @@ import { forgetWithOwner, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
+import StatusStore from './StatusStore';
 
 type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset[] };
 
@@ -81,6 +83,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.bindListeners({
       onFetchCamerasSuccess: ServerActions.fetchCamerasSuccess,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
+      onUnsubscribeCamera: StatusActions.unsubscribeCamera,
       onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onDeleteService: ServiceActions.deleteService,
@@ -105,6 +108,15 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   /** Most answers tell nothing new, and wake nobody. */
   onFetchStatusSuccess({ server, status }: FetchedStatus) {
     this.setState({ status: withStatus(this.state.status, server, status) });
+  }
+
+  /** Nobody would hear that it is no longer true. */
+  onUnsubscribeCamera(camera: KZWEB2.Camera) {
+    this.waitFor(StatusStore);
+    const key = getCameraKey(camera);
+    const isWatched = StatusStore.getCameraSubscriptions().some(({ item }) => getCameraKey(item) === key);
+    if (isWatched || !this.state.status[key]) return this.preventChange();
+    this.setState({ status: omit(this.state.status, [key]) });
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
@@ -298,6 +310,17 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   static getStatus(camera: Camera): KZWEB2.StatusCameraItem | undefined {
     const source = recorderCameraOf(camera);
     return CameraStore.getState().status[source ? getCameraKey(source.sourceCamera) : camera.key];
+  }
+
+  /**
+   * Whether there is video of a camera now: as its recorder has last reported, or as it has listed the camera while nobody
+   * watches that. A cloud copy always has some.
+   */
+  static hasVideo(camera: Camera): boolean {
+    const source = recorderCameraOf(camera)?.sourceCamera;
+    if (!source) return true;
+    const status = CameraStore.getStatus(camera);
+    return !source.disabled && (status ? !status.loss : source.video);
   }
 
   /** There are none before they were fetched. */

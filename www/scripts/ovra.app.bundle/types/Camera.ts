@@ -46,12 +46,6 @@ class CameraRecord {
     return this.source instanceof KZWEB2.Camera ? this.source : undefined;
   }
 
-  /** A cloud copy always has some. */
-  hasVideo(): boolean {
-    const camera = this.#recorderCamera;
-    return camera ? camera.video && !camera.disabled : true;
-  }
-
   isPTZ(): boolean {
     return this.#recorderCamera?.ptz ?? false;
   }

@@ -2,7 +2,9 @@ import type { LinkState } from '@brinmoor/chain';
 import { useEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { classNames } from '../../libs/classNames';
+import { useStores } from '../../libs/useStores';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
+import CameraStore from '../../stores/CameraStore';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { repeat } from '../../utils/repeat';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
@@ -29,9 +31,9 @@ export function CameraThumbnail({
   onTap,
   className,
 }: CameraThumbnailProps) {
+  const hasVideo = useStores(() => CameraStore.hasVideo(camera));
   if (!display) return null;
   const { thumbnail, dimensions } = ThumbnailSizeToKZWEBMap[size];
-  const hasVideo = camera.hasVideo();
   const source = hasVideo ? recorderCameraOf(camera) : undefined;
   const id = `${camera.key}-${size}`;
   return (

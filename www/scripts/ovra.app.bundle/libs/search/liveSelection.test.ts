@@ -20,12 +20,12 @@ const microphones = {
   B: new KZWEB2.AudioDevice(recorders.B, '1', 'Yard'),
 };
 
-/** One letter for each panel: its recorder, as a small letter where the camera has no video, or "-" for an empty one. */
+/** One letter for each panel: its recorder, as a small letter where the camera is switched off, or "-" for an empty one. */
 const show = (letters: string): LiveCamera[] =>
   [...letters].flatMap((letter, slot) => {
     if (letter === '-') return [];
     const source = new KZWEB2.Camera(recorders[letter.toUpperCase() as Name], slot);
-    source.video = letter === letter.toUpperCase();
+    source.disabled = letter !== letter.toUpperCase();
     return { slot, camera: new Camera(source) };
   });
 

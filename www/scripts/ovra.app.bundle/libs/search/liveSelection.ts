@@ -2,7 +2,7 @@ import { maxBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { groupBy } from '../../../api-v2/util/groupBy';
 import { AudioDevice } from '../../types/AudioDevice';
-import type { Camera } from '../../types/Camera';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
 
@@ -59,7 +59,9 @@ export function suggestSelection(
   maxCount: number,
   firstOnScreen?: number,
 ): { selection: LiveSelection; isOverLimit: boolean } {
-  const isWanted = ({ slot, camera }: LiveCamera) => camera.hasVideo() && slot >= (firstOnScreen ?? 0);
+  // What has no video now may have had some when it matters.
+  const isWanted = ({ slot, camera }: LiveCamera) =>
+    !recorderCameraOf(camera)?.disabled && slot >= (firstOnScreen ?? 0);
   const wanted = { ...content, panels: content.panels.filter(isWanted) };
   const recorderKey = firstOnScreen === undefined ? findLargestRecorder(wanted) : getRecorder(wanted);
   const { panels, audio } = onlyOf(recorderKey, wanted);

@@ -53,3 +53,17 @@ test('a page decides which rows are disabled, hears of taps on them too, and of 
   await userEvent.fill(filter, 'camera 9');
   await expect.element(page.getByText('No available Cameras')).toBeVisible();
 });
+
+test('a row says that there is no video as soon as the recorder reports it, and takes it back', async () => {
+  const { server, camera } = listRecorder(addService('https://gate.example'));
+  render(<CamerasList id="live" types={[KZWEB2.Camera]} selectedItems={[]} onItemTap={vi.fn()} />);
+  for (const loss of [true, false, true]) {
+    const status = [0, 1, 2, 3, 4, 5].map(
+      (index) => new KZWEB2.StatusCameraItem(camera(index).source as KZWEB2.Camera, false, loss && index < 2),
+    );
+    ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, status));
+    await expect
+      .poll(() => page.getByRole('img', { name: 'No video' }).elements())
+      .toHaveLength(loss ? 2 : 0);
+  }
+});

@@ -126,7 +126,7 @@ test.each([
 );
 
 test.each(['all', 'ptz', 'live', 'recent'])(
-  'with the choice "%s", what the recorder reports draws nothing, but a new name does',
+  'with the choice "%s", motion draws nothing, but a new name does',
   async (selected) => {
     const { drawn } = await openPage();
     const yard = CameraStore.getCameras().find(({ name }) => name === 'Library Yard');
@@ -141,7 +141,7 @@ test.each(['all', 'ptz', 'live', 'recent'])(
       const before = await countWhenCalm(drawn);
       isMoving = !isMoving;
       const status = CameraStore.getSourceCameras(server).map(
-        (camera) => new KZWEB2.StatusCameraItem(camera, isMoving, isMoving),
+        (camera) => new KZWEB2.StatusCameraItem(camera, isMoving),
       );
       ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, status));
       ServerActions.performKeepAliveSuccess(server);

@@ -33,10 +33,11 @@ test('a tool bar that goes hands on the focus: to what had it before, or to the 
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}');
   await expect.element(title('Live')).toHaveFocus();
 
-  button('Camera 1').element().focus();
+  const panel = page.getByRole('button', { name: /^Camera 1/ });
+  panel.element().focus();
   await userEvent.keyboard('{Enter}');
   await expect.element(button('Back')).toBeVisible();
   button('Back').element().focus();
   await userEvent.keyboard('{Enter}');
-  await expect.element(button('Camera 1')).toHaveFocus();
+  await expect.element(panel).toHaveFocus();
 });

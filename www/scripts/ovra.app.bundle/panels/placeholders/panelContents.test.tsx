@@ -43,7 +43,7 @@ test.each([
   { what: 'an empty panel', camera: undefined, shown: 'dark on white: add' },
   { what: 'an empty panel of the scroll view', isList: true, shown: 'white on black: add' },
   { what: 'a camera that is switched off', camera: disabled, shown: 'grey on black: videoOff' },
-  { what: 'a camera without a picture', camera, shown: 'red on black: videoOff Network error' },
+  { what: 'a camera out of reach', camera, shown: 'red on black: videoOff Network error' },
 ])('on the live page, $what is "$shown"', ({ camera: shown, isList, ...expected }) => {
   expect(describe(liveSourcePanelContent(shown, isList))).toBe(expected.shown);
 });

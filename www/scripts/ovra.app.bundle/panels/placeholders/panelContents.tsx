@@ -15,7 +15,7 @@ export const disabledPanelContent = (): ReactElement => (
   <SourcePanelContent disabled content={<PanelIcon icon={Icons.videoOff} />} />
 );
 
-/** What a live panel shows that has no video to play: no camera, or one without a picture. */
+/** What a live panel shows that plays nothing: no camera, one that is switched off, or any while there is no network. */
 export function liveSourcePanelContent(camera?: Camera, scrollView = false): ReactElement {
   if (!camera) {
     return <SourcePanelContent isScrollView={scrollView} content={<PanelIcon icon={Icons.add} />} />;
@@ -24,6 +24,11 @@ export function liveSourcePanelContent(camera?: Camera, scrollView = false): Rea
   const content = <PanelTextIcon icon={Icons.videoOff} iconText={KZ._('Network error')} />;
   return <SourcePanelContent error isScrollView={scrollView} content={content} />;
 }
+
+/** What a live panel shows whose camera sends no picture now. */
+export const darkPanelContent = (): ReactElement => (
+  <StreamPanelContent content={<PanelTextIcon icon={Icons.videoOff} iconText={KZ._('No video')} />} />
+);
 
 /** What a display shows where others have sent nothing: a tap does nothing there. */
 export const unusedPanelContent = (): ReactElement => <SourcePanelContent isExpected />;

@@ -15,10 +15,10 @@ import { getFetchProgress, getServerProgress, getServiceProgress } from './fetch
 import { getServerStatus } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
-/** The cameras that the live page leads through. */
+/** The cameras that the live page leads through. One that has no video for a while keeps its place. */
 export const getPageableCameras = (): readonly Camera[] =>
   CameraStore.getCameras(undefined, { disabled: true, archive: true }).filter(
-    (camera) => camera.hasVideo() && !camera.isSearchOnly(),
+    (camera) => !camera.isSearchOnly(),
   );
 
 /** What is known of the camera that an empty panel is waiting for. */
