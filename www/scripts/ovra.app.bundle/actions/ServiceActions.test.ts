@@ -184,6 +184,11 @@ const CALLS: {
     path: urls.auth,
   },
   { call: ServiceActions.fetchResourceKey, begin: ServiceActions.fetchResourceKey, path: urls.resourceKey },
+  {
+    call: ServiceActions.fetchFCMCapability,
+    begin: ServiceActions.fetchFCMCapability,
+    path: urls.serviceInfo,
+  },
   { call: ServiceActions.fetchServers, begin: ServiceActions.fetchServers, path: urls.getServerList },
   { call: ServiceActions.fetchVersion, begin: ServiceActions.fetchVersion, path: urls.version },
   {
@@ -249,16 +254,25 @@ test.each(['http://', 'not an address', 'http://ann:secret@127.0.0.1:1', `x${'.x
 );
 
 test.each([
-  { answer: {}, capable: true },
-  { answer: { body: { success: true, capabilities: { pushnotifications_fcm: 'yes' } } }, capable: false },
-  { answer: { body: { success: true } }, capable: undefined },
-  { answer: { status: 500 }, capable: undefined },
-])('whether push notifications are delivered: $answer means $capable', async ({ answer, capable }) => {
+  {
+    capabilities: { pushnotifications_fcm: true },
+    outcome: ServiceActions.fetchFCMCapabilitySuccess,
+    capable: true,
+  },
+  {
+    capabilities: { pushnotifications_fcm: 'yes' },
+    outcome: ServiceActions.fetchFCMCapabilitySuccess,
+    capable: false,
+  },
+  // It may have just started.
+  { capabilities: undefined, outcome: ServiceActions.fetchFCMCapabilityError, capable: undefined },
+])('a web service that names $capabilities delivers push notifications: $capable', async (given) => {
   const { demo, service } = await startService();
-  if (answer.body || answer.status) await demo.answer(urls.serviceInfo, answer);
-  const told = nextAction(ServiceActions.fetchFCMCapabilitySuccess);
+  await demo.answer(urls.serviceInfo, { body: { success: true, capabilities: given.capabilities } });
+  const told = nextAction(ServiceActions.fetchFCMCapabilitySuccess, ServiceActions.fetchFCMCapabilityError);
   ServiceActions.fetchFCMCapability(service);
-  expect(await told).toMatchObject({ payload: { service, capable } });
+  const { id, payload } = await told;
+  expect([id, (payload as { capable?: boolean }).capable]).toEqual([given.outcome.id, given.capable]);
 });
 
 test.each([

@@ -46,8 +46,7 @@ export type FetchedExternalAuthType = { service: KZWEB2.Service; type: string };
 export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; password: string };
 export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
-/** Nothing is known where the web service hasn't said it. */
-export type FetchedFCMCapability = { service: KZWEB2.Service; capable?: boolean };
+export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
 export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
 export type CutOff = { service: KZWEB2.Service; isCutOff: boolean };
@@ -349,17 +348,27 @@ class ServiceActionSet {
     return service;
   }
 
-  /** Asks whether the web service delivers push notifications. One that doesn't say so doesn't. */
+  /** Asks whether the web service delivers push notifications. */
   fetchFCMCapability(service: KZWEB2.Service) {
-    const report = unlessOutdated(service, (_status, told?: KZWEB2.ServiceCapabilites) =>
-      ServiceActions.fetchFCMCapabilitySuccess(service, told && told.pushnotifications_fcm === true),
+    const { fetchFCMCapabilitySuccess, fetchFCMCapabilityError } = ServiceActions;
+    const report = reportOutcome(
+      logger,
+      'fetch FCM capability',
+      service,
+      (_service, told: KZWEB2.ServiceCapabilites) =>
+        fetchFCMCapabilitySuccess(service, told.pushnotifications_fcm),
+      fetchFCMCapabilityError,
     );
     service.getCapabilites(report);
     return service;
   }
 
-  fetchFCMCapabilitySuccess(service: KZWEB2.Service, capable?: boolean): FetchedFCMCapability {
+  fetchFCMCapabilitySuccess(service: KZWEB2.Service, capable: boolean): FetchedFCMCapability {
     return { service, capable };
+  }
+
+  fetchFCMCapabilityError(service: KZWEB2.Service) {
+    return service;
   }
 
   /** Finds out whether the page that updates the web service can be opened from here. */

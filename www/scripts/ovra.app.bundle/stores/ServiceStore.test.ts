@@ -196,6 +196,41 @@ test.each([
   expect(ServiceStore.apiMethodSupportedAny(method)).toBe(supported);
 });
 
+test.each([
+  { version: '23.8.9.9', said: undefined, capable: false },
+  { version: '23.9.0.0', said: undefined, capable: true },
+  { version: '23.8.9.9', said: true, capable: true },
+  { version: '23.9.0.0', said: false, capable: false },
+])(
+  'version $version, which has said $said of push notifications, delivers them: $capable',
+  ({ version, said, capable }) => {
+    const service = load();
+    expect(ServiceStore.getFCMCapability()).toEqual({});
+    const current = new KZWEB2.ServiceVersion();
+    current.populateFromString(version);
+    ServiceActions.fetchVersionSuccess(service, current, NO_VERSION);
+    if (said !== undefined) ServiceActions.fetchFCMCapabilitySuccess(service, said);
+    expect(ServiceStore.getFCMCapability()).toEqual({ [service.slug]: capable });
+  },
+);
+
+test('what a web service says of itself once more is announced only if it is new', () => {
+  const service = load();
+  learn(service);
+  const onChange = vi.fn();
+  onTestFinished(ServiceStore.listen(onChange));
+  const tellAgain = (hostname: string) => {
+    const named = new KZWEB2.ServiceAddresses([new KZWEB2.NetworkAddress('http', hostname)]);
+    ServiceActions.fetchVersionSuccess(service, VERSION, NO_VERSION);
+    ServiceActions.fetchAddressesSuccess(service, named, []);
+    ServiceActions.fetchFCMCapabilitySuccess(service, true);
+  };
+  tellAgain('10.0.0.4');
+  expect(onChange).not.toHaveBeenCalled();
+  tellAgain('10.0.0.5');
+  expect(onChange).toHaveBeenCalledTimes(1);
+});
+
 test('a phone logs out of the web services when the application goes away, and writes nothing', () => {
   startFakePhone();
   const service = load();

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ServiceActions, {
   type AddedService,
@@ -137,7 +138,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   onFetchAddressesSuccess({ service, addresses }: FetchedAddresses) {
-    this.#learn(service, { addresses });
+    this.#hear(service, { addresses });
   }
 
   onFetchVersionSuccess({ service, currentVersion, latestVersion }: FetchedVersion) {
@@ -145,7 +146,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       ...ServiceStore.getUpdateInfo(service),
       version: this.state.latestVersion ?? latestVersion,
     };
-    this.#learn(service, { version: currentVersion, update });
+    this.#hear(service, { version: currentVersion, update });
     // The client library would ask by itself, and without an answer send no log-in along.
     service.setVersion(currentVersion, latestVersion);
   }
@@ -163,8 +164,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   onFetchFCMCapabilitySuccess({ service, capable }: FetchedFCMCapability) {
-    if (capable === undefined) return this.preventChange(); // what it said in an earlier run may still hold
-    this.#learn(service, { fcmCapability: capable });
+    this.#hear(service, { fcmCapability: capable });
   }
 
   /** What a web service has said about itself counts for more. */
@@ -202,6 +202,13 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     const known = this.state.userData[key];
     if (!known) return this.preventChange();
     this.setState({ userData: { ...this.state.userData, [key]: { ...known, ...decision } } });
+  }
+
+  /** What a web service says of itself with each new connection is seldom news. */
+  #hear(service: KZWEB2.Service, told: ServiceDetails) {
+    const known = detailsOf(service);
+    if (isEqual({ ...known, ...told }, known)) this.preventChange();
+    else this.#learn(service, told);
   }
 
   #learn(service: KZWEB2.Service, news: ServiceDetails) {
@@ -305,18 +312,19 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return detailsOf(service).resourceKeyTime;
   }
 
-  /** Which web services deliver push notifications, by service key, as far as they have said. */
+  /** Which web services deliver push notifications, by service key, as far as known. */
   static getFCMCapability(): Record<string, boolean> {
     const entries = Object.entries(ServiceStore.getState().details);
     return Object.fromEntries(
-      entries.flatMap(([key, { fcmCapability }]) =>
-        fcmCapability === undefined ? [] : [[key, fcmCapability]],
-      ),
+      entries.flatMap(([key, details]) => {
+        const isCapable = getFCMCapability(details);
+        return isCapable === undefined ? [] : [[key, isCapable]];
+      }),
     );
   }
 
   static getServiceFCMCapability(service: KZWEB2.Service): boolean {
-    return detailsOf(service).fcmCapability ?? false;
+    return getFCMCapability(detailsOf(service)) ?? false;
   }
 
   /** The candidates for a web service that has time to look for its best address. */
@@ -362,3 +370,7 @@ function secureAddressOf(service: KZWEB2.Service): ServiceAddress | undefined {
 
 const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};
+
+/** Until a web service has said whether it delivers push notifications, its version tells. */
+const getFCMCapability = ({ fcmCapability, version }: ServiceDetails): boolean | undefined =>
+  fcmCapability ?? (version && isApiMethodSupported(version, 'KZWEB2.Service.getCapabilites'));

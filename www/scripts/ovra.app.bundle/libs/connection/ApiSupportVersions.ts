@@ -17,6 +17,7 @@ export const ApiSupportVersions: readonly ApiSupportVersion[] = [
   since('KZWEB2.VideoStream-mutable-websockets', 20, 3, 100, 0),
   since('KZWEB2.Service.getAddresses', 19, 5, 0, 0),
   since('KZWEB2.AnalyticRule.pushNotificationSubscribe', 19, 8, 0, 0),
+  since('KZWEB2.Service.getCapabilites', 23, 9, 0, 0),
 ];
 
 /** What a web service of that version can do. */

@@ -41,9 +41,10 @@ export function hasFetchError(service: KZWEB2.Service): boolean {
   return hasFailedCall(APIFetchStore.getAPIFetchStates(service) ?? {}, HARMLESS_FAILURES);
 }
 
-/** Many web services have no resource key, and a log-out that is lost ends by itself. */
+/** Many web services have no resource key or name no capabilities, and a log-out that is lost ends by itself. */
 export const HARMLESS_FAILURES: readonly string[] = [
   ServiceActions.FETCH_RESOURCE_KEY,
+  ServiceActions.FETCH_FCMCAPABILITY,
   ServiceActions.PERFORM_EXTERNAL_AUTH_LOGOUT,
 ];
 
