@@ -212,7 +212,8 @@ describe('a phone that leaves the Wi-Fi', () => {
     expect([gate.service.url(), ...getStates()]).toEqual([outside, 'connected', 'Connected']);
     expect(gate.sessionId).not.toBe(sessionId);
     expect(PanelStore.getPlaybackSpeeds().live).toBe(1);
-    expect(await demo.requests(urls.addresses)).toEqual([]); // the start isn't repeated
+    const typeQuestions = (await demo.requests(urls.auth)).filter(({ method }) => method === 'GET');
+    expect(typeQuestions).toEqual([]); // the start isn't repeated
   });
 
   type Application = Awaited<ReturnType<typeof start>>;
@@ -280,6 +281,61 @@ describe('a phone that leaves the Wi-Fi', () => {
     await demo.closeAddress(inside);
     await goOnline();
     await expect.poll(() => [getAddress(), ...getStates()]).toEqual([demo.url, 'connected', 'Connected']);
+  });
+});
+
+describe('a phone that comes home', () => {
+  /** Connected through the relay, where the web service also names another address. */
+  async function startOutside(inside?: string) {
+    const network = Object.assign(new EventTarget(), { type: 'cellular' });
+    Object.defineProperty(navigator, 'connection', { configurable: true, value: network });
+    onTestFinished(() => void Reflect.deleteProperty(navigator, 'connection'));
+    prepareDevice('iOS');
+    const demo = await startGate();
+    const internal = inside ?? (await demo.openAddress());
+    await demo.setAddresses({ internal: [internal], relay: demo.url });
+    await start({ url: demo.url });
+    await untilFetched();
+    const { service, sessionId } = serverNamed('North Gate');
+    expect([getAddress(), ServiceStore.getAddressType(service)]).toEqual([demo.url, 'relay']);
+    const joinWifi = async () => {
+      network.type = 'wifi';
+      network.dispatchEvent(new Event('change'));
+      await calmDown();
+    };
+    return { demo, internal, service, sessionId, joinWifi };
+  }
+
+  test.each([
+    { news: 'a resume', notice: resume },
+    { news: 'the new network', notice: goOnline },
+    {
+      news: 'a network that follows without a gap',
+      notice: ({ joinWifi }: Awaited<ReturnType<typeof startOutside>>) => joinWifi(),
+    },
+  ])('leaves the relay after $news', async ({ notice }) => {
+    const site = await startOutside();
+    await notice(site);
+    await expect.poll(getAddress).toBe(site.internal);
+    await calmDown();
+    expect([ServiceStore.getAddressType(site.service), ...getStates()]).toEqual([
+      'internal',
+      'connected',
+      'Connected',
+    ]);
+  });
+
+  test('stays on the relay, with its video, where another web service has the internal address', async () => {
+    const stranger = await startGate();
+    const { demo, sessionId, joinWifi } = await startOutside(stranger.url);
+    const onHold = vi.fn();
+    onTestFinished(appFlux.listenTo(ServiceActions.setRefreshing, onHold));
+    await joinWifi();
+    await expect.poll(() => stranger.requests(urls.addresses)).toHaveLength(1);
+    await calmDown();
+    expect([getAddress(), serverNamed('North Gate').sessionId]).toEqual([demo.url, sessionId]);
+    expect(onHold).not.toHaveBeenCalled();
+    expect(await passwordsSentTo(stranger)).toEqual([]);
   });
 });
 

@@ -8,11 +8,20 @@ import { readServiceVersion } from './readServiceVersion';
 
 const logger = Logger.getLogger('ServiceActions');
 
-/** The first candidate in the list that answers, after all before it have failed to. */
+/**
+ * The first candidate in the list that answers, after all before it have failed to.
+ *
+ * @param isRight what else must be true of one that answers
+ */
 export const selectBestAddress = (
   candidates: readonly AddressCandidate[],
+  isRight: (candidate: AddressCandidate) => Promise<boolean> = async () => true,
 ): Promise<AddressCandidate | null> =>
-  new LazySelector(MAX_PARALLEL_ADDRESSES, candidates.map(toItem), answers).select();
+  new LazySelector(
+    MAX_PARALLEL_ADDRESSES,
+    candidates.map(toItem),
+    async (candidate) => (await answers(candidate)) && isRight(candidate),
+  ).select();
 
 /** The candidate that answers first, wherever it stands in the list. */
 export const selectLikelyAddress = (

@@ -32,8 +32,10 @@ import {
 import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { runSteps } from '../startup/runSteps';
+import { askForDescription, createMissingSteps } from './description';
 import { answersAnywhere, followService } from './followService';
 import { LoginRenewal } from './LoginRenewal';
+import { moveToBetterAddress } from './moveToBetterAddress';
 
 /**
  * The connection to one web service: that it answers, its own log-in, and its list of recorders. It is brought up, and
@@ -49,6 +51,10 @@ export class ServiceConnection {
   /** By the key of the recorder, or of the web service, whose log-in was lost. */
   readonly #renewals = new Map<string, LoginRenewal>();
   readonly #repetition: Repetition;
+  /** Whether it may lie elsewhere by now, or be another version, so that it is asked about itself once it answers. */
+  #isUncertain = false;
+  /** Aborted when the search for a better address says nothing any more. */
+  #search = new AbortController();
 
   constructor(service: KZWEB2.Service) {
     this.#service = service;
@@ -95,6 +101,13 @@ export class ServiceConnection {
     }
   }
 
+  /** For another network that has followed without a gap: all log-ins hold, and what is shown goes on. */
+  changeNetwork(): void {
+    this.#distrust();
+    if (this.#attempt || !this.#isOpen()) this.#repetition.hurry();
+    else this.#connect();
+  }
+
   /** Logs in anew to a recorder that doesn't know its session any more. */
   renewSession(server: KZWEB2.Server): void {
     const key = getServerKey(server);
@@ -102,6 +115,7 @@ export class ServiceConnection {
     const replace = () => {
       this.#renewals.get(getServiceKey(this.#service))?.hurry(); // without it, no recorder can be logged in to
       this.#outdated = new Set([...this.#outdated, key]);
+      this.#distrust();
       ServiceActions.setRefreshing(server, true);
       if (this.#attempt) return;
       this.#connect();
@@ -120,12 +134,14 @@ export class ServiceConnection {
     this.#getRenewal(getServiceKey(this.#service)).begin(() => {
       if (auth.token !== token) return;
       auth.forget();
+      this.#distrust();
       if (!this.#attempt) this.#connect();
     });
   }
 
   end(): void {
     this.#giveUp();
+    this.#search.abort();
     this.#endRenewals();
     this.#repetition.stop();
     ServiceActions.setRefreshing.defer(this.#service, false);
@@ -151,7 +167,13 @@ export class ServiceConnection {
     this.#renewals.clear();
   }
 
+  #distrust(): void {
+    this.#isUncertain = true;
+    this.#search.abort();
+  }
+
   #outdate(): void {
+    this.#distrust();
     this.#outdated = new Set(this.#getServers().map((server) => getServerKey(server)));
   }
 
@@ -239,7 +261,15 @@ export class ServiceConnection {
       else if (getServerStatus(server) !== ConnectionTypes.loginRequired)
         ServerActions.performLogin(...createLogin(server));
     }
-    if (outdated.size > 0) askForServers(this.#service);
+    if (this.#isUncertain) this.#getToKnow();
+  }
+
+  #getToKnow(): void {
+    this.#isUncertain = false;
+    askForServers(this.#service);
+    askForDescription(this.#service);
+    this.#search = new AbortController();
+    void moveToBetterAddress(this.#service, this.#search.signal);
   }
 
   #giveUp(): void {
@@ -257,12 +287,6 @@ const createLoginSteps = (service: KZWEB2.Service) => [
     isWanted: () => !lacksExternalLogin(service),
   }),
 ];
-
-/** Its recorders may be listed although it has failed to say more of itself. */
-const createMissingSteps = (service: KZWEB2.Service) =>
-  [ServiceActions.fetchVersion, ServiceActions.fetchAddresses, ServiceActions.fetchExternalAuthType]
-    .filter((call) => APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error)
-    .map((call) => createInitStep(service, call, [service]));
 
 /**
  * A web service whose recorders are all switched off is left alone. One that has been added, edited or switched on since has

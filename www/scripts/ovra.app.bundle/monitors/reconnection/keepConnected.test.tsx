@@ -25,6 +25,7 @@ import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
@@ -106,9 +107,10 @@ describe('a pause', () => {
     await calmDown();
     expect(getSpeeds()).toEqual([1, 2]);
     expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
-    const others = (await takeRequests()).filter((line) => !/verify|notify|resourcekey/.test(line));
-    const logIns = ['GET version.web', LOGIN, LOGIN];
-    expect(others).toEqual([...logIns, ...logIns]); // the network may be another one since the first of them
+    const others = (await takeRequests()).filter(
+      (line) => !/verify|notify|resourcekey|version|addresses|serviceinfo/.test(line),
+    );
+    expect(others).toEqual([LOGIN, LOGIN, LOGIN, LOGIN]); // the network may be another one since the first of them
   });
 
   test.each([
@@ -172,6 +174,45 @@ test.each([
     vi.advanceTimersByTime(5000);
     await comeBack(site);
     await expect.poll(() => ServerStore.getServers().map(({ name }) => name)).toEqual(['Long Store']);
+  },
+);
+
+test.each([
+  { what: 'a pause', comeBack: pauseAndResume },
+  { what: 'a dead spot', comeBack: goOnline },
+  {
+    what: 'its restart',
+    async comeBack({ demo }: Site) {
+      await demo.endSessions();
+      await failCheck();
+    },
+  },
+])(
+  'after $what, a web service is asked what it is by now, until all of it has come',
+  async ({ comeBack }) => {
+    const site = await connectSite();
+    const { demo, service } = site;
+    const relay = 'http://relay.example:8080';
+    const getKnown = () => [
+      ServiceStore.getVersion(service)?.toString(),
+      ServiceStore.getServiceFCMCapability(service),
+      ServiceStore.getAddresses(service)?.relay?.hostname,
+    ];
+    const before = getKnown();
+    await demo.setVersion('25.02.0.0');
+    await demo.refuseFcm(true);
+    await demo.setAddresses({ relay });
+    for (const path of [KZWEB2.urls.serviceInfo, KZWEB2.urls.addresses])
+      await demo.answer(path, { status: 500 });
+
+    await comeBack(site);
+    await expect.poll(getKnown).toEqual(['25.02.0.0', ...before.slice(1)]);
+    await calmDown();
+    expect([getServiceStatus(service), ...getStates()]).toEqual(['connected', ConnectionTypes.connected]);
+
+    for (const path of [KZWEB2.urls.serviceInfo, KZWEB2.urls.addresses]) await demo.release(path);
+    ApplicationActions.changePage(PageTypes.pushNotifyRules);
+    await expect.poll(getKnown).toEqual(['25.02.0.0', false, 'relay.example']);
   },
 );
 

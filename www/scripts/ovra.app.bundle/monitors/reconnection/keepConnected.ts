@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
+import { listenToNetwork } from '../../libs/connection/listenToNetwork';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -39,6 +40,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   ];
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
+  listenToNetwork(() => ApplicationStore.isAppPaused() || connection.changeNetwork(), listening.signal);
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.isAuthenticated()) later(() => connection.renewLogin());
