@@ -9,7 +9,6 @@ import { _ } from '../core/texts';
 import { keyOf } from '../items/keyOf';
 import { nameOfTrigger } from '../items/nameOfTrigger';
 import { showAlert } from '../kit/modal/showAlert';
-import { renewResourceKey } from '../systems/ownService';
 
 /** `server` is the one under which the hold began: a soft trigger is given another for the end of its session. */
 type Hold = { readonly trigger: Trigger; readonly server: Server };
@@ -74,8 +73,6 @@ export class HeldTriggers {
     const command = {};
     const conclude = (outcome: SwitchOutcome) => {
       if (this.#sent.get(key) === command) this.#sent.delete(key);
-      const { server } = trigger;
-      if (outcome === 'refused' && server.requiresResourceKey()) renewResourceKey(server.service);
       onOutcome?.(outcome);
       this.#tell();
     };

@@ -100,19 +100,6 @@ test.each([
   },
 );
 
-test('a trigger that a web service refuses after its restart can be switched the next time', async () => {
-  const { demo, system } = await prepare();
-  await openDialog();
-  await demo.endSessions();
-  const { service } = system.server;
-  const { resourceKey } = service;
-  await box().click();
-  await page.getByRole('button', { name: 'OK' }).click();
-  await expect.poll(() => service.resourceKey).not.toBe(resourceKey);
-  await box().click();
-  await expect.poll(told).toBe('Alarm');
-});
-
 test('a lost session ends the hold, and so does a log-out, whatever the state is said to be', async () => {
   const { system, siren, sentStates } = await prepare();
   publish('activateTrigger', siren);

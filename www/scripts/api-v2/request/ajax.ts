@@ -3,6 +3,7 @@ import type { Service } from '../Service';
 import { XSSPost } from './formPost';
 import { corsSupported, sendHttp } from './http';
 import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
+import { parseJson } from './replyText';
 import { sendScript, updateRequestForXss } from './script';
 
 /**
@@ -39,7 +40,7 @@ function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: b
 }
 
 function send(plainRequest: Request, service: Service): void {
-  const request = forThisHost(plainRequest, service);
+  const request = withPresentKey(forThisHost(plainRequest, service), service);
   if (request.dataType === 'script') {
     sendScript(request);
     return;
@@ -52,6 +53,34 @@ function send(plainRequest: Request, service: Service): void {
     request.error?.(failed);
   };
   void sendHttp({ ...request, error });
+}
+
+/** Milliseconds after which a refused command isn't repeated any more: it would surprise whoever has given it. */
+const COMMAND_PATIENCE = 2000;
+
+/** A web service that starts anew makes another resource key. What it refuses with the old one is sent once more. */
+function withPresentKey(request: Request, service: Service): Request {
+  const { data, signal } = request;
+  const key = data?.key;
+  if (!key || key !== service.resourceKey) return request;
+  const sentAt = performance.now();
+  const repeat = (giveUp: () => void) =>
+    service.getResourceKey((_status, present = key) => {
+      const isLate = signal?.aborted || performance.now() - sentAt > COMMAND_PATIENCE;
+      if (isLate || present === key) giveUp();
+      else send({ ...request, data: { ...data, key: present } }, service);
+    });
+  return {
+    ...request,
+    success(reply, ...told) {
+      const record = (typeof reply === 'string' ? parseJson(reply) : reply) as
+        | { success?: unknown }
+        | undefined;
+      const take = () => request.success?.(reply, ...told);
+      if (record?.success === false) repeat(take);
+      else take();
+    },
+  };
 }
 
 /** What one web service answers says nothing about the one that has taken its place meanwhile. */

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { startDemo } from '../../../../test/browser/demo';
+import * as KZWEB2 from '..';
+
+test('what a web service refuses after its restart is sent once more, with the new key', async () => {
+  const demo = await startDemo({ recorders: ['depot'], anyOrigin: true });
+  const service = new KZWEB2.Service(demo.url);
+  service.csrf = true;
+  await answerOf((callback) => service.getResourceKey(callback));
+  const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
+  const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server?.getCameras(callback));
+  const [trigger] = await resultsOf<[KZWEB2.Trigger[]]>((callback) =>
+    KZWEB2.getTriggers(callback, server as KZWEB2.Server),
+  ).then(([triggers]) => triggers);
+  const now = Date.now();
+  const search = () =>
+    answerOf((callback) =>
+      KZWEB2.getSearch(callback, cameras.slice(0, 1), new Date(now - 60_000), new Date(now)),
+    );
+  const countKeys = async () => (await demo.requests(KZWEB2.urls.resourceKey)).length;
+
+  await demo.endSessions();
+  await demo.forgetRequests();
+  expect((await search())[0].success).toBe(true);
+  expect(await countKeys()).toBe(1);
+
+  await demo.endSessions();
+  const outcome = await new Promise((resolve) => trigger?.toggle(KZWEB2.triggerState.on, resolve));
+  expect(outcome).toBe('accepted');
+  trigger?.toggle(KZWEB2.triggerState.off);
+
+  // Whatever else is refused stays so.
+  await demo.takeRights(server?.id ?? '', 'search');
+  await demo.forgetRequests();
+  expect((await search())[0].success).toBe(false);
+  expect(await countKeys()).toBe(1);
+});
