@@ -21,13 +21,14 @@ export async function tryChange(browser: Browser, visit: Visit, tried: AgingCase
   await visit.rest(true);
   await visit.restart(() => prepare?.(visit.demo));
   await visit.rest(!prepare);
+  const address = visit.page.url(); // which holds the panels, in one of the clients, while they are shown
   await sleep(SETTLING_TIME);
   if (moment.page !== 'Live') await visit.open(moment.page);
   await visit.rest(false);
 
   make(visit.demo);
   const changedAt = Date.now();
-  return visit.withFresh(browser, async (fresh) => {
+  return visit.withFresh(browser, address, async (fresh) => {
     const wrong: Record<string, string[]> = {};
     const compare = async (name: string, deadline: number) => {
       const differences = await compareUntil(deadline, visit, fresh);

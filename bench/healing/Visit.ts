@@ -92,12 +92,16 @@ export class Visit {
   }
 
   /**
-   * Opens the client a second time, as it would start now. It gets a copy of what is stored: windows that share theirs
-   * tell each other what they find out.
+   * Opens the client a second time, as it would start now at an address. It gets a copy of what is stored: windows that
+   * share theirs tell each other what they find out.
    */
-  async withFresh<Result>(browser: Browser, act: (fresh: Visit) => Promise<Result>): Promise<Result> {
+  async withFresh<Result>(
+    browser: Browser,
+    address: string,
+    act: (fresh: Visit) => Promise<Result>,
+  ): Promise<Result> {
     const { client, demo, page } = this;
-    return Visit.#open(browser, client, demo, page.url(), act, await page.context().storageState());
+    return Visit.#open(browser, client, demo, address, act, await page.context().storageState());
   }
 
   /** Starts the client anew; `before` happens while it is closed. */
