@@ -123,7 +123,7 @@ test('a list that was empty for long is asked for once more when its section is 
   await page.getByRole('treeitem', { name: 'Ground Floor' }).first().waitFor();
 });
 
-test('at rest, a page whose systems have answered asks for no list again', async () => {
+test('at rest, a page whose systems have answered asks for the lists on the screen alone, and for each once a minute at most', async () => {
   const { page, demo } = await openClient({ recorders: ['depot', 'oldMill', 'warehouse', 'boathouse'] });
   await page.clock.install();
   await page.reload();
@@ -131,15 +131,19 @@ test('at rest, a page whose systems have answered asks for no list again', async
   for (const name of ['Harbour Depot', 'Warehouse']) await publish(page, 'loadServer', ids[name]);
   await page.locator('#live').click();
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'Warehouse']);
-  const lists: readonly string[] = [urls.getCameraList, urls.audio, urls.map, urls.groups, urls.getViewList];
-  const listNextMinute = async () => {
+  const shown: readonly string[] = [urls.getCameraList, urls.audio];
+  const others: readonly string[] = [urls.map, urls.groups, urls.getViewList];
+  const countNextMinute = async () => {
     demo.forgetRequests();
     await page.clock.runFor(60_000);
-    const asked = demo.requests().map(({ path }) => path);
-    return asked.filter((path) => lists.includes(path));
+    return (path: string) => demo.requests(path).length;
   };
-  await expect.poll(listNextMinute).toEqual([]); // before, what was empty is asked for twice more
-  expect(await listNextMinute()).toEqual([]);
+  const isAtRest = async () => {
+    const count = await countNextMinute();
+    return shown.every((path) => count(path) <= 2) && others.every((path) => count(path) === 0); // of two systems
+  };
+  await expect.poll(isAtRest).toBe(true); // before, what was empty is asked for twice more
+  expect(await isAtRest()).toBe(true);
 });
 
 test('an address keeps its cameras where the web service lists no systems for a while', async () => {

@@ -8,7 +8,7 @@ import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { elementOf } from '../core/elements';
 import type { PanelIndex } from '../core/messages';
-import type { PanelItem } from '../core/records';
+import type { PanelItem, SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { chooseMode } from './chooseMode';
@@ -52,6 +52,11 @@ export class MainController {
     addEventListener('pageshow', ({ persisted }) => {
       if (persisted) location.reload(); // its sessions have ended
     });
+  }
+
+  /** For scripts of host pages. */
+  get serversInformation(): SystemRecord[] {
+    return state.serversInfo.map(({ instance }) => instance);
   }
 
   #handleMessages(): void {

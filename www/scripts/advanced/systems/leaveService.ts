@@ -1,22 +1,8 @@
-import { html, render } from 'lit-html';
 import { logoutNoteOf } from '../../api-v2/head/logoutNote';
-import type { Service } from '../../api-v2/Service';
 import { publish } from '../core/bus';
-import { _ } from '../core/texts';
-import { getServersList } from '../state/queries';
-import { state } from '../state/state';
-import { stopAsking } from './ask';
-import { endAllSessions } from './endLogin';
-import { emptyStorage, readList, writeList } from './localStore';
-import { createOwnService, wantsLogin } from './ownService';
+import { loadPersistently } from '../kit/loadLate';
+import { readList, writeList } from './localStore';
 import { deleteTokens } from './tokenVault';
-
-/** Milliseconds that the log-in lasts on: without it, no window could end its sessions. */
-const PARTING = 500;
-/** Milliseconds after which the user is told that they are not logged out yet, and between two attempts. */
-const PATIENCE = 3000;
-/** Milliseconds after which an attempt counts as lost. */
-const ANSWER_TIME = 10_000;
 
 /**
  * All windows of this browser go along with a log-out for as long as it is noted, since each has sessions of its own and would
@@ -47,55 +33,16 @@ export function logOutOfService(): void {
   void leave(true);
 }
 
-/** @param isFirst whether the user has pressed "Logout" here, so that one attempt is made also where nothing can be noted */
+/** Loads what a log-out takes: whoever wants one may have no network by then. */
+export const preloadLeaving = () =>
+  loadPersistently(
+    () => import('./leave'),
+    () => true,
+  );
+
 async function leave(isFirst = false): Promise<void> {
   if (isLeaving) return;
   isLeaving = true;
-  const { href } = location; // it follows the panels, which are empty in a moment
-  coverPage();
-  stopAsking();
-  const { service = createOwnService() } = state;
-  service.auth.onUnauthorized = undefined;
-  for (const { id } of getServersList()) publish('logoutServer', id);
-  await pause(PARTING);
-  await endAllSessions();
-  for (let isDone = false; !isDone && (isFirst || isNoted()); isFirst = false) {
-    isDone = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => false)]);
-    if (!isDone) await pause(PATIENCE);
-  }
-  if (isNoted()) {
-    await deleteTokens(); // other windows may have stored something until they heard of it
-    emptyStorage();
-  }
-  history.replaceState(null, '', href);
-  location.reload();
+  const late = await preloadLeaving();
+  await late?.leave(isNoted, isFirst);
 }
-
-/** Ends the log-in to the web service. Says no while that hasn't confirmed it. */
-async function endLogin({ auth }: Service): Promise<boolean> {
-  const hasEnded = await new Promise<boolean>((resolve) => auth.logout(({ success }) => resolve(success)));
-  return hasEnded || wantsLogin(createOwnService());
-}
-
-/** Nothing of what the page has shown is seen any more. */
-function coverPage(): void {
-  for (const element of document.querySelectorAll<HTMLElement>('body > *')) element.hidden = true;
-  const notice = document.createElement('div');
-  notice.className = 'startNotice';
-  notice.role = 'status';
-  document.body.append(notice);
-  const draw = (text = '') =>
-    render(html`<span class="spinner" aria-hidden="true"></span><p>${text}</p>`, notice);
-  draw();
-  const text = _(
-    'You are not logged out yet, because the web service does not answer. This will follow as soon as it does.',
-  );
-  setTimeout(() => draw(text), PATIENCE);
-}
-
-/** Ends sooner when the network is back. */
-const pause = (time: number): Promise<void> =>
-  new Promise((resolve) => {
-    setTimeout(resolve, time);
-    addEventListener('online', () => resolve(), { once: true });
-  });
