@@ -110,7 +110,6 @@ class CameraActionSet {
       });
       if (!isStillInUse()) return;
       if (!success) return CameraActions.setCameraNameFailure(errorText);
-      camera.name = name;
       CameraActions.setCameraNameSuccess({ camera, name });
     });
     return { camera, name };

@@ -130,11 +130,6 @@ class PanelActionSet {
     return change;
   }
 
-  /** Has a panel show its camera as its recorder lists it now. It counts as no use. */
-  refreshCamera(panel: PanelSlot & { cameraKey: string }) {
-    return panel;
-  }
-
   deleteCamera(panel: PanelSlot) {
     return panel;
   }

@@ -5,7 +5,6 @@ import PanelActions from '../actions/PanelActions';
 import { Logger } from '../libs/Logger';
 import type { MetadataItem } from '../libs/search/Metadata';
 import { useStores } from '../libs/useStores';
-import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
@@ -98,21 +97,13 @@ export function PanelContent({
     return shown !== PlaybackState.ok && liveStreamPanelContent(shown, isSearch ? camera : undefined);
   };
 
-  const refresh = useEffectEvent(() => {
-    if (groupId === PanelGroupTypes.live) {
-      PanelActions.refreshCamera.defer({ id: groupId, slot, cameraKey: camera.key });
-    }
-  });
   const leave = useEffectEvent(() => {
     // A camera that has left its panel, or moved on, has taken all of this along.
     if (PanelStore.getCameraForSlot(groupId, slot)?.camera.key !== camera.key) return;
     FrameActions.deleteFrame.defer({ id: groupId, slot, item: camera });
     PanelActions.setPanelPlaybackState.defer(groupId, slot, PlaybackState.noVideo);
   });
-  useEffect(() => {
-    refresh();
-    return () => leave();
-  }, []);
+  useEffect(() => () => leave(), []);
 
   return (
     <>

@@ -6,7 +6,10 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { startApplication, withServices } from '../../../../test/browser/startApplication';
 import { stopPolls } from '../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../api-v2';
+import ServerActions from '../actions/ServerActions';
 import { UxConstants } from '../libs/UxConstants';
+import PanelStore from '../stores/PanelStore';
+import ServerStore from '../stores/ServerStore';
 
 /* What recorders tell of their cameras while the live page is open, within the whole application. */
 
@@ -46,4 +49,21 @@ test('a camera that is dark at the first start has its panel, which says so, and
   await expect.poll(isDark).toBe(false);
   await expect.poll(names).toContain('Front Door');
   await expect.element(page.getByText('No video', { exact: true })).not.toBeInTheDocument();
+});
+
+test('what is renamed on the recorder has its new name in the panel, and what is deleted there is called so', async () => {
+  const { demo, names } = await openLive(() => Promise.resolve());
+  const hasPanel = (name: string) => names().some((label) => label?.startsWith(name));
+  await expect.poll(() => hasPanel('Front Door') && hasPanel('Loading Dock')).toBe(true);
+  await demo.changeItem(DEPOT, 'cameras', 'Front Door', { name: 'Porch' });
+  await demo.deleteItem(DEPOT, 'cameras', 'Loading Dock');
+  const renew = () => {
+    for (const server of ServerStore.getServers()) ServerActions.fetchCameras(server);
+    vi.advanceTimersByTime(UxConstants.interval.medium); // only lists that are apart tell that something has gone
+    return names();
+  };
+  await expect.poll(renew, { interval: 500 }).toContain('Not available');
+  await expect.poll(() => hasPanel('Porch')).toBe(true);
+  expect(hasPanel('Front Door')).toBe(false);
+  expect(PanelStore.getCamerasArray('live').map(({ name }) => name)).not.toContain('Loading Dock');
 });

@@ -9,6 +9,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { AudioDevice } from '../types/AudioDevice';
+import { Camera } from '../types/Camera';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import PanelStore from './PanelStore';
 
@@ -148,21 +149,40 @@ test('the live page is seen to empty when the last web service is deleted', () =
   expect(seen).toEqual([]);
 });
 
-test('a refreshed panel shows its camera as the recorder lists it now, and tells nobody where that is the same', () => {
+test('whatever shows a camera or a view of it follows its recorder, and stays the same record where there is no news', () => {
   const { server, camera } = addRecorder();
+  const view = new KZWEB2.Camera(server, 'view');
+  view.sourceCamera = camera(3).source as KZWEB2.Camera;
   const roi = { top: 1, left: 2, width: 300, height: 300 };
-  PanelActions.setCamera({ id, slot: 0, camera: camera(2), roi });
-  const refreshAfter = (...listed: string[]) => {
-    const cameras = listed.map((name, index) => new KZWEB2.Camera(server, index + 2, 0, name));
-    if (cameras.length > 0) ServerActions.fetchCamerasSuccess(server, cameras);
-    const before = PanelStore.getState();
-    PanelActions.refreshCamera({ id, slot: 0, cameraKey: camera(2).key });
-    return PanelStore.getState() === before ? 'same' : PanelStore.getCameraForSlot(id, 0);
-  };
-  expect(refreshAfter()).toBe('same');
-  expect(refreshAfter('Gate')).toMatchObject({ camera: { name: 'Gate' }, roi });
-  ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 3)]);
-  expect(refreshAfter()).toBeUndefined();
+  const cameras = [camera(2), new Camera(view), camera(4)].map((shown, slot) => ({
+    camera: shown,
+    slot,
+    roi,
+  }));
+  const groups = [id, 'search', 'cameraDetails'];
+  for (const group of groups) {
+    PanelActions.setLayout({ id: group, layout: grid(2) });
+    PanelActions.setCameras({ id: group, cameras });
+  }
+  PanelActions.setFocusCamera({ groupId: id, slot: 1, camera: new Camera(view) });
+  const list = (...names: string[]) =>
+    ServerActions.fetchCamerasSuccess(
+      server,
+      names.map((name, index) => new KZWEB2.Camera(server, index + 2, 0, name)),
+    );
+  const names = () => groups.map((group) => PanelStore.getCamerasArray(group).map(({ name }) => name));
+
+  list('Gate', 'Yard', 'Hall');
+  expect(names()).toEqual(groups.map(() => ['Gate', 'Yard', 'Hall']));
+  expect(PanelStore.getFocusCamera(id)?.camera.name).toBe('Yard');
+  expect(PanelStore.getRoiForSlot(id, 0)).toEqual(roi);
+  const before = PanelStore.getState().groups;
+  ServiceActions.fetchServersSuccess(server.service, [server]);
+  expect(PanelStore.getState().groups).toBe(before);
+
+  list('Gate');
+  expect(names()).toEqual([['Gate'], ['Gate', 'Yard', 'Hall'], ['Gate', 'Yard', 'Hall']]);
+  expect([1, 2].map((slot) => PanelStore.isCameraAwaited(id, slot))).toEqual([true, true]);
 });
 
 test.each([undefined, 'view', { size: 0 }, { size: '4' }, { size: 1e9 }])(

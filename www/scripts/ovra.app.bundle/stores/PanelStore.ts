@@ -101,8 +101,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(ServerActions.fetchCamerasSuccess, recorders.takeCameras, CameraStore);
     this.#follow(ServerActions.fetchAudioDevicesSuccess, recorders.takeAudioDevices, AudioDeviceStore);
     this.#follow(ViewActions.fetchViewsSuccess, recorders.takeViews, ViewStore);
-    this.#follow(CameraActions.setCameraNameSuccess, recorders.renameCamera);
-    this.#follow(PanelActions.refreshCamera, recorders.refreshCamera);
+    this.#follow(CameraActions.setCameraNameSuccess, recorders.takeNames, CameraStore);
+    this.#follow(ServiceActions.fetchServersSuccess, recorders.takeNames, CameraStore);
     this.#follow(ServerActions.performLogout, (state, { server }) => recorders.logOut(state, server));
     this.#follow(ServerActions.disconnectServer, recorders.logOut);
     this.#follow(ServiceActions.disableService, recorders.disableService);

@@ -1,11 +1,12 @@
 import { uniqWith } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { indexById } from '../../api-v2/server/find';
 import SearchActions, { type SearchRequest, type SearchResult } from '../actions/SearchActions';
 import SearchSelectionActions, {
   type InitialSearch,
   type SearchDate,
 } from '../actions/SearchSelectionActions';
-import ServerActions from '../actions/ServerActions';
+import ServerActions, { type FetchedCameras } from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import {
@@ -13,7 +14,8 @@ import {
   getSelectionGmtOffset,
   gmtOffsetDateToClientDate,
 } from '../libs/search/SearchUtils';
-import { isCloudCopy, isSameItem, type SearchItem } from '../types/SearchItem';
+import { recorderCameraOf } from '../types/Camera';
+import { isCamera, isCloudCopy, isSameItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { whenSwitchedOff } from './owners';
@@ -64,6 +66,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
       onSearchRetrieved: SearchActions.searchRetrieved,
       onDeleteService: ServiceActions.deleteService,
     });
+    this.bindAction(ServerActions.fetchCamerasSuccess, (fetched) => this.#followList(fetched));
     whenSwitchedOff(this, (ownerKeys) => this.#leave(ownerKeys));
     this.bindAction(ServerActions.updateServerSettings, ({ server }) => this.#leave([getServerKey(server)]));
     this.bindAction(ServiceActions.setUserData, ({ service }) => this.#leave([getServiceKey(service)]));
@@ -152,6 +155,16 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   /** What a recorder or a web service holds can't be searched without it, but a copy in the cloud can. */
   #leave(ownerKeys: readonly string[]) {
     this.#keepItems((item) => isCloudCopy(item) || !isOwnedBy(item.serverKey, ownerKeys));
+  }
+
+  /** No search finds anything of a camera that was deleted. */
+  #followList({ server, cameras }: FetchedCameras) {
+    const serverKey = getServerKey(server);
+    const isListed = indexById(cameras);
+    this.#keepItems((item) => {
+      const source = isCamera(item) && item.serverKey === serverKey && recorderCameraOf(item);
+      return !source || isListed(source.sourceCamera.id) !== undefined;
+    });
   }
 
   #keepItems(isKept: (item: SearchItem) => boolean) {

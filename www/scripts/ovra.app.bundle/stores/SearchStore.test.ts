@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { createSearchResult } from '../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../api-v2';
-import CameraActions from '../actions/CameraActions';
 import SearchActions from '../actions/SearchActions';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { ArchiveMetadata } from '../libs/search/ArchiveMetadata';
@@ -57,15 +56,6 @@ test('a camera is searched with its own copy alone, and without one where anybod
   const items = [createCamera(gate, 1, children), createCamera(open, 1, [copyOf(open, 1)])];
   for (const item of items) SearchActions.getSearch({ ...span, items: [item] });
   expect(items.map((item) => item.children)).toEqual([[children[1]], []]);
-});
-
-test('a camera that is renamed during a search has its new name in what was found', () => {
-  const request = { ...span, items: [createCamera(gate, 1), createCamera(gate, 2)] };
-  SearchActions.getSearch(request);
-  const metadata = new KZWEB2.Metadata([]);
-  SearchActions.searchRetrieved(createSearchResult(request, { nvr: { metadata, search: null } }));
-  CameraActions.setCameraNameSuccess({ camera: createCamera(gate, 2), name: 'Back Gate' });
-  expect(SearchStore.getMetadata()?.items.map(({ source }) => source.name)).toEqual(['', 'Back Gate']);
 });
 
 test('what lies in cold storage is told once, and nothing of a search is there any more after it', () => {

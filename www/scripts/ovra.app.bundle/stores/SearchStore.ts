@@ -1,6 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import CameraActions, { type CameraName } from '../actions/CameraActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
   type CheckedSearch,
@@ -21,7 +20,7 @@ import { dateTimeText, formatString } from '../libs/UiUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
-import { isCamera, isSameItem, type SearchItem } from '../types/SearchItem';
+import { isCamera, type SearchItem } from '../types/SearchItem';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
 import { whenSwitchedOff } from './owners';
@@ -135,7 +134,6 @@ class SearchStoreModel extends StoreModel<State> {
       onSetSpeedSearchTime: SearchActions.setSpeedSearchTime,
       onClearWarningMessage: SearchActions.clearWarningMessage,
       onClearErrorMessage: SearchActions.clearErrorMessage,
-      onSetCameraNameSuccess: CameraActions.setCameraNameSuccess,
       recycle: ApplicationActions.resetAllData,
     });
     whenSwitchedOff(this, (ownerKeys) => this.#endWith(ownerKeys));
@@ -143,13 +141,6 @@ class SearchStoreModel extends StoreModel<State> {
       this.#endWith([getServerKey(server)]),
     );
     this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endWith([getServiceKey(service)]));
-  }
-
-  /** Whatever was found names the same records, so the timeline and the list of events follow. */
-  onSetCameraNameSuccess({ camera, name }: CameraName) {
-    const searched = this.state.items.find((item) => isSameItem(item, camera));
-    if (!searched || !isCamera(searched)) return this.preventChange();
-    searched.name = name;
   }
 
   onGetSearch({ items, start, end, playFrom, gmtOffset, archiveTarget, ...request }: StartedSearch) {

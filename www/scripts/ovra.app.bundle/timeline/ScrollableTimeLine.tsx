@@ -4,6 +4,7 @@ import type { Metadata } from '../libs/search/Metadata';
 import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
+import { getListedName } from '../stores/aggregators/listedItems';
 import SearchStore from '../stores/SearchStore';
 import { getItemId } from '../types/SearchItem';
 import styles from './ScrollableTimeLine.module.css';
@@ -29,6 +30,7 @@ export function ScrollableTimeLine({ metadata, clearTimer }: ScrollableTimeLineP
   if (askedAt && askedAt !== latest) setLatest(askedAt);
   const isLandscape = useStores(() => ApplicationStore.isLandscape());
   const { items } = metadata;
+  const names = useStores(() => items.map(({ source }) => getListedName(source)));
 
   useEffect(() => {
     if (!canvas.current) return;
@@ -61,9 +63,9 @@ export function ScrollableTimeLine({ metadata, clearTimer }: ScrollableTimeLineP
           aria-valuenow={latest} // until the strip tells the time
         />
         <ul className={styles.names} aria-hidden="true">
-          {items.map(({ source }) => (
+          {items.map(({ source }, index) => (
             <li key={getItemId(source)}>
-              <span className={textStyles.oneLine}>{source.name}</span>
+              <span className={textStyles.oneLine}>{names[index]}</span>
             </li>
           ))}
         </ul>

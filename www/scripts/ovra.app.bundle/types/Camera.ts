@@ -12,7 +12,7 @@ type Source = KZWEB2.Camera | ArchiveCamera;
 class CameraRecord {
   /** Copies of one camera on two cloud targets share it. */
   readonly key: string = '';
-  name = '';
+  readonly name: string = '';
   /** The recorder's name. */
   readonly server: string = '';
   /** The web service's name. */

@@ -9,6 +9,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import FrameStore, { type FrameData } from '../../stores/FrameStore';
+import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
@@ -27,7 +28,9 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
     if (shown && !ApplicationStore.isSharing()) {
       const gmtOffset = groupId === PanelGroupTypes.search ? SearchStore.getSearchGmtOffset() : undefined;
       const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
-      void shareFrame(shown, gmtOffset, failureText);
+      // A picture that stands still doesn't tell when its camera has got another name.
+      const item = PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item;
+      void shareFrame({ ...shown, item }, gmtOffset, failureText);
     }
     onTap?.();
   };

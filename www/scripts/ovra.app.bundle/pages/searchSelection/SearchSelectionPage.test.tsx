@@ -5,11 +5,13 @@ import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import ServerActions from '../../actions/ServerActions';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
@@ -93,6 +95,20 @@ test('whoever comes here first finds the cameras of the live page chosen, and on
   expect(Date.now() - end.getTime()).toBeLessThan(10_000);
   expect(getPage()).toBe('search');
   expect(SearchSelectionStore.getHistory()).toHaveLength(1);
+});
+
+test('what is chosen has the name that its recorder gives it now, and goes when it is deleted there', async () => {
+  const { server, find } = connect();
+  setItems([find(1), find(2)]);
+  open();
+  const rows = () =>
+    page
+      .getByRole('listitem')
+      .elements()
+      .map(({ textContent }) => textContent);
+  await expect.poll(rows).toEqual(['Camera 1', 'Camera 2']);
+  ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 2, 0, 'Gate')]);
+  await expect.poll(rows).toEqual(['Gate']);
 });
 
 test('without anything chosen, the next step is to choose', async () => {

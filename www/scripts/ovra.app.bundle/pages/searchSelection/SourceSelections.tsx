@@ -1,5 +1,7 @@
 import { PageSectionItem } from '../../common/pageSections/PageSectionItem';
 import textStyles from '../../common/texts.module.css';
+import { useStores } from '../../libs/useStores';
+import { getListedName } from '../../stores/aggregators/listedItems';
 import type { SearchItem } from '../../types/SearchItem';
 import { EditIcon } from './EditIcon';
 import styles from './SourceSelections.module.css';
@@ -14,18 +16,21 @@ type SourceSelectionsProps = {
 };
 
 /** The chosen sources of one kind. A tap leads to the page on which they are chosen. */
-export const SourceSelections = ({ title, items = [], placeholder, onTap }: SourceSelectionsProps) => (
-  <PageSectionItem name={title} control={<EditIcon />} onTap={onTap}>
-    {items.length === 0 ? (
-      placeholder
-    ) : (
-      <ul className={styles.items}>
-        {items.map(({ key, name }) => (
-          <li key={key} className={textStyles.oneLine}>
-            {name}
-          </li>
-        ))}
-      </ul>
-    )}
-  </PageSectionItem>
-);
+export function SourceSelections({ title, items = [], placeholder, onTap }: SourceSelectionsProps) {
+  const names = useStores(() => items.map(getListedName));
+  return (
+    <PageSectionItem name={title} control={<EditIcon />} onTap={onTap}>
+      {items.length === 0 ? (
+        placeholder
+      ) : (
+        <ul className={styles.items}>
+          {items.map(({ key }, index) => (
+            <li key={key} className={textStyles.oneLine}>
+              {names[index]}
+            </li>
+          ))}
+        </ul>
+      )}
+    </PageSectionItem>
+  );
+}

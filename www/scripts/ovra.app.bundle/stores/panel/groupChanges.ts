@@ -2,7 +2,7 @@ import type { ROI } from '@brinmoor/renderer';
 import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
-import { Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
+import { type Camera, getListedKey } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, isOwnedBy } from '../../types/StoreUtils';
 import type { PanelGroup } from './PanelGroup';
@@ -95,18 +95,6 @@ export function findMoves(before: readonly Place[], now: readonly Place[]): Read
   for (const place of before) take(place, place.slot);
   for (const place of before) take(place, free.get(place.camera.key)?.values().next().value);
   return moves;
-}
-
-/** The group with another name for one camera. A panel may show an older record of it than its recorder has listed. */
-export function withCameraName(group: PanelGroup, cameraKey: string, name: string): PanelGroup {
-  if (!group.cameras.some(({ camera }) => camera.key === cameraKey)) return group;
-  const cameras = group.cameras.map((shown) => {
-    const source = recorderCameraOf(shown.camera);
-    if (!source || shown.camera.key !== cameraKey) return shown;
-    source.name = name;
-    return { ...shown, camera: new Camera(source, shown.camera.children) };
-  });
-  return withCameras(group, cameras);
 }
 
 /** Cameras for which the layout has no panel go. */

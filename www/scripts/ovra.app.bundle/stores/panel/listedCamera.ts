@@ -1,18 +1,28 @@
+import type * as KZWEB2 from '../../../api-v2';
 import { Camera, isSameCamera, recorderCameraOf } from '../../types/Camera';
-import CameraStore from '../CameraStore';
+import type { LiveCamera } from '../../types/LiveCamera';
 
-/**
- * What a panel shows, as its recorder lists it now: nothing when the recorder no longer has it, and the very same record
- * where there is nothing new.
- */
-export function asListedNow(shown: Camera): Camera | undefined {
-  const source = recorderCameraOf(shown);
-  if (!source || source !== source.sourceCamera) return shown;
-  const listed = CameraStore.getCameraByKey(shown.key);
-  // A cloud copy may be known of a camera that isn't listed. Nothing live comes of it.
-  if (!listed || !recorderCameraOf(listed))
-    return CameraStore.getSourceCameras(source.server).length > 0 ? undefined : shown;
-  const { children } = shown;
-  const camera = children.length > 0 && listed.source ? new Camera(listed.source, children) : listed;
-  return isSameCamera(camera, shown) ? shown : camera;
+/** Gives what a recorder lists now in place of a camera that it has listed before. */
+type Find = (source: KZWEB2.Camera) => KZWEB2.Camera | undefined;
+
+/** A panel with its camera as that is listed now. It is the very same record where there is nothing new. */
+export function asListedNow(shown: LiveCamera, find: Find): LiveCamera {
+  const camera = renew(shown.camera, find);
+  const digitalPtzSource = shown.digitalPtzSource && renew(shown.digitalPtzSource, find);
+  if (camera === shown.camera && digitalPtzSource === shown.digitalPtzSource) return shown;
+  return { ...shown, camera, ...(digitalPtzSource && { digitalPtzSource }) };
+}
+
+function renew(camera: Camera, find: Find): Camera {
+  const source = recorderCameraOf(camera);
+  const listed = source && find(source.sourceCamera);
+  if (!listed) return camera;
+  const isView = source !== source.sourceCamera;
+  // No list has a digital-PTZ view, which follows the camera of which it is a part.
+  if (isView) Object.assign(source, { sourceCamera: listed, name: listed.name });
+  const renewed = new Camera(
+    isView ? source : listed,
+    camera.children.map((child) => renew(child, find)),
+  );
+  return isSameCamera(renewed, camera) ? camera : renewed;
 }

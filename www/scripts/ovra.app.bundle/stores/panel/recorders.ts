@@ -1,10 +1,14 @@
+import { memoize } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import type { CameraName } from '../../actions/CameraActions';
-import type { PanelSlot } from '../../actions/PanelActions';
+import { indexById } from '../../../api-v2/server/find';
+import type { FetchedCameras } from '../../actions/ServerActions';
 import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { recorderCameraOf } from '../../types/Camera';
+import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
-import { withCameraName, withoutItemsOf, withSlot } from './groupChanges';
+import { withCameras, withoutItemsOf } from './groupChanges';
 import { asListedNow } from './listedCamera';
 import { withOwnFocus } from './ownLiveView';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
@@ -34,34 +38,47 @@ const hasCameras = ({ cameras, waiting }: PanelGroup) =>
 const complete = (state: PanelState, withListed: (group: PanelGroup) => PanelGroup) =>
   changeGroups(state, (group, id) => (ARRANGED.includes(id) ? withListed(group) : group));
 
-/** What is still waiting comes back. */
-export const takeCameras = (state: PanelState): PanelState =>
-  withOwnFocus(complete(state, withListedCameras));
+/**
+ * Every panel shows its camera as it is listed now, and what is still waiting comes back. A camera that isn't listed any more
+ * keeps its place where somebody has chosen it.
+ */
+export function takeCameras(state: PanelState, { server, cameras }: FetchedCameras): PanelState {
+  const serverKey = getServerKey(server);
+  const findListed = indexById(cameras);
+  const find = (source: KZWEB2.Camera) =>
+    getServerKey(source.server) === serverKey ? findListed(source.id) : undefined;
+  const isListed = ({ camera }: LiveCamera) => {
+    const source = camera.serverKey === serverKey && recorderCameraOf(camera);
+    return !source || findListed(source.sourceCamera.id) !== undefined;
+  };
+  const left = changeGroups(state, (group, id) => {
+    if (!ARRANGED.includes(id) || group.cameras.every(isListed)) return group;
+    const listed = withCameras(group, group.cameras.filter(isListed));
+    return { ...listed, waiting: startWaiting(group, listed) };
+  });
+  return withOwnFocus(complete(renewCameras(left, find), withListedCameras));
+}
+
+/** Recorders and cameras get other names in place. */
+export function takeNames(state: PanelState): PanelState {
+  const indexOf = memoize((server: KZWEB2.Server) => indexById(CameraStore.getSourceCameras(server)));
+  return renewCameras(state, ({ server, id }) => indexOf(server)(id));
+}
+
+const renewCameras = (state: PanelState, find: Parameters<typeof asListedNow>[1]) =>
+  changeGroups(state, (group) => {
+    const cameras = group.cameras.map((shown) => asListedNow(shown, find));
+    if (cameras.every((shown, index) => shown === group.cameras[index])) return group;
+    const inFocus = cameras.find(({ slot }) => slot === group.focus?.slot);
+    const focus = group.focus && inFocus ? { ...group.focus, camera: inFocus.camera } : group.focus;
+    return { ...group, cameras, focus };
+  });
 
 export const takeAudioDevices = (state: PanelState): PanelState =>
   complete(state, (group) => withListedAudio(withLateSound(group)));
 
 export const takeViews = (state: PanelState): PanelState =>
   complete(state, (group) => withLateSound(withLateView(group)));
-
-export const renameCamera = (state: PanelState, { camera, name }: CameraName): PanelState =>
-  changeGroups(state, (group) => withCameraName(group, camera.key, name));
-
-export function refreshCamera(
-  state: PanelState,
-  { id, slot, cameraKey }: PanelSlot & { cameraKey: string },
-): PanelState {
-  const group = getGroup(state, id);
-  const shown = group.cameras.find((other) => other.slot === slot);
-  if (shown?.camera.key !== cameraKey) return state;
-  const camera = asListedNow(shown.camera);
-  // Each panel that comes into sight asks for this, and the scroll view has thousands of cameras to put in order.
-  if (camera === shown.camera) return state;
-  if (camera) return changeGroup(state, id, withSlot(group, slot, { ...shown, camera }));
-  const left = withSlot(group, slot);
-  const waiting = ARRANGED.includes(id) ? startWaiting(group, left) : undefined;
-  return changeGroup(state, id, { ...left, waiting });
-}
 
 /** Another password or a lost connection is enough for a log-out: the live page gets its cameras back after the log-in. */
 export const logOut = (state: PanelState, server: KZWEB2.Server): PanelState =>

@@ -138,22 +138,19 @@ test('a view of the recorders is completed by whatever of it they list later, bu
 
 test('a camera that its recorder lists no longer keeps its panel', () => {
   const recorder = listRecorder(addService('http://gate.test/', { slug: 'gate' }));
-  const { key } = recorder.camera(1);
   PanelActions.setCamera({ id: 'live', slot: 0, camera: recorder.camera(1) });
   ServerActions.fetchCamerasSuccess(recorder.server, [new KZWEB2.Camera(recorder.server, 2)]);
-  PanelActions.refreshCamera({ id: 'live', slot: 0, cameraKey: key });
   expect([shown(), stored()]).toEqual([[], ['0: gate/1/|1']]);
   listRecorder(recorder.server.service);
   expect(shown()).toEqual(['0: gate/1/|1']);
 });
 
-test('a panel keeps the camera of a recorder that lists none, also where the cloud has a copy of it', () => {
+test('so does the last camera of a recorder, also where the cloud has a copy of it', () => {
   const { server, camera } = listRecorder(addService('http://gate.test/', { slug: 'gate' }));
   PanelActions.setCamera({ id: 'live', slot: 0, camera: camera(1) });
   copyToCloud(server);
   ServerActions.fetchCamerasSuccess(server, []);
-  PanelActions.refreshCamera({ id: 'live', slot: 0, cameraKey: camera(1).key });
-  expect(shown()).toEqual(['0: gate/1/|1']);
+  expect([shown(), stored()]).toEqual([[], ['0: gate/1/|1']]);
 });
 
 test('the scroll view comes back as such, stores only what was chosen there, and zoom finds its camera again', () => {
