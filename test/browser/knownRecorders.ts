@@ -25,10 +25,10 @@ export function listRecorder(service: KZWEB2.Service, id = '1') {
   const server = createRecorder(service, id);
   const cameras = Array.from(
     { length: 6 },
-    (_, index) => new KZWEB2.Camera(server, index, 0, `Camera ${index}`),
+    (_, index) => new KZWEB2.Camera(server, index, 0, `Camera ${index}`, false, false, true),
   );
   const audioDevice = new KZWEB2.AudioDevice(server, '1', 'Intercom');
-  ServiceActions.fetchServersSuccess(service, [server]);
+  ServiceActions.fetchServersSuccess(service, [...ServerStore.getServersForService(service), server]);
   ServerActions.fetchCamerasSuccess(server, cameras);
   ServerActions.fetchAudioDevicesSuccess(server, [audioDevice]);
   return { server, audioDevice, camera: (index: number) => new Camera(cameras[index]) };

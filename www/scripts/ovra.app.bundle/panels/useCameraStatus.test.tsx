@@ -27,15 +27,15 @@ test('a camera is polled for as long as anybody shows it or a view of it, and wh
   };
   const [first, second] = [watched, new Camera(view)].map((shown) => render(<Watcher camera={shown} />));
   expect(await polled()).toEqual(['Camera 1 × 2']);
-  const sending = new KZWEB2.StatusCameraItem(source, false, false);
-  ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, [sending]));
+  const dark = new KZWEB2.StatusCameraItem(source, false, true);
+  ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, [dark]));
 
   first?.redraw(<Watcher camera={other} />);
   expect(await polled()).toEqual(['Camera 1 × 1', 'Camera 2 × 1']);
   const hasVideo = () => [watched, new Camera(view), other].map(CameraStore.hasVideo);
-  expect(hasVideo()).toEqual([true, true, false]);
+  expect(hasVideo()).toEqual([false, false, true]);
   second?.unmount();
   first?.unmount();
   expect(await polled()).toEqual([]);
-  expect(hasVideo()).toEqual([false, false, false]);
+  expect(hasVideo()).toEqual([true, true, true]);
 });

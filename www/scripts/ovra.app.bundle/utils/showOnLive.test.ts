@@ -65,7 +65,7 @@ test('a group keeps a place for each camera that its recorder has yet to list', 
     server,
     [0, 1].map((each) => new KZWEB2.Camera(server, each, 0, `${each}`)),
   );
-  expect(getLive()).toEqual(['0: Camera 0', '1: 1']);
+  expect(getLive()).toEqual(['0: 0', '1: 1']);
 });
 
 test('so does one of which only a cloud copy is known', () => {

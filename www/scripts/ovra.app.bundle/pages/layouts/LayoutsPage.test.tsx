@@ -93,7 +93,7 @@ test('a layout that was chosen on an upright phone is seen, and holds whichever 
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
 });
 
-test('the scroll view begins with every camera that has video, none of which counts as used', async () => {
+test('the scroll view begins with every camera, also with those that are dark, and none of them counts as used', async () => {
   const { server } = listRecorder(addService('http://gate.example'));
   const cameras = Array.from({ length: 12 }, (_, index) =>
     Object.assign(new KZWEB2.Camera(server, index, 0, `Camera ${index}`), { video: index % 6 !== 0 }),
@@ -103,8 +103,8 @@ test('the scroll view begins with every camera that has video, none of which cou
   await row('Scrollable Panels').click();
 
   expect(PanelStore.getLayout(id)).toBe(ScrollViewLayoutType);
-  expect(getSlots()).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
-  expect(PanelStore.getCameraForSlot(id, 5)?.camera.name).toBe('Camera 7');
+  expect(getSlots()).toEqual(cameras.map((_, slot) => slot));
+  expect(PanelStore.getCameraForSlot(id, 6)?.camera.name).toBe('Camera 6');
   expect(recentCameras()).toEqual([]);
 });
 
