@@ -56,15 +56,22 @@ async function takeLists(lists, isWanted = () => true) {
   }
 }
 
+/** Milliseconds after which the key is asked for again: a web service that has restarted has another one. */
+const KEY_PERIOD = 10_000;
+
+/** Recorders that need no log-in want the web service's key in its place, from this page and from the viewer. */
+const learnKey = (proceed = () => {}) =>
+  service.getResourceKey((status, key) => {
+    for (const library of [kzweb, frame?.contentWindow.kzweb])
+      if (library && status.success) library.key = key;
+    proceed();
+  });
+setInterval(() => learnKey(), KEY_PERIOD);
+
 say('Asking for the systems.');
 takeLists([
   {
-    // Recorders that need no log-in want the web service's key in its place.
-    ask: (answer) =>
-      service.getResourceKey((status, key) => {
-        if (status.success) kzweb.key = key;
-        kzweb.getServers(answer);
-      }),
+    ask: (answer) => learnKey(() => kzweb.getServers(answer)),
     take(listed) {
       recorders = listed;
       find('system').replaceChildren(...listed.map(({ name, sID }) => new Option(name, sID)));
