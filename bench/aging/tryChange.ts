@@ -6,8 +6,11 @@ import type { Outcome } from '../healing/runCases';
 import type { Visit } from '../healing/Visit';
 import type { AgingCase } from './changes';
 
-/** Milliseconds until a page reads like a fresh one: while it is left open, and when it is opened after the change. */
-const TIMES = { leftOpen: 120_000, opened: 10_000 };
+/**
+ * Milliseconds until a page reads like a fresh one: while it is left open, and when it is opened after the change. What is gone
+ * must be missing three times before that is believed.
+ */
+const TIMES = { leftOpen: 120_000, opened: 35_000 };
 
 /** Milliseconds between two looks at both pages. */
 const PAUSE = 1000;

@@ -2,6 +2,7 @@ import type { Tell } from '../runSections';
 import { serveApplication } from '../start/serveApplication';
 import { measureFrames } from './frameFigures';
 import { measureRecorders, measureStatus } from './redrawFigures';
+import { measureRenewal } from './renewalFigures';
 import { measureGroup, measureRows } from './rowFigures';
 import { createCampuses, Visit } from './Visit';
 
@@ -13,6 +14,7 @@ export async function measureListFigures(tell: Tell, pages: string): Promise<voi
       await tell(measureRecorders(visit, url));
       await tell(measureRows(visit));
       await tell(measureFrames(visit, small));
+      await tell(measureRenewal(visit));
       await tell(measureStatus(visit, `${pages}lists/page.html`));
       await tell(measureGroup(visit));
     });

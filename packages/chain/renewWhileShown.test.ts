@@ -18,10 +18,10 @@ test('a list is renewed when something opens that shows it, and each time that i
   vi.advanceTimersByTime(1500);
   const stops = [show(), show()];
   expect(renew).toHaveBeenCalledTimes(1);
-  expect([countIn(79), countIn(6), countIn(74)]).toEqual([0, 1, 0]);
+  expect([countIn(69), countIn(6), countIn(64)]).toEqual([0, 1, 0]);
 
   listing.take(['gate', 'yard']); // somebody else has asked
-  expect([countIn(75), countIn(10)]).toEqual([0, 1]);
+  expect([countIn(65), countIn(10)]).toEqual([0, 1]);
 
   isKnown = false;
   expect(countIn(300)).toBe(0);
