@@ -55,6 +55,23 @@ test('a tour that several recorders have is one, to which each adds the steps th
   expect([TourStore.getActiveTour('live'), TourStore.getActiveTourId('live')]).toEqual([undefined, ID]);
 });
 
+test('a tour that runs goes on as it was when its recorder lists it no more, until the next log-in', () => {
+  const [server] = listRecorders(1);
+  if (!server) throw new Error('There is no recorder.');
+  listRound(server, '7', { 1: 'A', 2: 'B' });
+  TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0] });
+  TourActions.nextView('live');
+  const getShown = () =>
+    TourStore.getActiveTour('live')?.items[TourStore.getActiveTourDisplayIndex('live')]?.view;
+  TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Walk')], []);
+  TourActions.fetchToursSuccess(server, [], []);
+  expect([getShown(), TourStore.getTour(ID)]).toEqual(['B', undefined]);
+  TourActions.nextView('live');
+  expect(getShown()).toBe('A');
+  ServerActions.disconnectServer(server);
+  expect(getShown()).toBe(undefined);
+});
+
 test.each([
   { form: 'now', current: { id: ID } },
   { form: 'in earlier versions', current: { name: 'Round', folderId: 2 } },

@@ -30,6 +30,8 @@ type ActiveTour = {
   progress: number;
   /** Another number each time that the user has chosen a tour or a step, be it the one that is shown already. */
   choice: number;
+  /** As it was last listed, where it was deleted or renamed meanwhile: whoever watches it hasn't ended it. */
+  lost?: KZWEB2.Tour;
 };
 
 /** How earlier versions stored the live tour. */
@@ -109,16 +111,27 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const { state } = this;
     const key = getServerKey(server);
     const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
+    const before = getTree();
     this.setState({
       tours: { ...state.tours, [key]: tours },
       folders: { ...state.folders, [key]: tourFolders },
       nextFolderId,
     });
+    this.#keepLost(before);
     const { olderTour } = state;
     const found = tours.find(
       ({ name, folder }) => name === olderTour?.name && (folder?.id ?? 0) === olderTour.folderId,
     );
     if (found) this.#start(getOwnLiveId(), getTree().getId(found));
+  }
+
+  #keepLost(before: ReturnType<typeof getTree>) {
+    const isLost = ({ id }: ActiveTour) => before.find(id) && !getTree().find(id);
+    if (!Object.values(this.state.active).some((tour) => tour && isLost(tour))) return;
+    const active = mapValues(this.state.active, (tour) =>
+      tour && isLost(tour) ? { ...tour, lost: before.find(tour.id) } : tour,
+    );
+    this.setState({ active });
   }
 
   onSetTour({ id, tour, itemId }: StartedTour) {
@@ -205,7 +218,10 @@ class TourStoreModel extends PersistedStoreModel<State> {
   /** The steps of a tour may be others without the recorder that goes. */
   #beginAnew() {
     this.setState({
-      active: mapValues(this.state.active, (tour) => tour && { ...tour, index: 0, progress: 0 }),
+      active: mapValues(
+        this.state.active,
+        (tour) => tour && { ...omit(tour, ['lost']), index: 0, progress: 0 },
+      ),
     });
   }
 
@@ -253,10 +269,10 @@ class TourStoreModel extends PersistedStoreModel<State> {
     return mergeFolders(TourStore.getState().folders);
   }
 
-  /** Nothing also while no recorder lists the tour. */
+  /** Nothing also while no recorder has listed the tour yet. */
   static getActiveTour(groupId: string): KZWEB2.Tour | undefined {
-    const id = TourStore.getActiveTourId(groupId);
-    return id === undefined ? undefined : TourStore.getTour(id);
+    const active = TourStore.getState().active[groupId];
+    return active && (TourStore.getTour(active.id) ?? active.lost);
   }
 
   static getActiveTourId(groupId: string): string | undefined {
