@@ -1,4 +1,4 @@
-import { type LinkState, Listing, Repetition, type ShownList } from '@brinmoor/chain';
+import { type LinkState, Listing, Repetition, type ShownList, untilReleased } from '@brinmoor/chain';
 import type { ItemId } from '../../api-v2/ItemId';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Callback } from '../../api-v2/request/call';
@@ -15,6 +15,8 @@ type LinkOptions<Results extends readonly unknown[]> = {
   take: (...results: Partial<Results>) => void;
   /** Says how far what has come can be relied on. */
   judge?: () => LinkState;
+  /** What an answer waits for before it is taken, if anything. */
+  settle?: () => Promise<void> | undefined;
   onFailure?: () => void;
 };
 
@@ -65,7 +67,7 @@ export class Link<Results extends readonly unknown[]> {
   }
 
   async #send(rank: Rank, isWanted: () => boolean): Promise<void> {
-    const { send, take, judge, onFailure } = this.#options;
+    const { send, take, judge, onFailure, settle } = this.#options;
     const isNewest = () => this.#isWanted === isWanted;
     const answer = await ask<Results>(
       rank,
@@ -79,6 +81,8 @@ export class Link<Results extends readonly unknown[]> {
         }
       },
     );
+    const settled = settle?.();
+    if (settled) await settled;
     if (!isNewest()) return this.#newest;
     if (!answer || !isWanted()) {
       this.#enter('notAsked');
@@ -100,7 +104,7 @@ export class Link<Results extends readonly unknown[]> {
   }
 }
 
-type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge'> & {
+type ListOptions<Item> = Omit<LinkOptions<[readonly Item[]]>, 'take' | 'judge' | 'settle'> & {
   keyOf?: (item: Item) => string;
   /** Gives something known the values that it is listed with now. Without this, each list brings other objects. */
   update?: (known: Item, listed: Item) => void;
@@ -144,6 +148,7 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
     };
     super({
       ...options,
+      settle: untilReleased,
       take(items = []) {
         if (isCertain?.(items)) believeNext();
         take(recognize(listing.take(items)));

@@ -1,4 +1,4 @@
-import { Listing } from '@brinmoor/chain';
+import { Listing, untilReleased } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/sameReply';
@@ -96,7 +96,9 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     believe(call, succeed),
     fail,
   );
-  return (status, ...results) => {
+  return async (status, ...results) => {
+    const released = untilReleased();
+    if (released) await released;
     const held = findKnown(source, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
