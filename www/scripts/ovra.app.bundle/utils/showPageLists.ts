@@ -4,9 +4,10 @@ import ServerActions from '../actions/ServerActions';
 import TourActions from '../actions/TourActions';
 import ViewActions from '../actions/ViewActions';
 import { followStores } from '../libs/followStores';
-import type { PageType } from '../libs/PageTypes';
+import { type PageType, PageTypes } from '../libs/PageTypes';
 import { getPanelGroupForPageType, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
+import AudioDevicePageStore from '../stores/AudioDevicePageStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';
 import TourStore from '../stores/TourStore';
@@ -31,6 +32,7 @@ export function showPageLists(): () => void {
     shown = [
       showServers(),
       showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
+      showLists([ServerActions.fetchAudioDevices], () => getServersOfSound(pageId)),
       ...(pageId === PanelGroupTypes.live ? [showTourLists()] : []),
     ];
   });
@@ -52,4 +54,15 @@ function getServersInPanels(page: PageType): readonly KZWEB2.Server[] {
     PanelStore.getCamerasArray(group),
   );
   return uniq(cameras.flatMap((camera) => recorderCameraOf(camera)?.server ?? []));
+}
+
+/** What one listens to or talks to on a page, and the device that it is about. */
+function getServersOfSound(page: PageType): readonly KZWEB2.Server[] {
+  const group = getPanelGroupForPageType(page);
+  const devices = [
+    PanelStore.getAudioInput(group),
+    PanelStore.getAudioOutput(group),
+    page === PageTypes.audioDevice ? AudioDevicePageStore.getTargetDevice() : undefined,
+  ];
+  return uniq(devices.flatMap((device) => device?.server ?? []));
 }
