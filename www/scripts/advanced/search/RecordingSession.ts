@@ -1,14 +1,28 @@
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
+import type { RecordedInput } from '../../api-v2/server/inputs';
+import { AudioDevice } from '../../api-v2/video/AudioDevice';
+import { Camera } from '../../api-v2/video/Camera';
+import { isListed } from '../items/isListed';
+import { getSystem } from '../state/queries';
 import { type OpenSession, openSessions } from '../systems/openSessions';
 
 /** What the web service has opened, and how to have it closed. */
 type Opened = { logout(callback: Callback): void };
 
+/** Whether an input still exists on its system. */
+function isThere(input: RecordedInput): boolean {
+  if (input instanceof Camera) return isListed(input);
+  return !(input instanceof AudioDevice) || getSystem(input.server.id)?.audio.includes(input) === true;
+}
+
 /**
  * A session on the recordings of a system. It is ended exactly once: when its owner says so, before its log-in ends, or with the
  * page. One that isn't wanted any more before the web service has answered is ended by that answer, which alone names it.
+ *
+ * The web service refuses any question that holds something deleted. So that is left out here, for all who ask, while their
+ * search keeps it for the day on which it is back.
  */
 export class RecordingSession<Kind extends Opened> implements OpenSession {
   #isWanted = true;
@@ -16,10 +30,14 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
   readonly #over: Promise<void>;
   #tellOver = () => {};
 
-  /** @param onAnswer is called once, and never after `end` */
+  /**
+   * @param open asks about those inputs that still exist; where none does, nothing is asked
+   * @param onAnswer is called once, and never after `end`. A success that has opened nothing says that there is nothing.
+   */
   constructor(
     readonly server: Server,
-    open: (callback: Callback<[Kind | null]>) => void,
+    inputs: readonly RecordedInput[],
+    open: (callback: Callback<[Kind | null]>, inputs: readonly RecordedInput[]) => void,
     onAnswer: (status: ResponseStatus, opened?: Kind) => void,
   ) {
     this.#over = new Promise((resolve) => {
@@ -32,9 +50,12 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
       else if (!this.#isWanted) this.#close();
       if (this.#isWanted) onAnswer(status, opened);
     };
+    const present = inputs.filter(isThere);
     try {
       // Some calls are refused before they return, when our owner doesn't know us yet.
-      open((status, opened) => queueMicrotask(() => answer(status, opened ?? undefined)));
+      if (present.length > 0)
+        open((status, opened) => queueMicrotask(() => answer(status, opened ?? undefined)), present);
+      else queueMicrotask(() => answer(new ResponseStatus(true)));
     } catch {
       queueMicrotask(() => answer(new ResponseStatus(false)));
     }

@@ -136,6 +136,15 @@ test('in a tour, what the user has asked for is heard with every view that has n
   expect([hear(yard), hear(), hear(yard)]).toEqual([undefined, undefined, 'Yard']);
 });
 
+test('a microphone that is heard has the name under which it is listed now', () => {
+  const { server, audioDevice } = addRecorder();
+  PanelActions.setAudioInput({ id, audioDevice });
+  ServerActions.fetchAudioDevicesSuccess(server, [new KZWEB2.AudioDevice(server, audioDevice.id, 'Gate')]);
+  expect(PanelStore.getAudioInput(id)?.name).toBe('Gate');
+  ServerActions.fetchAudioDevicesSuccess(server, []);
+  expect(PanelStore.getAudioInput(id)?.name).toBe('Gate');
+});
+
 test('the live page is seen to empty when the last web service is deleted', () => {
   const { server, camera } = addRecorder();
   PanelActions.setCamera({ id, camera: camera(1), slot: 0 });

@@ -29,17 +29,19 @@ type PanelFacts = {
 };
 
 /**
- * That a live camera is gone or has lost its video counts most, then what somebody has the panel say, and else the camera's own
+ * That a camera is gone, or a live one has lost its video, counts most, then what somebody has the panel say, and else the camera's own
  * text stands there, with its clock.
  */
 export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;
-  if (camera && facts.mode === mode.live) {
+  if (camera && facts.mode !== mode.configuration) {
     const { name, server } = camera;
     if (!isListed(camera)) {
       return errorWords(formatString(_('Not available on {0}.'), [server.name]), 'videocam_off', name);
     }
-    if (!hasVideo(camera)) return errorWords(_('VIDEO LOSS'), 'videocam_off', name);
+    if (facts.mode === mode.live && !hasVideo(camera)) {
+      return errorWords(_('VIDEO LOSS'), 'videocam_off', name);
+    }
   }
   if (notice === 'blank') return NOTHING;
   if (notice) return noticeWords(notice, item !== undefined);

@@ -43,8 +43,6 @@ export class PolledJpegItem extends VideoItem {
     };
     subscribe('rangeSelectorValue', learn, this.signal);
     subscribe('rangeSelectorChanged', learn, this.signal);
-    // The list may tell only now in which formats the camera can be had, or no longer.
-    subscribe('serverCamerasUpdated', ({ id }) => id === config.item.server.id && this.update(), this.signal);
     subscribe('loadFramePanel', (panel) => panel === config.index && this.#loadOne(), this.signal);
     publish('getRangeSelectorValue', 'quality');
     publish('getRangeSelectorValue', 'size');

@@ -79,10 +79,10 @@ export abstract class VideoItem implements ShownItem {
     return this.#life.signal;
   }
 
-  /** Previews hear of no status, so they always try. */
+  /** Recordings outlast the video of a camera, but not the camera. Previews hear of no status, so they always try. */
   get #isLost(): boolean {
     const { index, item } = this.config;
-    return typeof index === 'number' && !(isListed(item) && hasVideo(item));
+    return typeof index === 'number' && !(isListed(item) && (this.#source !== 'live' || hasVideo(item)));
   }
 
   item(): Camera {
@@ -129,8 +129,8 @@ export abstract class VideoItem implements ShownItem {
       this.#letGo();
       this.#trouble.tell('none');
     }
-    const isLost = source === 'live' && this.#isLost;
-    if (isLost && this.#attempts.stage) {
+    const isLost = this.#isLost;
+    if (isLost && (this.#attempts.stage || this.#hasPicture)) {
       this.#clear();
       this.#trouble.forget(); // the panel's texts know of the loss themselves
     }
@@ -215,6 +215,8 @@ export abstract class VideoItem implements ShownItem {
       },
       signal,
     );
+    // The list may tell only now that the camera is there, and in which formats it can be had, or no longer.
+    subscribe('serverCamerasUpdated', ({ id }) => id === item.server.id && update(), signal);
     subscribe(
       'serverLoaded',
       (id, isLoaded) => isLoaded && id === item.server.id && this.#tryAgain(),
@@ -249,9 +251,13 @@ export abstract class VideoItem implements ShownItem {
   }
 
   #begin(source: VideoSource): void {
-    const play = (signal: AbortSignal) => {
+    const play = async (signal: AbortSignal) => {
       if (source === 'live') this.#watch(signal);
-      return this.play(source, signal);
+      else if (!source.cameras.includes(this.config.item.sourceCamera)) {
+        this.showNothing(); // the camera was gone when the search began, and the next one has it again
+        return;
+      }
+      await this.play(source, signal);
     };
     this.#attempts.begin(play, () => this.#giveUp(source));
   }

@@ -48,13 +48,14 @@ export class ExportSession {
       });
     this.#session = new RecordingSession<OpenExport>(
       server,
-      (callback) => {
+      inputs,
+      (callback, present) => {
         const onAnswer = (status: ResponseStatus, videoExport?: VideoExport) =>
           callback(
             status,
             videoExport ? { videoExport, logout: (done) => endOnService(videoExport, done) } : null,
           );
-        server.videoExport(onAnswer, inputs, format, start, end, name);
+        server.videoExport(onAnswer, present, format, start, end, name);
       },
       (_status, opened) => (opened ? this.#begin(opened.videoExport) : this.#fail()),
     );

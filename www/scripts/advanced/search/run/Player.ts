@@ -1,5 +1,4 @@
 import { getSearch } from '../../../api-v2/search/getSearch';
-import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
@@ -82,8 +81,9 @@ export class Player {
     const [first, last] = [clock.instantOf(from), clock.instantOf(end)];
     const session = new RecordingSession<Search>(
       server,
-      (callback) => getSearch(callback, [...cameras, ...audioInputs], first, last, true),
-      (_status, search) => this.#onAnswer(session, search),
+      [...cameras, ...audioInputs],
+      (callback, inputs) => getSearch(callback, inputs, first, last, true),
+      ({ success }, search) => this.#onAnswer(session, success, search),
     );
     this.#stage = { is: 'creating', wish, session };
     this.#config.text.say(_('Loading…'));
@@ -143,7 +143,8 @@ export class Player {
 
   playSound(isPlaying = this.#wantedSpeed !== 0): void {
     if (!isPlayerShown()) return;
-    const heard = listSelected().find((input) => input instanceof AudioDevice);
+    const { audioInputs = [] } = this.#stage.is === 'open' ? this.#stage.search : {};
+    const heard = audioInputs.find((input) => listSelected().includes(input));
     if (isPlaying && heard) publish('attachAudioInput', heard);
     else publish('detachAudioInput');
   }
@@ -163,13 +164,13 @@ export class Player {
     return (is === 'creating' ? this.#wish : this.#config.getAwaited()?.wish)?.speed ?? 0;
   }
 
-  #onAnswer(session: RecordingSession<Search>, search: Search | undefined): void {
+  #onAnswer(session: RecordingSession<Search>, isSuccess: boolean, search: Search | undefined): void {
     const wish = this.#wish;
-    if (!search) {
+    if (!isSuccess) {
       this.#stage = { is: 'none' };
       this.tellPause();
       this.#config.onFailure(wish);
-    } else if (search.frames <= 0 && !search.frameInfo?.audio) {
+    } else if (!search || (search.frames <= 0 && !search.frameInfo?.audio)) {
       this.#stage = { is: 'empty' };
       void session.end();
       this.#config.text.say(+this.#from < Number(state.searched?.end) ? _('No Search') : _('At END'));

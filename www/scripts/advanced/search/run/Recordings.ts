@@ -1,8 +1,9 @@
 import { getMetadata } from '../../../api-v2/metadata/getMetadata';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
-import type { Metadata } from '../../../api-v2/video/Metadata';
+import { Metadata } from '../../../api-v2/video/Metadata';
 import { publish } from '../../core/bus';
 import type { Searched } from '../../core/records';
+import { isListed } from '../../items/isListed';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { stretchesOf } from '../stretches';
@@ -27,17 +28,16 @@ export class Recordings {
     onAnswer: (status: ResponseStatus, metadata?: Metadata) => void,
   ): void {
     this.withdraw();
-    const inputs = [...cameras, ...audioInputs];
+    const [first, last] = [clock.instantOf(start), clock.instantOf(end)];
     const session = new RecordingSession<Metadata>(
       server,
-      (callback) => getMetadata(callback, inputs, clock.instantOf(start), clock.instantOf(end)),
+      [...cameras, ...audioInputs],
+      (callback, inputs) => getMetadata(callback, inputs, first, last),
       (status, metadata) => {
         this.#asked = undefined;
-        if (metadata) {
-          this.close();
-          this.#known = { session, metadata };
-        }
-        onAnswer(status, metadata);
+        if (status.success) this.close();
+        if (metadata) this.#known = { session, metadata };
+        onAnswer(status, metadata ?? (status.success ? new Metadata([], [], first, last) : undefined));
       },
     );
     this.#asked = session;
@@ -67,7 +67,7 @@ export class Recordings {
     const { metadata, clock } = searched;
     const stretches = stretchesOf(metadata);
     for (const { panel, camera } of listCameraPanels()) {
-      if (stretches.isRecorded(camera, clock.instantOf(time), TOLERANCE)) {
+      if (isListed(camera) && stretches.isRecorded(camera, clock.instantOf(time), TOLERANCE)) {
         publish('displayMetadataFrame', panel, metadata, new Date(time));
       } else publish('displayNoVideo', panel);
     }

@@ -13,9 +13,11 @@ import { rectangleOf, showPart } from '../../items/digitalViews';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
+import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
+import { readCamerasAgain } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { SearchModeToggle } from '../SearchModeToggle';
 import { ThumbnailFrames } from '../ThumbnailFrames';
@@ -230,6 +232,35 @@ test('a search that was lost is opened anew where it stood, and goes on', async 
   await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('1x');
   expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThanOrEqual(+after(60));
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('cameras that somebody deletes are left out of what is asked next, and the others go on', async () => {
+  const { demo, system, server, after, last, search, restAt } = await startSearching();
+  await loadSystem(system);
+  const cameras = system.cameras.slice(0, 3);
+  const [first, second, third] = cameras.map(({ name }) => name);
+  search(cameras);
+  await restAt(0);
+  const remove = async (...names: (string | undefined)[]) => {
+    const { length } = system.cameras;
+    for (const name of names) await demo.deleteItem(server.id, 'cameras', name ?? '');
+    readCamerasAgain(server, 'device');
+    await expect.poll(() => system.cameras.length).toBe(length - names.length);
+  };
+
+  await remove(third);
+  publish('shiftSearch', 'shiftLeft');
+  await restAt(-300);
+  expect(held()).toEqual(cameras);
+  publish('changePlayState', playState.play);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
+
+  await remove(first, second);
+  publish('shiftSearch', 'shiftRight');
+  await expect
+    .poll(() => [last('updatePlayStateDisplay')?.[0], state.searched?.start])
+    .toEqual(['No Search', after(0)]);
+  expect(held()).toEqual(cameras);
 });
 
 test('a search that is refused because the log-in is lost begins with the next one, and only a missing right is told of', async () => {

@@ -105,6 +105,7 @@ export class Thumbnails {
     const clock = getSearchClock();
     const session = new RecordingSession<ThumbnailSearch>(
       camera.server,
+      [camera],
       (callback) =>
         camera.getThumbnailSearch(callback, clock.instantOf(start), clock.instantOf(end), interval),
       ({ success }, search) => {

@@ -6,6 +6,7 @@ import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
 import { withCameras, withoutItemsOf } from './groupChanges';
@@ -74,8 +75,19 @@ const renewCameras = (state: PanelState, find: Parameters<typeof asListedNow>[1]
     return { ...group, cameras, focus };
   });
 
+/** What is heard or spoken to is known by the name that it has now. */
 export const takeAudioDevices = (state: PanelState): PanelState =>
-  complete(state, (group) => withListedAudio(withLateSound(group)));
+  complete(
+    changeGroups(state, (group) => {
+      const [audioInput, audioOutput] = [group.audioInput, group.audioOutput].map(asDeviceListedNow);
+      const isAsBefore = audioInput === group.audioInput && audioOutput === group.audioOutput;
+      return isAsBefore ? group : { ...group, audioInput, audioOutput };
+    }),
+    (group) => withListedAudio(withLateSound(group)),
+  );
+
+const asDeviceListedNow = (device: KZWEB2.AudioDevice | undefined) =>
+  device && (AudioDeviceStore.getAudioDevice(device.server, device.id) ?? device);
 
 export const takeViews = (state: PanelState): PanelState =>
   complete(state, (group) => withLateSound(withLateView(group)));
