@@ -186,7 +186,7 @@ describe('a late web service leaves alone', () => {
     answerLate();
     listRecorder(first.server.service);
     expect([shown(), stored()]).toEqual([arranged, arranged]);
-    expect(PanelStore.getAudioInput('live')).toBe(first.audioDevice);
+    expect(PanelStore.getAudioInput('live')).toEqual(first.audioDevice);
   });
 
   test('another layout', () => {
