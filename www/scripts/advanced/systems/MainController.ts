@@ -66,7 +66,7 @@ export class MainController {
     // The user needs what belongs there.
     for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
       subscribe(name, () => hurry());
-    renewListsLate();
+    void renewListsLate();
     addEventListener('online', () => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {

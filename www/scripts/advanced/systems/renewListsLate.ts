@@ -6,21 +6,18 @@ import { loadPersistently } from '../kit/loadLate';
 const START_TIME = 60_000;
 
 /** Has all lists renewed that are on the screen. What that takes loads once the user does something, or the lists grow old. */
-export function renewListsLate(): void {
+export async function renewListsLate(): Promise<void> {
   let section: Sidebar = sidebar.cameras;
   subscribe('sideBarChange', (opened) => {
     section = opened;
   });
-  const begun = new AbortController();
-  const begin = async () => {
-    if (begun.signal.aborted) return;
-    begun.abort();
-    const late = await loadPersistently(
-      () => import('./renewLists'),
-      () => true,
-    );
-    late?.renewLists(section);
-  };
-  for (const act of ['pointerdown', 'keydown']) addEventListener(act, begin, { signal: begun.signal });
-  setTimeout(begin, START_TIME);
+  await new Promise((resolve) => {
+    for (const act of ['pointerdown', 'keydown']) addEventListener(act, resolve, { once: true });
+    setTimeout(resolve, START_TIME);
+  });
+  const late = await loadPersistently(
+    () => import('./renewLists'),
+    () => true,
+  );
+  late?.renewLists(section);
 }
