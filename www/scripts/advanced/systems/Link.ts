@@ -49,8 +49,9 @@ export class Link<Results extends readonly unknown[]> {
   }
 
   /** Asks once more for what is known. It stays so meanwhile, and nobody hears of an answer that is the same as the last one. */
-  renew(): void {
+  renew(): Promise<void> {
     this.#begin('known');
+    return this.#newest;
   }
 
   /** Asks, unless an answer is on its way. */

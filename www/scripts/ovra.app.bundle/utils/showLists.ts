@@ -33,15 +33,15 @@ export const showLists = (
           .filter((call) => getListState(server, call) === 'known')
           .map((call) => ({
             listing: getListing(server, call),
-            renew: () => inTurn(server.service, signal, (endTurn) => renewList(server, call, endTurn)),
+            renew: () => inTurn(server.service, signal, (onAnswer) => renewList(server, call, onAnswer)),
           })),
       ),
   );
 
 /** Some recorders list nothing to a session that has ended. */
-function renewList(server: KZWEB2.Server, call: ListCall, endTurn: () => void): void {
+function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
   call(server, () => {
-    endTurn();
+    onAnswer();
     runLater(() => {
       if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
     });
@@ -56,7 +56,7 @@ export const showServers = (): (() => void) =>
       .filter((service) => getCallState(service, fetchServers) === 'known')
       .map((service) => ({
         listing: getListing(service, fetchServers),
-        renew: () => inTurn(service, signal, (endTurn) => lookForServers(service, endTurn)),
+        renew: () => inTurn(service, signal, (onAnswer) => lookForServers(service, onAnswer)),
       })),
   );
 
@@ -74,7 +74,14 @@ function show(getLists: (signal: AbortSignal) => readonly ShownList[]): () => vo
   return () => end.abort();
 }
 
-/** The lists of many recorders come one after the other, and hold up no command. */
-function inTurn(service: KZWEB2.Service, signal: AbortSignal, ask: (endTurn: () => void) => void): void {
-  takeTurn(service.url(), signal).then(ask, () => {}); // nobody looks at it any more
+/** In turn with pictures, so that it holds up no command. Resolves with the answer, or when nobody looks at the list any more. */
+async function inTurn(
+  service: KZWEB2.Service,
+  signal: AbortSignal,
+  ask: (onAnswer: () => void) => void,
+): Promise<void> {
+  const endTurn = await takeTurn(service.url(), signal).catch(() => undefined);
+  if (!endTurn) return;
+  await new Promise<void>(ask);
+  endTurn();
 }
