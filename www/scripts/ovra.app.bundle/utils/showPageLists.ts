@@ -1,6 +1,7 @@
 import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
+import SoftTriggerActions from '../actions/SoftTriggerActions';
 import TourActions from '../actions/TourActions';
 import ViewActions from '../actions/ViewActions';
 import { followStores } from '../libs/followStores';
@@ -10,6 +11,7 @@ import ApplicationStore from '../stores/ApplicationStore';
 import AudioDevicePageStore from '../stores/AudioDevicePageStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';
+import SoftTriggerStore from '../stores/SoftTriggerStore';
 import TourStore from '../stores/TourStore';
 import { recorderCameraOf } from '../types/Camera';
 import { showLists, showServers } from './showLists';
@@ -33,6 +35,7 @@ export function showPageLists(): () => void {
       showServers(),
       showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
       showLists([ServerActions.fetchAudioDevices], () => getServersOfSound(pageId)),
+      showLists([SoftTriggerActions.fetchSoftTriggers], getServersOfTriggers),
       ...(pageId === PanelGroupTypes.live ? [showTourLists()] : []),
     ];
   });
@@ -55,6 +58,10 @@ function getServersInPanels(page: PageType): readonly KZWEB2.Server[] {
   );
   return uniq(cameras.flatMap((camera) => recorderCameraOf(camera)?.server ?? []));
 }
+
+/** Whoever shows a soft trigger follows its state. */
+const getServersOfTriggers = (): readonly KZWEB2.Server[] =>
+  uniq(SoftTriggerStore.getTriggerSubscriptions().map(({ trigger }) => trigger.server));
 
 /** What one listens to or talks to on a page, and the device that it is about. */
 function getServersOfSound(page: PageType): readonly KZWEB2.Server[] {
