@@ -85,7 +85,7 @@ test('what is closed stays closed when the tree is drawn anew, and the focus goe
   const { tree } = showTree([depot(leaf('Gate'), leaf('Dock'), leaf('Roof'))]);
   await row('Dock').click();
   tree.draw([depot(leaf('Roof'), leaf('Gate'))]);
-  expect(focused()).toBe('Depot');
+  expect(focused()).toBe('Gate');
   await row('Depot').click();
   tree.draw([depot(leaf('Gate'), leaf('Yard')), leaf('Mill')]);
   expect(listed()).toEqual(['Depot', 'Mill']);

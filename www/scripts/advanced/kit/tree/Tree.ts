@@ -193,13 +193,16 @@ export class Tree<Item = unknown> {
     element.ariaSelected = `${isMarked}`;
   }
 
-  /** Where the row of the tab stop has gone, the one above it takes its part, or else the one in its place. */
+  /** Where the row of the tab stop has gone, its neighbour takes its part, or else the one above it. */
   #keepTabStop(seenBefore: readonly PlacedRow<Item>[]): void {
+    const place = seenBefore.findIndex(({ path }) => path === this.#current?.path);
+    const parent = this.#current?.parent?.path;
+    const neighbours = [this.#seen[place], this.#seen[place - 1]];
     let row = this.#current;
+    if (row && !this.#elements.has(row.path))
+      row = neighbours.find((near) => near?.parent?.path === parent) ?? row;
     while (row && !this.#elements.has(row.path)) row = row.parent;
-    const place = this.#current ? seenBefore.findIndex(({ path }) => path === this.#current?.path) : 0;
-    const fallBack = this.#seen[Math.min(Math.max(place, 0), this.#seen.length - 1)];
-    const next = this.#elements.get(row?.path ?? '')?.placed ?? fallBack;
+    const next = this.#elements.get(row?.path ?? '')?.placed ?? this.#seen[0];
     this.#current = undefined;
     if (next) this.#moveTabStop(next);
   }
