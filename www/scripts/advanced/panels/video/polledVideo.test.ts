@@ -272,3 +272,37 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   await expect.poll(countFrames).toBeGreaterThan(frames + 3);
   expect(await countRequests()).toBeGreaterThan(0);
 });
+
+test('a searched camera that is deleted leaves its panel alone, and comes back with the next search', async () => {
+  const { first, node, attach, search, seen, countRequests } = await openPanel();
+  publish('modeChange', mode.search);
+  attach(4);
+  const found = await search(4, 5);
+  publish('searchCreated', found);
+  await expect.poll(seen).toBe(4);
+
+  const { cameras } = first;
+  const list = (listed: typeof cameras) => {
+    first.cameras = listed;
+    publish('serverCamerasUpdated', first.server, listed);
+  };
+  list(cameras.toSpliced(3, 1));
+  expect(seen()).toBe(0);
+  await expect.poll(() => node.textContent).toContain(`Not available on ${first.server.name}.`);
+  const requests = await countRequests(found.searchId);
+  publish('playStateChange', playState.play);
+  publish('showPanel', 0, 301, 401, 0, 0);
+  expect(await countRequests(found.searchId)).toBe(requests);
+
+  const without = await search(5);
+  publish('searchDestroyed');
+  publish('searchCreated', without);
+  list(cameras);
+  await expect.poll(() => node.textContent).toContain('No Video');
+  expect(await countRequests(without.searchId)).toBe(0);
+
+  publish('showPanel', 0, 361, 641, 0, 0);
+  publish('searchDestroyed');
+  publish('searchCreated', await search(4, 5));
+  await expect.poll(seen).toBe(4);
+});

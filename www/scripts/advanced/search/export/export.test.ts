@@ -7,11 +7,13 @@ import { SearchClock } from '../../core/SearchClock';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { VideoExportDialog } from './VideoExportDialog';
 import { VideoExportRun } from './VideoExportRun';
 
+new StateManager();
 new VideoExportRun();
 new VideoExportDialog();
 

@@ -17,7 +17,7 @@ import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
-import { readCamerasAgain } from '../../systems/systemLists';
+import { listsOf, readCamerasAgain } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { SearchModeToggle } from '../SearchModeToggle';
 import { ThumbnailFrames } from '../ThumbnailFrames';
@@ -263,11 +263,43 @@ test('cameras that somebody deletes are left out of what is asked next, and the 
   expect(held()).toEqual(cameras);
 });
 
+test('a search keeps what is deleted, and asks about it again once it is back', async () => {
+  const { demo, system, server, after, restAt } = await startSearching({ recorders: ['depot'] });
+  await loadSystem(system);
+  await listsOf(system).audio.ask();
+  const { cameras, audio } = system;
+  const [[gone, other], [microphone]] = [cameras, audio];
+  if (!gone || !other || !microphone) throw new Error('The depot has cameras and a microphone.');
+  /** Expects that what was recorded and the search have both been asked for with these inputs. */
+  const expectAsked = async (...inputs: KZWEB2.RecordedInput[]) => {
+    for (const path of [urls.metadata, urls.search]) {
+      const { query = [] } = (await demo.requests(path)).at(-1) ?? {};
+      const named = query.filter(([name]) => name === 'camera' || name === 'audio');
+      expect(named).toEqual(
+        inputs.map((input) => [input === microphone ? 'audio' : 'camera', `${input.id}`]),
+      );
+    }
+  };
+  publish('retrieveSearchMetadata', server, [gone, other], [microphone], after(0), after(600), false);
+  await restAt(0);
+  await expectAsked(gone, other, microphone);
+
+  Object.assign(system, { cameras: cameras.slice(1), audio: [] });
+  publish('shiftSearch', 'shiftLeft');
+  await restAt(-300);
+  await expectAsked(other);
+
+  Object.assign(system, { cameras, audio });
+  publish('shiftSearch', 'shiftRight');
+  await restAt(0);
+  await expectAsked(gone, other, microphone);
+});
+
 test('a search that is refused because the log-in is lost begins with the next one, and only a missing right is told of', async () => {
   const { demo, system, last, search } = await startSearching({ recorders: ['depot'] });
   await logIn(system, { by: 'password', username: 'admin', password: 'harbour' });
   await demo.endSessions();
-  search();
+  search(system.cameras.slice(0, 2));
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Paused']);
   expect(page.getByRole('alertdialog').elements()).toEqual([]);
 
