@@ -29,8 +29,8 @@ type PanelFacts = {
 };
 
 /**
- * That a camera is gone, or a live one has lost its video, counts most, then what somebody has the panel say, and else the camera's own
- * text stands there, with its clock.
+ * That a camera is gone, or a live one has lost its video, counts most, then what somebody has the panel say, and else the
+ * camera's own text stands there, with its clock.
  */
 export function chooseWords({ item, notice, settings, ...facts }: PanelFacts): Words {
   const camera = item instanceof Camera ? item : undefined;

@@ -5,9 +5,19 @@ import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { mode, playState } from '../../core/types';
 import { findMeant, followMeant } from '../../items/findMeant';
+import { isListed } from '../../items/isListed';
 import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
+
+/** What may change whether there is anything to save. */
+const changes = [
+  'modeChange',
+  'loadedServersChanged',
+  'serverCamerasUpdated',
+  'searchCreated',
+  'searchDestroyed',
+] as const;
 
 export type ExportButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
 
@@ -41,16 +51,15 @@ export class ExportButtons {
       this.#offer();
     });
     followMeant(() => this.#offer());
-    for (const name of ['modeChange', 'loadedServersChanged', 'searchCreated', 'searchDestroyed'] as const) {
-      subscribe(name, () => this.#offer());
-    }
+    for (const name of changes) subscribe(name, () => this.#offer());
   }
 
   /** The searched camera whose picture is saved. */
   #findCamera(): Camera | undefined {
     const isSaveable = (item: PanelItem): item is Camera =>
       item instanceof Camera &&
-      item.video &&
+      isListed(item) &&
+      item.sourceCamera.video && // a loss that is reported now says nothing of a recorded picture
       item.server.id === state.search?.server?.id &&
       isSearchGranted(item.server, 'saveImage');
     return findMeant(isSaveable)?.item;
