@@ -18,6 +18,9 @@ import { Surface } from './Surface';
 /** Where frames come from: the camera as it is now, or the search that the panels play. */
 export type VideoSource = 'live' | Search;
 
+/** The item that has shown a frame last, and when. */
+let latest: { readonly item: VideoItem; readonly time: number } | undefined;
+
 /**
  * Shows the video of one camera, and never a picture that is something else than it seems: it follows the mode and the search,
  * and tells when a picture is old. Those who derive from it only bring the frames.
@@ -132,7 +135,7 @@ export abstract class VideoItem implements ShownItem {
     const isLost = this.#isLost;
     if (isLost && (this.#attempts.stage || this.#hasPicture)) {
       this.#clear();
-      this.#trouble.forget(); // the panel's texts know of the loss themselves
+      this.#trouble.tell('none'); // the panel's texts know of the loss themselves, and of its end
     }
     const hasRoom = this.#size.width > 0 || this.#size.height > 0;
     const isFree = hasRoom && !this.#metadata.isHere;
@@ -160,6 +163,7 @@ export abstract class VideoItem implements ShownItem {
 
   #present(picture: CanvasImageSource, size: Size): void {
     this.#surface.draw(picture, size);
+    latest = { item: this, time: performance.now() };
     this.#watchdog?.feed();
     this.#attempts.forgetFailures();
     const wasSilent = this.#trouble.kind === 'late' || this.#trouble.kind === 'broken';
@@ -281,7 +285,9 @@ export abstract class VideoItem implements ShownItem {
   #giveUp(source: VideoSource): void {
     this.#end();
     this.#trouble.tell('broken');
-    if (source === 'live') this.#attempts.pause(() => this.restart());
+    // A search that others still see goes on, and this camera may come back to it as to live video.
+    const isAlone = !latest || latest.item === this || performance.now() - latest.time > PATIENCE.liveLate;
+    if (source === 'live' || !isAlone) this.#attempts.pause(() => this.restart());
     else {
       this.#attempts.pause();
       publish('changePlayState', playState.pause);

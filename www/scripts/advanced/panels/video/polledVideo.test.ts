@@ -14,6 +14,7 @@ import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { Panel } from '../Panel';
+import { addPanelNode } from '../testing/addPanelNode';
 import { recordedTenMinutes } from '../testing/recordedTenMinutes';
 
 new StateManager();
@@ -305,4 +306,27 @@ test('a searched camera that is deleted leaves its panel alone, and comes back w
   publish('searchDestroyed');
   publish('searchCreated', await search(4, 5));
   await expect.poll(seen).toBe(4);
+});
+
+test('a search pauses when none of its cameras can be had, and not for a single one', async () => {
+  const { demo, first, attach, search, seen, countFrames } = await openPanel();
+  const { node, signal } = addPanelNode();
+  new Panel({ node, index: 1, streamId: 'two', signal });
+  publish('showPanel', 1, 361, 641, 0, 0);
+  const pauses = vi.fn();
+  subscribe('changePlayState', pauses, signal);
+  publish('modeChange', mode.search);
+  attach(4);
+  publish('attachItemPanel', 1, first.cameras[4] ?? -1);
+  publish('searchCreated', await search(4, 5));
+  await expect.poll(seen).toBe(4);
+
+  await demo.answer({ path: urls.video, camera: `${first.cameras[4]?.id}` }, { status: 404 });
+  await expect.poll(() => node.textContent).toContain('Connection Error');
+  const frames = countFrames();
+  await expect.poll(countFrames).toBeGreaterThan(frames + 3);
+  expect(pauses).not.toHaveBeenCalled();
+
+  await demo.answer(urls.video, { status: 404 });
+  await expect.poll(() => pauses.mock.lastCall).toEqual([playState.pause]);
 });
