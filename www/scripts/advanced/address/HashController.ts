@@ -2,13 +2,12 @@ import { publish, subscribe } from '../core/bus';
 import { panelCount } from '../core/limits';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
+import { loadLate, loadPersistently } from '../kit/loadLate';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { followProgress } from '../systems/connectSystem';
 import { CurrentScreen } from './CurrentScreen';
-import { openQuickReplay } from './openQuickReplay';
 import type { Restore } from './Restore';
 import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
 import { ServiceLists } from './ServiceLists';
@@ -42,7 +41,10 @@ export class HashController {
   constructor() {
     const { currentHashInfo } = this.#screen;
     subscribe('parseUrlHash', () => this.#onParseUrlHash());
-    subscribe('quickReplayHash', (...wanted) => openQuickReplay(currentHashInfo, ...wanted));
+    subscribe('quickReplayHash', async (...wanted) => {
+      const late = await loadLate(() => import('./openQuickReplay'));
+      late?.openQuickReplay(currentHashInfo, ...wanted);
+    });
     // Whoever comes after us in this delivery has yet to change to the mode.
     subscribe('modeChange', () => queueMicrotask(() => this.#review()));
     // By then, their list knows whether that was all.
