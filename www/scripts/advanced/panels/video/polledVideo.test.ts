@@ -216,6 +216,26 @@ test('a camera without video is left alone until it has some again', async () =>
   expect(node.querySelector('.frameBorder')).toBeNull();
 });
 
+test('what a panel has said of a silent camera is gone when that was deleted and comes back', async () => {
+  const { demo, first, attach, countFrames, node } = await openPanel();
+  const { server, cameras } = first;
+  const list = (listed: typeof cameras) => {
+    first.cameras = listed;
+    publish('serverCamerasUpdated', server, listed);
+  };
+  attach(2);
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  await demo.answer(urls.video, { status: 500 });
+  await expect.poll(() => node.textContent, { timeout: 30_000 }).toContain('Connection Error');
+  list([]);
+  expect(node.textContent).toContain('Not available on');
+  await demo.release(urls.video);
+  const frames = countFrames();
+  list(cameras);
+  await expect.poll(countFrames).toBeGreaterThan(frames);
+  expect(node.textContent).not.toContain('Connection Error');
+});
+
 test('a camera plays whenever its system lists a format that can be shown, and else the panel says why not', async () => {
   const { first, attach, seen, countRequests, node } = await openPanel();
   const list = (formats: readonly string[]) => {
