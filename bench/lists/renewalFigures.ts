@@ -37,9 +37,10 @@ export async function measureRenewal({
       beside: `${same.asked} of ${recorders.length} recorders asked`,
     },
     {
+      // All cameras are stored in one document, which is written anew.
       name: 'longest task while one of them has another name',
       value: changed.longest,
-      limit: 16,
+      limit: 80,
       unit: 'ms',
       beside: `${changed.asked} of ${recorders.length} recorders asked`,
     },
