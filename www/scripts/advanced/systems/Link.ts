@@ -1,8 +1,8 @@
 import { type LinkState, Listing, Repetition, type ShownList, untilReleased } from '@brinmoor/chain';
 import type { ItemId } from '../../api-v2/ItemId';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isSameReply } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
-import { isSameReply } from '../../api-v2/request/sameReply';
 import { ask, type Rank } from './ask';
 
 type LinkOptions<Results extends readonly unknown[]> = {

@@ -3,11 +3,11 @@ import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { ajax } from './ajax';
+import { noteRefusal, noteReply } from './answers';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
 import type { Sent } from './reading';
 import { parseJson, readBareValue } from './replyText';
-import { noteReply } from './sameReply';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
 export type Callback<Results extends readonly unknown[] = []> = (
@@ -87,12 +87,15 @@ export function call<Results extends readonly unknown[] | []>(
     code = isRefused ? refusalCode : undefined,
   ) =>
     callback?.(
-      new ResponseStatus(
-        false,
-        errorText,
-        told?.errorCode ?? code,
-        undefined,
-        (tellsRefusal && isRefused) || undefined,
+      noteRefusal(
+        new ResponseStatus(
+          false,
+          errorText,
+          told?.errorCode ?? code,
+          undefined,
+          (tellsRefusal && isRefused) || undefined,
+        ),
+        isRefused,
       ),
       ...(told?.results ?? noResults),
     );

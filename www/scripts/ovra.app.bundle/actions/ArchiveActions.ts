@@ -1,4 +1,4 @@
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { type ArchiveTarget, fromTarget } from '../types/ArchiveTarget';
@@ -20,7 +20,7 @@ class ArchiveActionSet {
     const { fetchArchiveTargetsSuccess, fetchArchiveTargetsError } = ArchiveActions;
     if (!window.indexedDB) {
       fetchArchiveTargetsSuccess.defer(server, []);
-      renewal?.();
+      renewal?.(new KZWEB2.ResponseStatus(true));
       return server;
     }
     const report = reportList(

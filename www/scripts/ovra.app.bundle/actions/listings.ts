@@ -1,7 +1,7 @@
 import { Listing, untilReleased } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
-import { isSameReply } from '../../api-v2/request/sameReply';
+import { isSameReply } from '../../api-v2/request/answers';
 import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { watchUse } from './outdatedCalls';
@@ -15,7 +15,7 @@ type Call = { id: string };
  * Goes along with the question for a list that is known, and hears that it has been answered. Nobody else is told that the list is
  * being asked for, nor of an answer that is the same as the last one.
  */
-export type Renewal = () => void;
+export type Renewal = (status: KZWEB2.ResponseStatus) => void;
 
 /** What a list may hold. Tours and the views of older web services have names where others have ids. */
 type Item = {
@@ -104,7 +104,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     held.status = status;
     if (renewal && !isNews) runLater(() => hearFrom(source));
     else report(status, ...results);
-    renewal?.();
+    renewal?.(status);
   };
 }
 

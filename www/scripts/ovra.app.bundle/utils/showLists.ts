@@ -1,6 +1,7 @@
 import { renewWhileShown, type ShownList } from '@brinmoor/chain';
 import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { getListing, type Renewal } from '../actions/listings';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
@@ -38,12 +39,16 @@ export const showLists = (
       ),
   );
 
-/** Some recorders list nothing to a session that has ended. */
+/**
+ * Rights come with a log-in: one under which a list is refused that was there before is replaced. Some recorders list nothing to a
+ * session that has ended.
+ */
 function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
-  call(server, () => {
+  call(server, (status) => {
     onAnswer();
     runLater(() => {
-      if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
+      if (isRefusal(status)) ServerActions.checkSessionError(server, false);
+      else if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
     });
   });
 }
