@@ -44,9 +44,12 @@ export function renewWhileShown(getLists: () => readonly ShownList[]): () => voi
   const look = (age: number) => {
     if (document.hidden) return; // nobody reads them until the page is seen again
     for (const { listing, renew } of getLists()) {
-      if (listing.age < age) continue;
-      listing.beginRenewal();
-      void takePlace(() => isShown, renew);
+      const isDue = () => isShown && listing.age >= age; // somebody else may have asked until there is a place
+      if (!isDue()) continue;
+      void takePlace(isDue, () => {
+        listing.beginRenewal();
+        return renew();
+      });
     }
   };
   look(PRESENT);
