@@ -1,7 +1,7 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
-import type { DemoOptions } from '../../../../../demo/steering';
+import type { DemoOptions, LoggedRequest } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
@@ -273,11 +273,13 @@ test('a search keeps what is deleted, and asks about it again once it is back', 
   /** Expects that what was recorded and the search have both been asked for with these inputs. */
   const expectAsked = async (...inputs: KZWEB2.RecordedInput[]) => {
     for (const path of [urls.metadata, urls.search]) {
-      const { query = [] } = (await demo.requests(path)).at(-1) ?? {};
-      const named = query.filter(([name]) => name === 'camera' || name === 'audio');
-      expect(named).toEqual(
-        inputs.map((input) => [input === microphone ? 'audio' : 'camera', `${input.id}`]),
-      );
+      const listNamed = async () => {
+        const isFrame = ({ query }: LoggedRequest) => query.some(([name]) => name === 'action');
+        const { query = [] } = (await demo.requests(path)).findLast((request) => !isFrame(request)) ?? {};
+        return query.filter(([name]) => name === 'camera' || name === 'audio');
+      };
+      const wanted = inputs.map((input) => [input === microphone ? 'audio' : 'camera', `${input.id}`]);
+      await expect.poll(listNamed).toEqual(wanted);
     }
   };
   publish('retrieveSearchMetadata', server, [gone, other], [microphone], after(0), after(600), false);
