@@ -59,7 +59,10 @@ const waitFor = (state: string) => expect.poll(seen).toBe(state);
 
 test('swipes to the upper left open the menu further and further, one to the lower right closes it', async () => {
   renderMenu();
-  const rest = () => expect.poll(() => document.getAnimations().length).toBe(0);
+  const rest = async () => {
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame); // in which a movement begins
+    await expect.poll(() => document.getAnimations().length).toBe(0);
+  };
   const swipeMenu = async (open: Locator, x: number, y: number) => {
     await rest();
     await finger.drag(open.element(), { x, y });
