@@ -14,6 +14,9 @@ import { tryChange } from './tryChange';
 /** How many recorders a site has besides the two of the cases, where requests at rest are counted. */
 const OTHERS = [0, 7];
 
+/** A tenth more than 52 and 59, 164 and 459, which the clients sent in a minute when they asked for no list again. */
+const REQUEST_LIMITS: Record<ClientName, readonly number[]> = { mobile: [57, 65], browser: [180, 505] };
+
 /** Changes the site while a page is open, and counts after which changes that doesn't come to read like a fresh one. */
 export async function measureAging(tell: Tell): Promise<void> {
   const application = await serveApplication();
@@ -29,7 +32,7 @@ export async function measureAging(tell: Tell): Promise<void> {
       const recorders = Array<'warehouse'>(others).fill('warehouse');
       const value = await Visit.use(browser, application, client, countOnceBegun, recorders);
       const name = `requests in a minute at rest, with ${2 + others} recorders: ${client}`;
-      return { name, value, limit: Number.POSITIVE_INFINITY, unit: '' };
+      return { name, value, limit: REQUEST_LIMITS[client][OTHERS.indexOf(others)] ?? 0, unit: '' };
     };
     // Whoever has chosen cases wants to know about these alone.
     if (!process.env.CASES)
