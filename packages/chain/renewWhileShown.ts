@@ -29,10 +29,13 @@ const waiting: (() => void)[] = [];
 async function takePlace(isWanted: () => boolean, work: () => Promise<unknown>): Promise<void> {
   if (taken >= PLACES) await new Promise<void>((resolve) => waiting.push(resolve));
   else taken += 1;
-  if (isWanted()) await work();
-  const next = waiting.shift();
-  if (next) next();
-  else taken -= 1;
+  try {
+    if (isWanted()) await work();
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else taken -= 1;
+  }
 }
 
 /**

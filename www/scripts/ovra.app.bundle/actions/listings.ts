@@ -97,6 +97,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     fail,
   );
   return async (status, ...results) => {
+    renewal?.(status);
     const released = untilReleased();
     if (released) await released;
     const held = findKnown(source, call);
@@ -104,7 +105,6 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     held.status = status;
     if (renewal && !isNews) runLater(() => hearFrom(source));
     else report(status, ...results);
-    renewal?.(status);
   };
 }
 

@@ -46,10 +46,11 @@ export const showLists = (
 function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
   call(server, (status) => {
     onAnswer();
-    runLater(() => {
+    const judge = () => {
       if (isRefusal(status)) ServerActions.checkSessionError(server, false);
       else if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
-    });
+    };
+    runLater(() => runLater(judge)); // the list takes the answer in between
   });
 }
 
@@ -87,6 +88,9 @@ async function inTurn(
 ): Promise<void> {
   const endTurn = await takeTurn(service.url(), signal).catch(() => undefined);
   if (!endTurn) return;
-  await new Promise<void>(ask);
-  endTurn();
+  try {
+    await new Promise<void>(ask);
+  } finally {
+    endTurn();
+  }
 }
