@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stopClock } from '../../test/browser/stopClock';
 import type { LinkState } from './LinkState';
-import { hurry, isSilent, noteAnswer, Repetition } from './Repetition';
+import { hurry, isSilent, noteAnswer, noteQuestion, Repetition } from './Repetition';
 
 let state: LinkState;
 let isHeld = false;
@@ -69,13 +69,17 @@ test('an attempt that somebody needs to succeed is followed by another one at on
   expect([countIn(1), countIn(8)]).toEqual([1, 0]);
 });
 
-test('who has answered once is silent after ten seconds', () => {
+test('who has been asked is silent after ten seconds without any answer', () => {
   stopClock();
-  noteAnswer('depot');
-  vi.advanceTimersByTime(10_000);
+  vi.advanceTimersByTime(60_000);
+  expect(isSilent('depot')).toBe(false); // nobody has asked
+  noteQuestion('depot');
+  vi.advanceTimersByTime(9000);
+  noteQuestion('depot');
   expect(isSilent('depot')).toBe(false);
-  vi.advanceTimersByTime(1);
+  vi.advanceTimersByTime(1001);
   expect([isSilent('depot'), isSilent('warehouse')]).toEqual([true, false]);
   noteAnswer('depot');
+  vi.advanceTimersByTime(60_000); // what was asked before is slow, and not lost
   expect(isSilent('depot')).toBe(false);
 });

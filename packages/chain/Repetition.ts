@@ -1,4 +1,5 @@
 import type { LinkState } from './LinkState';
+import { steadyNow } from './steadyNow';
 
 /**
  * Seconds until something is asked for again, after one attempt and the next. The last pause stays, short enough that all is
@@ -108,17 +109,22 @@ export function hurry(owner?: string): void {
     if (owner === undefined || repetition.owner === owner) repetition.hurry();
 }
 
-/** Milliseconds without an answer that make a silence: two polls. */
+/** Milliseconds that a question waits until that is a silence: two polls. */
 const SILENCE = 10_000;
 
-/** When each recorder and each web service has answered last. */
-const answers = new Map<string, number>();
+/** Of each recorder and each web service: when the first question was sent since which it has answered nothing. */
+const unanswered = new Map<string, number>();
 
-/** To be called when a recorder or a web service has answered, whatever it was asked. */
-export function noteAnswer(owner: string): void {
-  answers.set(owner, performance.now());
+/** To be called when a recorder or a web service is asked for anything. */
+export function noteQuestion(owner: string): void {
+  if (!unanswered.has(owner)) unanswered.set(owner, steadyNow());
 }
 
-/** Whether one that has answered before hasn't done so for a while, be it that nobody has asked. */
+/** To be called when it has answered, whatever it was asked. */
+export function noteAnswer(owner: string): void {
+  unanswered.delete(owner);
+}
+
+/** Whether it has been asked, and answers nothing. Where nobody asks, nothing is silent. */
 export const isSilent = (owner: string): boolean =>
-  performance.now() - (answers.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;
+  steadyNow() - (unanswered.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;

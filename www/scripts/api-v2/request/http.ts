@@ -41,9 +41,10 @@ function waitForReply(request: Request): Promise<Outcome> {
     if (signal?.aborted) connection.abort(); // it never leaves
     signal?.addEventListener('abort', giveUp);
     if (isQuestion) questions.add(question);
-    void exchange(request, connection.signal).then((outcome) => {
+    const noteReply = () => void questions.delete(question);
+    void exchange(request, connection.signal, noteReply).then((outcome) => {
       stopClock();
-      questions.delete(question);
+      noteReply();
       unawaited.delete(connection);
       signal?.removeEventListener('abort', giveUp);
       if (isAwaited) resolve(outcome);
@@ -92,13 +93,15 @@ const questions = new Set<Question>();
 
 /**
  * Gives up what was asked some time ago and has had no answer. A browser sends a web service six requests at a time: what has
- * got lost in a dead spot would hold up everything else until its own time is out.
+ * got lost in a dead spot would hold up everything else until its own time is out. The last one may just take its time, such
+ * as a search in a large recorder, and leaves room for others.
  *
  * @param address with which the addresses of these requests begin
  */
 export function giveUpLost(address: string): void {
-  for (const { url, askedAt, giveUp } of questions)
-    if (url.startsWith(address) && performance.now() - askedAt > LOST_AFTER) giveUp();
+  const isLost = ({ url, askedAt }: Question) =>
+    url.startsWith(address) && performance.now() - askedAt > LOST_AFTER;
+  for (const { giveUp } of [...questions].filter(isLost).slice(0, -1)) giveUp();
 }
 
 async function exchange(
@@ -115,6 +118,7 @@ async function exchange(
     outlivesPage,
   }: Request,
   signal: AbortSignal,
+  onReplyBegin: () => void,
 ): Promise<Outcome> {
   const parameters = encodeParameters(data, repeatKeys);
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
@@ -130,6 +134,7 @@ async function exchange(
       signal,
       keepalive: outlivesPage,
     });
+    onReplyBegin();
     const responseText = await response.text();
     const { status, statusText, headers: replyHeaders } = response;
     const reply = dataType === 'text' ? responseText : parseJson(responseText);

@@ -118,10 +118,11 @@ test.each(openings)(
 test('what got lost is given up only where it changes nothing', async () => {
   const { demo, service, depot, fetchCamera } = await startDepot({ anyOrigin: true });
   const camera = await fetchCamera('mainGate');
-  for (const path of [urls.search, urls.getCameraList]) await demo.hold(path);
+  for (const path of [urls.search, urls.getCameraList, urls.users]) await demo.hold(path);
   const search = answerOf((callback) => KZWEB2.getSearch(callback, [camera], ...recordedMinutes(1)));
   const cameras = answerOf((callback) => depot.getCameras(callback));
-  for (const path of [urls.search, urls.getCameraList])
+  depot.getUsers(() => undefined); // the last question may just take its time
+  for (const path of [urls.search, urls.users])
     await expect.poll(() => demo.requests(path)).not.toEqual([]);
   const { now } = performance;
   performance.now = () => now.call(performance) + 6000;

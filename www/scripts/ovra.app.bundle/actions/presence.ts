@@ -1,9 +1,14 @@
-import { hurry, isSilent, noteAnswer } from '@brinmoor/chain';
+import { hurry, isSilent, noteAnswer, noteQuestion } from '@brinmoor/chain';
 import * as KZWEB2 from '../../api-v2';
 import { giveUpLost } from '../../api-v2/request/http';
 import { getSourceKey, type Source, withOwner } from '../types/Source';
 
 /* What shows that a recorder is there again, or that somebody needs it. */
+
+/** It is asked for something, whatever that is. */
+export function turnTo(source: Source): void {
+  withOwner(source).map(getSourceKey).forEach(noteQuestion);
+}
 
 /** It has answered, whatever it was asked. After a silence, all that is missing of it is asked for at once. */
 export function hearFrom(source: Source): void {

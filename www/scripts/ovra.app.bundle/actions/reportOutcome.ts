@@ -3,7 +3,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { unlessOutdated } from './outdatedCalls';
-import { hearFrom } from './presence';
+import { hearFrom, turnTo } from './presence';
 
 /**
  * Gives a call of the client library its callback: it fires the one action or the other, and logs a failure, unless
@@ -29,6 +29,7 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
       fail(source, status);
     }
   });
+  turnTo(source);
   // What is known already is answered while the call itself is still being dispatched.
   return (status, ...results) => runLater(() => report(status, results));
 }

@@ -5,7 +5,7 @@ import { startDepot } from '../../../../../test/browser/depot';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
-import { hearFrom } from '../../actions/presence';
+import { hearFrom, turnTo } from '../../actions/presence';
 import { PageTypes } from '../../libs/PageTypes';
 import { toCamera } from '../../types/Camera';
 import { repeat } from '../repeat';
@@ -36,6 +36,7 @@ test.each([
 
   stopTimers();
   hearFrom(depot);
+  turnTo(depot);
   vi.advanceTimersByTime(silence);
   const ask = vi.fn();
   const repetition = repeat(depot, () => 'failed', ask);
