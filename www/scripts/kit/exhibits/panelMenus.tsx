@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import PanelActions from '../../ovra.app.bundle/actions/PanelActions';
 import { PanelGroupLiveButton } from '../../ovra.app.bundle/common/buttons/PanelGroupLiveButton';
 import { CameraDetailsItem } from '../../ovra.app.bundle/contextmenu/CameraDetailsItem';
 import { CancelItem } from '../../ovra.app.bundle/contextmenu/CancelItem';
@@ -13,19 +15,22 @@ import { Sample } from '../Sample';
 import { Samples } from '../Samples';
 import { createCamera } from '../sampleSite';
 
-const group = { groupId: 'kit' };
+const group = { groupId: 'kit-menus' };
 const camera = createCamera({ name: 'Container Yard' });
 
 type MenuProps = { title: string; status?: string; onDismiss: () => void };
 
-const Menu = ({ onDismiss, ...texts }: MenuProps) => (
-  <ContextMenu display {...texts} onDismiss={onDismiss}>
-    <CameraDetailsItem camera={camera} onTap={onDismiss} />
-    <ClearPanelItem {...group} camera={camera} slot={0} onTap={onDismiss} />
-    <ClearAllPanelsItem {...group} onTap={onDismiss} />
-    <CancelItem onTap={onDismiss} />
-  </ContextMenu>
-);
+function Menu({ onDismiss, ...texts }: MenuProps) {
+  useEffect(() => PanelActions.setCamera({ id: group.groupId, camera, slot: 0 }), []);
+  return (
+    <ContextMenu display {...texts} onDismiss={onDismiss}>
+      <CameraDetailsItem camera={camera} onTap={onDismiss} />
+      <ClearPanelItem {...group} slot={0} onTap={onDismiss} />
+      <ClearAllPanelsItem {...group} onTap={onDismiss} />
+      <CancelItem onTap={onDismiss} />
+    </ContextMenu>
+  );
+}
 
 const Show = () => (
   <>

@@ -1,17 +1,17 @@
 import PanelActions from '../actions/PanelActions';
 import TourActions from '../actions/TourActions';
 import { ContextMenuItem } from '../common/components/ContextMenuItem';
-import type { Camera } from '../types/Camera';
+import { useStores } from '../libs/useStores';
+import PanelStore from '../stores/PanelStore';
 import type { GroupItemProps } from './ItemProps';
 
-type ClearPanelItemProps = GroupItemProps & { camera?: Camera; slot: number };
-
-/** Empties a panel, unless there is nothing in it. */
-export function ClearPanelItem({ groupId, camera, slot, onTap }: ClearPanelItemProps) {
+/** Empties a panel, unless there is nothing in it. A camera that is missing gives up its place. */
+export function ClearPanelItem({ groupId, slot, onTap }: GroupItemProps & { slot: number }) {
+  const isTaken = useStores(() => PanelStore.isSlotTaken(groupId, slot));
   const clear = () => {
     TourActions.removeTour(groupId); // it would fill the panel again
     PanelActions.deleteCamera({ id: groupId, slot });
     onTap?.();
   };
-  return camera && <ContextMenuItem content={KZ._('Clear Panel')} onTap={clear} />;
+  return isTaken && <ContextMenuItem content={KZ._('Clear Panel')} onTap={clear} />;
 }

@@ -11,6 +11,7 @@ import { appFlux } from '../libs/appFlux';
 import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { getServerKey } from '../types/StoreUtils';
 import PanelStore from './PanelStore';
 
 const id = 'live';
@@ -30,13 +31,24 @@ test.each([
   { side: 2, taken: [2, 3], free: 0 },
   { side: 2, taken: [0, 1, 2, 3], free: 0 },
   { side: 4, taken: [10, 2, 3], free: 4 },
-])('beside cameras in $taken, one without a slot goes to $free', ({ side, taken, free }) => {
-  const { camera } = addRecorder();
-  PanelActions.setLayout({ id, layout: grid(side) });
-  PanelActions.setCameras({ id, cameras: taken.map((slot) => ({ camera: camera(0), slot })) });
-  PanelActions.setCamera({ id, camera: camera(1) });
-  expect(PanelStore.getCameras(id).find((shown) => shown.camera.source?.id === 1)?.slot).toBe(free);
-});
+  { side: 2, taken: [0], awaited: [1], free: 2 },
+  { side: 2, taken: [1, 2], awaited: [3], free: 0 },
+])(
+  'beside cameras in $taken and places for others in $awaited, one without a slot goes to $free',
+  ({ side, taken, awaited = [], free }) => {
+    const { camera, server } = addRecorder();
+    const late = { serverKey: getServerKey(server), item: 99, type: KZWEB2.ViewSlotItemTypes.camera };
+    PanelActions.setLayout({ id, layout: grid(side) });
+    PanelActions.setCameras({
+      id,
+      cameras: taken.map((slot) => ({ camera: camera(0), slot })),
+      missing: awaited.map((index) => ({ ...late, index })),
+    });
+    PanelActions.setCamera({ id, camera: camera(1) });
+    expect(PanelStore.getCameras(id).find((shown) => shown.camera.source?.id === 1)?.slot).toBe(free);
+    expect(awaited.filter((slot) => !PanelStore.isCameraAwaited(id, slot))).toEqual([]);
+  },
+);
 
 test('the stored view follows the live page through a smaller layout and the loss of a recorder', () => {
   const [kept, gone] = [addRecorder(), addRecorder()];

@@ -16,6 +16,7 @@ import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { Camera, recorderCameraOf } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
+import { getServerKey } from '../../types/StoreUtils';
 import { TourManager } from '../../utils/managers/TourManager';
 import { LiveContextMenu } from './LiveContextMenu';
 
@@ -38,10 +39,15 @@ type Situation = {
   isScrollView?: boolean;
 };
 
-/** Opens the menu of a panel while a tour is playing. Panels 1 and 2 show cameras. */
+/** Opens the menu of a panel while a tour is playing. Panels 1 and 2 show cameras, and panel 0 waits for one. */
 function openMenu({ slot = 1, rights = ALL, hasSound, isScrollView = false }: Situation = {}) {
   const recorder = connectRecorder(...rights);
-  PanelActions.setCameras({ id, cameras: [1, 2].map((slot) => ({ slot, camera: recorder.camera(slot) })) });
+  const late = { serverKey: getServerKey(recorder.server), item: 99, type: KZWEB2.ViewSlotItemTypes.camera };
+  PanelActions.setCameras({
+    id,
+    cameras: [1, 2].map((slot) => ({ slot, camera: recorder.camera(slot) })),
+    missing: [{ ...late, index: 0 }],
+  });
   if (hasSound) {
     HostDeviceActions.audioPlaybackSupported(true);
     HostDeviceActions.audioCaptureSupported(true);
@@ -68,6 +74,12 @@ test.each<Situation & { of: string; title: string; rows: readonly string[] }>([
     rows: ['Search', 'Select Camera', ...forCamera, ...sound, ...always],
   },
   { of: 'an empty panel', slot: 3, title: 'Camera Actions', rows: ['Select Camera', ...always] },
+  {
+    of: 'a panel whose camera is gone',
+    slot: 0,
+    title: 'Camera Actions',
+    rows: ['Select Camera', 'Clear Panel', ...always],
+  },
   {
     of: 'a camera, without the rights to search and to pick,',
     rights: [Permission.live.base],

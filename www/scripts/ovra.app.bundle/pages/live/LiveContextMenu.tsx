@@ -33,7 +33,7 @@ export function LiveContextMenu({ isScrollView, onDismiss }: LiveContextMenuProp
           {camera && <SearchItem camera={camera} onTap={onDismiss} />}
           <SelectCamerasItem groupId={live} slot={slot} onTap={onDismiss} />
           {camera && <CameraDetailsItem camera={camera} onTap={onDismiss} />}
-          <ClearPanelItem camera={camera} groupId={live} slot={slot} onTap={onDismiss} />
+          <ClearPanelItem groupId={live} slot={slot} onTap={onDismiss} />
           <ClearAudioInputItem groupId={live} onTap={onDismiss} />
           <ClearAudioOutputItem groupId={live} onTap={onDismiss} />
           <ClearAllPanelsItem groupId={live} onTap={onDismiss} />

@@ -45,7 +45,7 @@ export function VideoPushContextMenu({ onDismiss }: VideoPushContextMenuProps) {
       <ContextMenuItem content={KZ._('Leave VideoPush')} onTap={leave} />
       {camera && <CameraDetailsItem camera={camera} onTap={onDismiss} />}
       <ContextMenuItem content={KZ._('Full Screen')} onTap={fillScreen} />
-      <ClearPanelItem camera={camera} groupId={videoPush} slot={slot} onTap={onDismiss} />
+      <ClearPanelItem groupId={videoPush} slot={slot} onTap={onDismiss} />
       <ClearAudioInputItem groupId={videoPush} onTap={onDismiss} />
       <ClearAudioOutputItem groupId={videoPush} onTap={onDismiss} />
       <ClearAllPanelsItem groupId={videoPush} onTap={onDismiss} />

@@ -17,15 +17,7 @@ import type { LiveCamera } from '../../types/LiveCamera';
 import type { ClientViewData, ViewData } from '../../types/ViewData';
 import ApplicationStore from '../ApplicationStore';
 import HostDeviceStore from '../HostDeviceStore';
-import {
-  findFreeSlot,
-  withCameras,
-  withLayout,
-  withRoi,
-  withSlot,
-  withSwappedPanels,
-  withView,
-} from './groupChanges';
+import { withCameras, withLayout, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 import {
   changeGroup,
@@ -109,6 +101,12 @@ export function setLayout(state: PanelState, { id, layout }: PanelLayout): Panel
 export function setCamera(state: PanelState, { id, camera, slot, ...shown }: PanelCamera): PanelState {
   const place = slot ?? findFreeSlot(getGroup(state, id));
   return arrangeSlot(state, id, place, camera && { ...shown, camera, slot: place });
+}
+
+/** Where a camera goes that was given no slot: behind the first run of taken panels, or else to the beginning. */
+function findFreeSlot(group: PanelGroup): number {
+  const isTaken = (slot: number) => isSlotTaken(group, slot);
+  return range(1, group.layout.length).find((slot) => isTaken(slot - 1) && !isTaken(slot)) ?? 0;
 }
 
 export const deleteCamera = (state: PanelState, { id, slot }: PanelSlot): PanelState =>

@@ -136,9 +136,3 @@ export function withoutItemsOf(group: PanelGroup, ownerKeys: readonly string[]):
     audio.audioOutput === group.audioOutput;
   return isAllKept ? group : withCameras({ ...group, ...audio }, cameras);
 }
-
-/** Where a camera goes that was given no slot: behind the first run of cameras, or else to the beginning. */
-export function findFreeSlot({ cameras, layout }: PanelGroup): number {
-  const last = cameras.find(({ slot }, index) => cameras[index + 1]?.slot !== slot + 1);
-  return last && last.slot + 1 < layout.length ? last.slot + 1 : 0;
-}
