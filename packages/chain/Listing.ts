@@ -1,4 +1,5 @@
 import type { LinkState } from './LinkState';
+import { steadyNow } from './steadyNow';
 
 /** How often in a row something must be missing, or a list be empty, before that is believed. */
 const ENOUGH = 3;
@@ -32,7 +33,7 @@ export class Listing<Item> {
   /** Takes an answer, and gives what counts as listed now: with what is missing for the first time or the second. */
   take(answer: readonly Item[]): readonly Item[] {
     const isDistant = !this.isFresh;
-    if (isDistant) this.#countedAt = performance.now();
+    if (isDistant) this.#countedAt = steadyNow();
     const count = (before = 0) => (before === 0 || isDistant ? before + 1 : before);
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
     const missing = [...this.#absences.keys(), ...this.#listed.keys()].filter((key) => !answered.has(key));
@@ -53,17 +54,17 @@ export class Listing<Item> {
 
   /** Whether an answer has counted so lately that another one would tell nothing new. */
   get isFresh(): boolean {
-    return performance.now() - this.#countedAt < DISTANCE;
+    return steadyNow() - this.#countedAt < DISTANCE;
   }
 
   /** Milliseconds since it was last known to be true, or asked whether it still is. */
   get age(): number {
-    return performance.now() - Math.max(this.#countedAt, this.#renewedAt);
+    return steadyNow() - Math.max(this.#countedAt, this.#renewedAt);
   }
 
   /** To be called when somebody asks whether it is still true. */
   beginRenewal(): void {
-    this.#renewedAt = performance.now();
+    this.#renewedAt = steadyNow();
   }
 
   get isEmpty(): boolean {

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { Service } from '../Service';
 import { XSSPost } from './formPost';
@@ -63,10 +64,10 @@ function withPresentKey(request: Request, service: Service): Request {
   const { data, signal } = request;
   const key = data?.key;
   if (!key || key !== service.resourceKey) return request;
-  const sentAt = performance.now();
+  const sentAt = steadyNow();
   const repeat = (giveUp: () => void) =>
     service.getResourceKey((_status, present = key) => {
-      const isLate = signal?.aborted || performance.now() - sentAt > COMMAND_PATIENCE;
+      const isLate = signal?.aborted || steadyNow() - sentAt > COMMAND_PATIENCE;
       if (isLate || present === key) giveUp();
       else send({ ...request, data: { ...data, key: present } }, service);
     });

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
+import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import * as KZWEB2 from '..';
 
 test('what a web service refuses after its restart is sent once more, with the new key', async () => {
@@ -29,6 +30,16 @@ test('what a web service refuses after its restart is sent once more, with the n
   const outcome = await new Promise((resolve) => trigger?.toggle(KZWEB2.triggerState.on, resolve));
   expect(outcome).toBe('accepted');
   trigger?.toggle(KZWEB2.triggerState.off);
+
+  // After a sleep, nobody expects it any more.
+  await demo.endSessions();
+  await demo.forgetRequests();
+  await demo.hold(KZWEB2.urls.resourceKey);
+  const late = search();
+  await expect.poll(countKeys).toBe(1);
+  sleepThrough(60_000);
+  await demo.release(KZWEB2.urls.resourceKey);
+  expect((await late)[0].success).toBe(false);
 
   // Whatever else is refused stays so.
   await demo.takeRights(server?.id ?? '', 'search');

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
@@ -89,11 +90,7 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
-  fetchSensorsSuccess(
-    device: Device,
-    sensors: readonly Sensor[],
-    askedAt = performance.now(),
-  ): FetchedSensors {
+  fetchSensorsSuccess(device: Device, sensors: readonly Sensor[], askedAt = steadyNow()): FetchedSensors {
     return { device, sensors, askedAt };
   }
 

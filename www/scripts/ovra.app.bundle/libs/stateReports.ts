@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
 import {
   getDeviceSensorKey,
@@ -31,7 +32,7 @@ type Report = {
   request: number;
   /** When the request left whose answer told the state; missing while there was none. */
   time?: Date;
-  /** On the clock that nobody sets; 0 when the last request was lost. */
+  /** On the clock of `steadyNow`; 0 when the last request was lost. */
   askedAt: number;
   isCurrent: boolean;
 };
@@ -60,7 +61,7 @@ function findReport(key: string): Report | undefined {
 
 /** A request for states, from the moment at which it leaves. */
 export type StateRequest = {
-  /** When that was, on the clock that nobody sets. */
+  /** When that was, on the clock of `steadyNow`. */
   readonly askedAt: number;
   /**
    * Tells that an answer has told a state. False when a newer answer was there before, and the state must be left alone.
@@ -77,17 +78,18 @@ const questions = new Map<string, number>();
 
 /** Tells that a state will be asked for, at once or as soon as other requests leave room. */
 export function noteQuestion(key: string): void {
-  questions.set(key, performance.now());
+  questions.set(key, steadyNow());
 }
 
 /** Milliseconds since that was last told of a state. */
 export const getQuestionAge = (key: string): number =>
-  performance.now() - (questions.get(key) ?? Number.NEGATIVE_INFINITY);
+  steadyNow() - (questions.get(key) ?? Number.NEGATIVE_INFINITY);
 
 export function askForState(): StateRequest {
+  review(); // after a sleep of the device, its timer is late
   const request = ++requestCount;
   const time = new Date();
-  const askedAt = performance.now();
+  const askedAt = steadyNow();
   const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
   return {
     askedAt,
@@ -117,7 +119,7 @@ export const isStateLost = (key: string): boolean => findReport(key)?.askedAt ==
 export const getStateTime = (key: string): Date | undefined => findReport(key)?.time;
 
 const isFresh = ({ request, askedAt }: Pick<Report, 'request' | 'askedAt'>) =>
-  askedAt > 0 && request > lastOutdated && performance.now() - askedAt < LIFETIME;
+  askedAt > 0 && request > lastOutdated && steadyNow() - askedAt < LIFETIME;
 
 function report(key: string, news: Omit<Report, 'isCurrent'>): void {
   const wasCurrent = isStateCurrent(key);
@@ -137,7 +139,7 @@ function review(): void {
   if (old.length > 0) announce();
   if (old.length === current.length) return;
   const oldest = Math.min(...current.filter(({ isCurrent }) => isCurrent).map(({ askedAt }) => askedAt));
-  timer = window.setTimeout(review, Math.max(oldest + LIFETIME - performance.now(), 0) + 1);
+  timer = window.setTimeout(review, Math.max(oldest + LIFETIME - steadyNow(), 0) + 1);
 }
 
 function announce(): void {

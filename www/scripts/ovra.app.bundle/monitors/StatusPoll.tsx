@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { useEffect, useEffectEvent } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
@@ -48,7 +49,7 @@ function RecorderPoll({ server, items }: RecorderPollProps) {
   const triggerKeys = triggers.map(getTriggerKey).join('\n');
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the triggers on the screen
   useEffect(() => {
-    const next = (inquiries.get(server)?.time ?? 0) + SHORTEST_INTERVAL - performance.now();
+    const next = (inquiries.get(server)?.time ?? 0) + SHORTEST_INTERVAL - steadyNow();
     const timer = setTimeout(askForNewOnes, Math.max(next, GATHERING_TIME));
     return () => clearTimeout(timer);
   }, [server, triggerKeys]);
@@ -72,12 +73,12 @@ function pollStatus(server: KZWEB2.Server, items: readonly Item[]): void {
   runLater(() => {
     const isAsked =
       APIFetchStore.getAPIFetchState(server, ServerActions.fetchStatus) === APIFetchState.started;
-    if (isAsked && performance.now() - (inquiries.get(server)?.time ?? 0) < PATIENCE) return;
+    if (isAsked && steadyNow() - (inquiries.get(server)?.time ?? 0) < PATIENCE) return;
     askForStatus(server, items);
   });
 }
 
 function askForStatus(server: KZWEB2.Server, items: readonly Item[]): void {
-  inquiries.set(server, { time: performance.now(), items });
+  inquiries.set(server, { time: steadyNow(), items });
   ServerActions.fetchStatus(server, items);
 }

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
 import { watchLogin } from '../actions/outdatedCalls';
 import { lookFor } from '../actions/presence';
@@ -29,10 +30,14 @@ export function whenInReach(
   onEnd: (isInReach: boolean, afterRefusal: AfterRefusal) => void,
 ): void {
   const page = getCurrentPage();
-  const tappedAt = performance.now();
-  const getPatience = () => tappedAt + TAP_PATIENCE - performance.now();
+  const tappedAt = steadyNow();
+  const getPatience = () => tappedAt + TAP_PATIENCE - steadyNow();
+  // The timers below stand still while the device sleeps, and news may come before they end.
   const isOver = () =>
-    ApplicationStore.isAppOffline() || ApplicationStore.isAppPaused() || getCurrentPage() !== page;
+    getPatience() <= 0 ||
+    ApplicationStore.isAppOffline() ||
+    ApplicationStore.isAppPaused() ||
+    getCurrentPage() !== page;
   const look = () => !isOver() && (getConnectedServers().includes(server) || undefined);
   const wait = (patience: number, onNews: (isInReach: boolean) => void) => {
     const known = look();

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import { hasSensorStateUpdated } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type { ActiveSensorAction, SensorRequest } from '../../types/SecurityIntegrations';
@@ -28,7 +29,7 @@ export function noteAnswer(actions: ActiveActions, sensor: Sensor, isRefused: bo
   const answered = {
     stage: 'answered',
     request: active.request,
-    time: performance.now(),
+    time: steadyNow(),
     isRefused,
   } as const;
   return { ...actions, [key]: answered };
@@ -43,13 +44,13 @@ export function endAction(actions: ActiveActions, sensor: Sensor): ActiveActions
  * What the sensors of a device do after a new list of them. One that was asked for before an answer tells nothing of it.
  *
  * @param sensors nothing when the list has failed
- * @param askedAt on the clock of `performance`
+ * @param askedAt on the clock of `steadyNow`
  */
 export function compareWithList(
   actions: ActiveActions,
   deviceKey: string,
   sensors: readonly Sensor[] = [],
-  askedAt = performance.now(),
+  askedAt = steadyNow(),
 ): ActiveActions {
   const compared = Object.entries(actions).map(([key, active]) => {
     const sensor = sensors.find((each) => getDeviceSensorKey(each) === key);

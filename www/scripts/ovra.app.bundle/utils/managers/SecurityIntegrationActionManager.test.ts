@@ -1,6 +1,7 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import { sleepThrough } from '../../../../../test/browser/sleepThrough';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -156,6 +157,13 @@ test.each([
   { title: 'offline', end: () => ApplicationActions.setOfflineState(true) },
   { title: 'after ten seconds of silence', end: () => vi.advanceTimersByTime(10_000) },
   { title: 'on another page', end: () => ApplicationActions.changePage(PageTypes.partitions) },
+  {
+    title: 'by a laptop that was closed, though the recorder is back at once',
+    end(depot: KZWEB2.Server) {
+      sleepThrough(10_000);
+      ServerActions.performLoginSuccess(depot, 0);
+    },
+  },
 ])('nothing is sent $title, nor later', async ({ end }) => {
   const { demo, depot } = await startSecurityDevices();
   await demo.forgetRequests();
@@ -164,7 +172,7 @@ test.each([
   performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
   performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
   await nextTurn();
-  end();
+  end(depot);
   vi.useRealTimers();
   const refused = [];
   for (const _each of [1, 2]) {
@@ -259,7 +267,10 @@ test.each([
   expect(await demo.sensorActions()).toEqual([]);
 });
 
-test('a door stays shut whose log-in is answered after more than ten seconds', async () => {
+test.each([
+  { what: 'ten seconds', pass: () => vi.advanceTimersByTime(1) },
+  { what: 'a sleep of the device', pass: () => sleepThrough(10_000) },
+])('a door stays shut whose log-in is answered after $what', async ({ pass }) => {
   const { demo } = await startSecurityDevices();
   const login = KZWEB2.urls.securityIntegrationsDeviceLogin;
   await demo.hold(login);
@@ -272,12 +283,12 @@ test('a door stays shut whose log-in is answered after more than ten seconds', a
   await nextTurn();
   vi.advanceTimersByTime(9_999);
   expect(SecurityIntegrationsStore.getState().pendingActions).toHaveLength(1);
-  vi.advanceTimersByTime(1);
+  pass();
   vi.useRealTimers();
-  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
 
   await demo.release(login);
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
+  await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
   await nextTurn();
   expect(await demo.sensorActions()).toEqual([]);
 });

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { difference } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -20,6 +21,9 @@ const logger = Logger.getLogger('SecurityIntegrationActionManager');
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
+/** What waits for a log-in, and where the user was when they asked for it. It has no deadline while they type. */
+type Waiting = { page: PageType; deadline?: { time: number; timer: number } };
+
 /**
  * Sends what the user asks of a door, a zone or the like: at once or after the log-in to its device, else never. What may have
  * been carried out isn't sent again, and the user hears of every action that may not have been.
@@ -27,8 +31,7 @@ type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 export class SecurityIntegrationActionManager {
   /** Ends the requests that are under way at a pause. */
   #run = new AbortController();
-  /** What waits for a log-in, and where the user was when they asked for it. The timer stands still while they type. */
-  readonly #waiting = new Map<SensorRequest, { page: PageType; timer?: number }>();
+  readonly #waiting = new Map<SensorRequest, Waiting>();
   readonly #unsubscribes = [
     appFlux.listenTo(SecurityIntegrationsActions.performSensorAction, (request) => this.#begin(request)),
     appFlux.listenTo(SecurityIntegrationsActions.performSensorActionError, tellFailure),
@@ -40,7 +43,7 @@ export class SecurityIntegrationActionManager {
 
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
-    for (const { timer } of this.#waiting.values()) clearTimeout(timer);
+    for (const { deadline } of this.#waiting.values()) clearTimeout(deadline?.timer);
     this.#giveUp();
   }
 
@@ -105,31 +108,37 @@ export class SecurityIntegrationActionManager {
   #releasePending(): void {
     const { pendingActions } = SecurityIntegrationsStore.getState();
     for (const request of difference([...this.#waiting.keys()], pendingActions)) {
-      clearTimeout(this.#waiting.get(request)?.timer);
+      clearTimeout(this.#waiting.get(request)?.deadline?.timer);
       this.#waiting.delete(request);
     }
     for (const request of pendingActions) {
       const { sensor, action } = request;
       const refuse = () => SecurityIntegrationsActions.performSensorActionError(sensor, action, 'unsent');
-      this.#wait(request, refuse);
+      const { page, deadline } = this.#wait(request, refuse);
+      // The log-in may come on waking from a sleep, in which the timer has stood still.
+      const isLate = deadline !== undefined && steadyNow() >= deadline.time;
       const isAllowed = SecurityIntegrationsStore.canUserPerformActionOnSensor(sensor.device, sensor.id);
-      if (this.#waiting.get(request)?.page !== getCurrentPage()) refuse();
+      if (isLate || page !== getCurrentPage()) refuse();
       else if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
       else if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
       else refuse();
     }
   }
 
-  #wait(request: SensorRequest, refuse: () => void): void {
-    const { page, timer } = this.#waiting.get(request) ?? { page: getCurrentPage() };
-    if (SecurityIntegrationsStore.isUserAsked(request.sensor.device)) {
-      clearTimeout(timer);
-      this.#waiting.set(request, { page });
-    } else {
-      this.#waiting.set(request, { page, timer: timer ?? window.setTimeout(refuse, TAP_PATIENCE) });
-    }
+  #wait(request: SensorRequest, refuse: () => void): Waiting {
+    const { page, deadline }: Waiting = this.#waiting.get(request) ?? { page: getCurrentPage() };
+    const isTyping = SecurityIntegrationsStore.isUserAsked(request.sensor.device);
+    if (isTyping) clearTimeout(deadline?.timer);
+    const waiting = isTyping ? { page } : { page, deadline: deadline ?? startDeadline(refuse) };
+    this.#waiting.set(request, waiting);
+    return waiting;
   }
 }
+
+const startDeadline = (onEnd: () => void): Waiting['deadline'] => ({
+  time: steadyNow() + TAP_PATIENCE,
+  timer: window.setTimeout(onEnd, TAP_PATIENCE),
+});
 
 /** A sensor that has left its device takes nothing any more, whoever still shows it. */
 const isListed = (sensor: Sensor) =>
