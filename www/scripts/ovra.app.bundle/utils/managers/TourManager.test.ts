@@ -9,12 +9,18 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
+import { appFlux } from '../../libs/appFlux';
 import { PageTypes } from '../../libs/PageTypes';
+import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
+import { openCameraPicker } from '../../pages/cameras/openCameraPicker';
 import HistoryStore from '../../stores/HistoryStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
+import type { Camera } from '../../types/Camera';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { showSavedViewOnLive } from '../showOnLive';
+import { tourSuspension } from './suspensions';
 import { TourManager } from './TourManager';
 
 /** Each view shows the camera of its place here. The recorder doesn't have the last one. */
@@ -166,6 +172,60 @@ test('a tour stands still under the menu of a panel, while panels are edited, an
   expect(await pass(1)).toEqual(['B 1:1']);
 });
 
+const searchSelection = { id: 'live', selectionId: PanelSelectionTypes.search };
+
+test.each([
+  {
+    what: 'panels for a search, also from another page',
+    begin() {
+      PanelActions.setSelection(searchSelection);
+      ApplicationActions.changePage(PageTypes.systemAlerts);
+    },
+    end: () => PanelActions.removeSelection(searchSelection),
+  },
+  {
+    what: 'a camera for the panel whose menu was open',
+    begin() {
+      ApplicationActions.setContextMenuDisplay(false);
+      openCameraPicker('live', 0);
+    },
+    end: () => ApplicationActions.changePage(PageTypes.live),
+  },
+  {
+    what: 'a layout',
+    begin: () => ApplicationActions.changePage(PageTypes.layouts),
+    end: () => ApplicationActions.changePage(PageTypes.configuration),
+  },
+])(
+  'no step comes while the user chooses $what, nor with a new log-in, and then the tour goes on',
+  async (given) => {
+    const tours: Record<string, Steps> = {
+      Round: [
+        ['A', 1],
+        ['B', 1],
+      ],
+    };
+    const { server } = listTours(tours);
+    await play('Round');
+    await pass(2);
+    ApplicationActions.setContextMenuDisplay(true);
+    await settle();
+    ApplicationActions.setContextMenuDisplay(false);
+    given.begin();
+    expect(await pass(3)).toEqual(['B 1:0', 'B 1:0', 'B 1:0']);
+
+    const setView = vi.fn();
+    onTestFinished(appFlux.listenTo(PanelActions.setView, setView));
+    ServerActions.performLogout(server, ServerLoginTypes.none);
+    await settle();
+    listTours(tours);
+    await pass(1);
+    expect(setView).not.toHaveBeenCalled();
+    given.end();
+    expect(await pass(2)).toEqual(['A 0:1', 'B 1:0']);
+  },
+);
+
 test('nothing is shown, and nothing ticks, of a tour without steps, or after its end', async () => {
   const { server, camera } = listTours({
     Empty: [],
@@ -221,18 +281,46 @@ test('a view that the user has just saved is seen until the next step, and what 
   ]);
 });
 
-test('a step ends the focus unless its camera stays in its panel', async () => {
+test('a tour counts on beside the focus, and its next step waits for the end of it', async () => {
   const { camera } = listTours({
     Round: [
-      ['A', 0],
-      ['A', 0],
-      ['B', 0],
+      ['A', 1],
+      ['B', 1],
     ],
   });
   await play('Round');
-  PanelActions.setFocusCamera({ groupId: 'live', camera: camera(0), slot: 0 });
-  await pass(1);
+  const focus = { camera: camera(0), slot: 0 };
+  PanelActions.setFocusCamera({ groupId: 'live', ...focus });
+  expect(await pass(3)).toEqual(['A 0:1', 'A 0:2', 'A 0:3']);
   expect(PanelStore.getFocusCamera('live')).toMatchObject({ slot: 0 });
+
+  TourActions.nextView('live');
+  await settle();
+  expect([read(), PanelStore.getFocusCamera('live')]).toEqual(['B 1:0', undefined]);
+  PanelActions.setFocusCamera({ groupId: 'live', camera: camera(1), slot: 0 });
+  await pass(3);
+  PanelActions.setFocusCamera({ groupId: 'live' });
+  expect(await pass(1)).toEqual(['A 0:0']);
+});
+
+test('neither a view that is listed late nor a pause changes what is in focus', async () => {
+  const { camera, listViews } = listTours({ Round: [['A', 900]] });
+  listViews();
+  PanelActions.setCamera({ id: 'live', camera: camera(2), slot: 0 });
+  await play('Round');
+  const focus = (shown?: Camera) => PanelActions.setFocusCamera({ groupId: 'live', camera: shown, slot: 0 });
+  focus(camera(2));
+  listViews('A');
+  expect(await pass(1)).toEqual(['C 0:1']);
+  focus();
+  expect(await pass(1)).toEqual(['A 0:2']);
+
+  focus(camera(1));
+  const roi = { left: 0, top: 0, width: 0.5, height: 0.5 };
+  PanelActions.setPanelRoi({ id: 'live', slot: 0, roi });
+  tourSuspension.suspend('paused');
+  await settle();
+  tourSuspension.release('paused');
   await pass(1);
-  expect(PanelStore.getFocusCamera('live')).toBeUndefined();
+  expect(PanelStore.getRoiForSlot('live', 0)).toEqual(roi);
 });

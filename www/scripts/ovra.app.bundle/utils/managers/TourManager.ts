@@ -5,6 +5,7 @@ import TourActions from '../../actions/TourActions';
 import { appFlux } from '../../libs/appFlux';
 import { everySecond } from '../../libs/everySecond';
 import { followStores } from '../../libs/followStores';
+import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getViewData } from '../../stores/aggregators/View';
@@ -43,7 +44,6 @@ export class TourManager {
     appFlux.listenTo(PanelActions.setClientView, ({ id }) => {
       if (id === this.#groupId) this.#view = 'saved';
     }),
-    followStores(followUser),
     followStores(() => this.#follow()),
     followStores(() => {
       ViewStore.getState(); // also while no view is missing
@@ -54,8 +54,7 @@ export class TourManager {
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
     this.#pause();
-    tourSuspension.release('menu');
-    tourSuspension.release('editing');
+    tourSuspension.release('choice');
   }
 
   #setAside(): void {
@@ -78,13 +77,15 @@ export class TourManager {
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     if (pageId === live || pageId === videoPush) this.#groupId = pageId;
     const groupId = this.#groupId;
+    if (isChoosing(groupId)) tourSuspension.suspend('choice');
+    else tourSuspension.release('choice');
     if (!TourStore.getActiveTourItem(groupId)) {
-      this.#shown = undefined;
+      if (!TourStore.getActiveTourId(groupId)) this.#shown = undefined;
       this.#pause();
       return;
     }
     const isPlaying = TourStore.getActiveTourPlayState(groupId);
-    const isResumed = isPlaying && !this.#stopTicking && !isReturning;
+    const isResumed = isPlaying && !this.#stopTicking && !isReturning && !isInUse(groupId);
     if (isResumed || !this.#isShown()) {
       this.#pause();
       this.#view = undefined;
@@ -99,7 +100,8 @@ export class TourManager {
     return (
       this.#shown?.groupId === groupId &&
       this.#shown.choice === TourStore.getActiveTourChoice(groupId) &&
-      this.#shown.index === TourStore.getActiveTourDisplayIndex(groupId)
+      // A new log-in begins the tour anew, which can wait.
+      (this.#shown.index === TourStore.getActiveTourDisplayIndex(groupId) || isInUse(groupId))
     );
   }
 
@@ -112,7 +114,7 @@ export class TourManager {
     const id = this.#groupId;
     const progress = TourStore.getActiveTourProgress(id) + 1;
     TourActions.updateTourProgress({ id, progress });
-    if (progress > TourStore.getActiveTourDwell(id)) {
+    if (progress > TourStore.getActiveTourDwell(id) && !isInUse(id)) {
       this.#show(TourStore.getActiveTourDisplayIndex(id) + 1);
     }
   }
@@ -132,7 +134,7 @@ export class TourManager {
 
   /** After a start the recorders answer one by one. Nobody waits for the next round to see the view of a later one. */
   #showLateView(): void {
-    if (!this.#shown || this.#view) return;
+    if (!this.#shown || this.#view || isInUse(this.#groupId)) return;
     const data = this.#getViewData();
     this.#view = data?.view;
     if (data) PanelActions.setView(data);
@@ -145,13 +147,19 @@ export class TourManager {
   }
 }
 
-/** The panel whose menu is open, or which is being dragged, must not become another one meanwhile. */
-function followUser(): void {
-  hold('menu', ApplicationStore.getContextMenuDisplay());
-  hold('editing', PanelStore.enableDnD());
-}
+/** What is picked on these pages changes the panels as they are. */
+const PICKERS: readonly PageType[] = [PageTypes.cameras, PageTypes.layouts];
 
-function hold(reason: 'menu' | 'editing', isHeld: boolean): void {
-  if (isHeld) tourSuspension.suspend(reason);
-  else tourSuspension.release(reason);
-}
+/** Whether the user is choosing something from what a group shows. */
+const isChoosing = (groupId: string): boolean =>
+  ApplicationStore.getContextMenuDisplay() ||
+  PanelStore.enableDnD() ||
+  PanelStore.getSelections(groupId).length > 0 ||
+  PICKERS.includes(ApplicationStore.getCurrentPageInfo().pageId);
+
+/**
+ * Whether what a group shows must not become something else now. In focus, where cameras are steered and doors opened, the
+ * tour counts on, and its next step waits for the end of it.
+ */
+const isInUse = (groupId: string): boolean =>
+  PanelStore.getFocusCamera(groupId) !== undefined || isChoosing(groupId);
