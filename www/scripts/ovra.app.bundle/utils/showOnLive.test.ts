@@ -7,7 +7,9 @@ import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
+import { PageTypes } from '../libs/PageTypes';
 import { LayoutTypes, ScrollViewLayoutType } from '../libs/video/LayoutTypes';
+import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
 import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
@@ -78,7 +80,25 @@ test('so does one of which only a cloud copy is known', () => {
 });
 
 test.each([
-  { count: 0, panels: 1, shown: 0 },
+  { of: 'a sound alone', heard: 'Microphone', layout: LayoutTypes[3] },
+  { of: 'a sound alone', heard: 'Microphone', layout: ScrollViewLayoutType },
+  { of: 'nothing but a disabled camera', heard: undefined, layout: LayoutTypes[3] },
+])('a group of $of changes no panel of the $layout.name', ({ heard, layout }) => {
+  const [gate, yard, broken] = createCameras(3, [2]);
+  if (!gate?.source || !yard || !broken) throw new Error('There are three cameras.');
+  const microphone = new KZWEB2.AudioDevice(gate.source.server, '1', 'Microphone', true, true);
+  PanelActions.setLayout({ id, layout });
+  PanelActions.setCameras({ id, cameras: [gate, yard].map((camera, slot) => ({ camera, slot })) });
+  PanelActions.setFocusCamera({ groupId: id, camera: yard, slot: 1 });
+
+  showGroupOnLive(heard ? [new AudioDevice(microphone)] : [broken]);
+  expect([getLive(), PanelStore.getLayout(id)]).toEqual([['0: 0', '1: 1'], layout]);
+  expect(PanelStore.getFocusCamera(id)?.slot).toBe(1);
+  expect(PanelStore.getAudioInput(id)?.name).toBe(heard);
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.live);
+});
+
+test.each([
   { count: 5, panels: 6, shown: 5 },
   { count: 12, panels: 9, shown: 9 },
 ])('in place of the scroll view, $count cameras get a layout of $panels panels on a phone', (expected) => {

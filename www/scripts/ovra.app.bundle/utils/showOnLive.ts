@@ -74,7 +74,7 @@ export function showSavedViewOnLive(view: ClientView): void {
 
 /**
  * Opens the live page on what a group holds, in the layout that is there. Only the scroll view gives way to a layout with
- * room for the cameras. Without an audio device, the sound stays as it is.
+ * room for the cameras. Without an audio device, the sound stays as it is, and without a camera, so do the panels.
  *
  * @param items what is known of the group, in the order in which it is to be shown
  * @param references all that the group names: cameras that aren't known keep a place behind the others
@@ -85,26 +85,26 @@ export function showGroupOnLive(
 ): void {
   const audioDevice = items.find((item) => item instanceof AudioDevice);
   const cameras = items.filter(isGroupCamera).filter((camera) => !recorderCameraOf(camera)?.disabled);
-  showOnLive(() => {
-    const isScrollView = PanelStore.isScrollView();
-    const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
-    const missing = references.filter(isMissingCamera).map(({ key }, place) => ({
-      index: shown.length + place,
-      serverKey: serverKeyFromCameraKey(key),
-      item: key.slice(key.indexOf('|') + 1),
-      type: KZWEB2.ViewSlotItemTypes.camera,
-    }));
-    if (audioDevice?.enabled()) connectAudio(audioDevice);
-    if (isScrollView) {
-      const layout = getLayoutForNumCameras(shown.length + missing.length) ?? LARGEST_LAYOUT;
-      PanelActions.setLayout({ id: live, layout });
-    }
-    PanelActions.setCameras({
-      id: live,
-      cameras: shown.map((camera, slot) => ({ camera, slot })),
-      missing,
-    });
-  });
+  const missing = references.filter(isMissingCamera);
+  if (audioDevice?.enabled()) connectAudio(audioDevice);
+  if (cameras.length + missing.length > 0) showOnLive(() => placeCameras(cameras, missing));
+  else ApplicationActions.changePage(PageTypes.live);
+}
+
+function placeCameras(cameras: readonly Camera[], references: readonly GroupItemReference[]): void {
+  const isScrollView = PanelStore.isScrollView();
+  const shown = isScrollView ? cameras.slice(0, MaxPanelsByPlatform[DeviceUtils.getPlatform()]) : cameras;
+  const missing = references.map(({ key }, place) => ({
+    index: shown.length + place,
+    serverKey: serverKeyFromCameraKey(key),
+    item: key.slice(key.indexOf('|') + 1),
+    type: KZWEB2.ViewSlotItemTypes.camera,
+  }));
+  if (isScrollView) {
+    const layout = getLayoutForNumCameras(shown.length + missing.length) ?? LARGEST_LAYOUT;
+    PanelActions.setLayout({ id: live, layout });
+  }
+  PanelActions.setCameras({ id: live, cameras: shown.map((camera, slot) => ({ camera, slot })), missing });
 }
 
 const isMissingCamera = ({ key, type }: GroupItemReference) =>
