@@ -20,7 +20,7 @@ import { isLiveAside, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getViewLayout, isScrollViewName, type PanelGroupContent } from '../libs/video/PanelGroupUtils';
 import type { Camera } from '../types/Camera';
 import { type CameraSourceType, CameraSourceTypes } from '../types/CameraSourceTypes';
-import { type ClientView, readClientView, readReference } from '../types/ClientView';
+import { type ClientView, readClientView, readItems, readReference } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import APIFetchStore from './APIFetchStore';
@@ -173,6 +173,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       liveArrangement:
         liveArrangement === 'none' || liveArrangement === 'filled' ? liveArrangement : 'chosen',
       preferredSource: preferredSource === cloudArchive ? cloudArchive : nvr,
+      hiddenZoom: readItems(document, 'hiddenZoom'),
     });
   }
 
@@ -192,11 +193,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
   static readonly storageKey = 'panels';
   static toStorageData(): StoredDocument {
+    const { hiddenZoom } = PanelStore.getState();
     return {
       current: PanelStore.getStoredLiveView(),
       askedSound: getGroup(PanelStore.getOwnLiveId()).sound?.asked,
       liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
+      ...(hiddenZoom.length > 0 && { hiddenZoom }),
     };
   }
 

@@ -56,7 +56,7 @@ const MAX_PANELS = 10_000;
 export function readClientView(document: StoredDocument): ClientView | undefined {
   const size = countIn(document, 'size');
   if (!size) return undefined;
-  const items = documentsIn(document, 'items').flatMap((item) => readItem(item) ?? []);
+  const items = readItems(document, 'items');
   const audio = documentIn(document, 'audio');
   return {
     name: textIn(document, 'name'),
@@ -65,6 +65,9 @@ export function readClientView(document: StoredDocument): ClientView | undefined
     ...toAudioMember(readReference(documentIn(audio, 'input')), readReference(documentIn(audio, 'output'))),
   };
 }
+
+export const readItems = (document: StoredDocument, name: string): ClientViewItem[] =>
+  documentsIn(document, name).flatMap((item) => readItem(item) ?? []);
 
 function readItem(document: StoredDocument): ClientViewItem | undefined {
   const index = countIn(document, 'index');

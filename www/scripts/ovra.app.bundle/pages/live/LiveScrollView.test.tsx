@@ -10,6 +10,7 @@ import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import UiStateActions from '../../actions/UiStateActions';
 import { ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import PanelStore from '../../stores/PanelStore';
 import StatusStore from '../../stores/StatusStore';
@@ -119,8 +120,25 @@ test('a panel stays grown while it shows a digital-PTZ view of its camera, and a
 
   PanelActions.createDigitalPtzForSlot({ id: 'live', slot, camera, type: dewarp });
   await expect.poll(typeInFocus).toBe(dewarp);
-  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot, camera });
+  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot });
   await expect.poll(typeInFocus).toBe(none);
+});
+
+test('a digital-PTZ view ends while its camera is left out of the list, and is made again after that', async () => {
+  await openScrollView(PHONE, 'depot');
+  const getType = () =>
+    PanelStore.getCameras('live')
+      .find(({ camera }) => camera.name === 'Canteen')
+      ?.camera.getDigitalPtzType();
+  await expect.poll(getType).toBe(none);
+  const canteen = PanelStore.getCameras('live').find(({ camera }) => camera.name === 'Canteen') as LiveCamera;
+  PanelActions.createDigitalPtzForSlot({ id: 'live', ...canteen, type: dewarp });
+  await expect.poll(getType).toBe(dewarp);
+
+  UiStateActions.setListSelection({ id: 'live', selected: 'ptz' });
+  await expect.poll(getType).toBe(undefined);
+  UiStateActions.setListSelection({ id: 'live', selected: 'all' });
+  await expect.poll(getType).toBe(dewarp);
 });
 
 test('the next run opens the list where it was left', async () => {

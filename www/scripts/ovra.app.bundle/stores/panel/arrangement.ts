@@ -27,9 +27,9 @@ import {
   type PanelState,
   replaceGroup,
 } from './PanelState';
+import { withListedPanels } from './scrollView';
 import { withSoundOfView } from './sound';
 import {
-  awaitLostZoom,
   isSlotTaken,
   stopWaiting,
   withLateItems,
@@ -94,6 +94,8 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
 export function setLayout(state: PanelState, { id, layout }: PanelLayout): PanelState {
   const group = getGroup(state, id);
   if (group.layout === layout) return state;
+  // There, every camera has a panel, however late it comes.
+  if (isScrollViewName(layout.name)) return arrange(state, id, withLayout(group, layout));
   const stop = id === editView ? stopWaiting.forSlotsFrom(layout.length) : stopWaiting.forAll;
   return arrange(state, id, withWaiting(withLayout(group, layout), stop));
 }
@@ -114,9 +116,11 @@ export const deleteCamera = (state: PanelState, { id, slot }: PanelSlot): PanelS
 
 export function setCameras(state: PanelState, { id, cameras, missing }: PanelCameras): PanelState {
   const before = getGroup(state, id);
-  // The scroll view names all cameras that are there. The zoom of others waits for them.
-  const waiting = isScrollViewName(before.layout.name) ? awaitLostZoom(before) : undefined;
-  const group = { ...withCameras(before, cameras), waiting };
+  if (isScrollViewName(before.layout.name)) {
+    const { hiddenZoom, group } = withListedPanels({ ...state, group: before }, cameras);
+    return { ...arrange(state, id, group), hiddenZoom };
+  }
+  const group = { ...withCameras(before, cameras), waiting: undefined };
   return arrange(state, id, missing ? withPlaces(group, missing) : group);
 }
 

@@ -5,7 +5,7 @@ import type { FetchedCameras } from '../../actions/ServerActions';
 import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
-import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import ServiceStore from '../ServiceStore';
@@ -120,7 +120,8 @@ export function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelSt
   }
   // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
   const isEmptied = hasCameras(getGroup(state, ownLiveId)) && !hasCameras(getGroup(left, ownLiveId));
-  return isEmptied ? { ...left, liveArrangement: 'filled' } : left;
+  const hiddenZoom = left.hiddenZoom.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
+  return { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' }) };
 }
 
 /**

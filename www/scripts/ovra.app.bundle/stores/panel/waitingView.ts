@@ -3,7 +3,6 @@ import * as KZWEB2 from '../../../api-v2';
 import { applyView } from '../../actions/PanelActions';
 import { reduceClientViewToMax, reduceViewToMax } from '../../libs/video/LayoutUtils';
 import { getClientViewLayout, isScrollViewName } from '../../libs/video/PanelGroupUtils';
-import { getListedKey } from '../../types/Camera';
 import {
   type ClientView,
   type ClientViewItem,
@@ -12,7 +11,6 @@ import {
 } from '../../types/ClientView';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
 import { findAudioDevice, findCamera, getViewData } from '../aggregators/View';
-import CameraStore from '../CameraStore';
 import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
@@ -143,15 +141,6 @@ export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView 
     audioOutput: after.audioOutput ? undefined : before.audioOutput,
     larger: undefined,
   });
-
-/** What waits in the scroll view: also the zoom of cameras that their recorders list no longer. */
-export function awaitLostZoom(group: PanelGroup): ClientView | undefined {
-  const lost = group.cameras
-    .filter(({ roi, digitalPtzType }) => roi || digitalPtzType)
-    .filter(({ camera }) => !CameraStore.getSourceCameraByKey(getListedKey(camera)));
-  if (lost.length === 0) return group.waiting;
-  return startWaiting(group, { ...group, cameras: difference(group.cameras, lost) });
-}
 
 /** The group with a view whose cameras have yet to come. The layout is there at once. */
 export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWEB2.Layout): PanelGroup {

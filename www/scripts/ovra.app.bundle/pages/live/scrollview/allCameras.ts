@@ -17,12 +17,6 @@ export const isInOrder = (panels: readonly LiveCamera[], cameras: readonly Camer
   panels.length === cameras.length &&
   panels.every((panel, index) => panel.slot === index && getListedKey(panel.camera) === cameras[index]?.key);
 
-/** A panel for each camera, in their order. Zoom and digital-PTZ views stay with the cameras that the group has already. */
-export function toPanels(cameras: readonly Camera[], panels: readonly LiveCamera[]): LiveCamera[] {
-  const known = new Map(panels.map((panel) => [getListedKey(panel.camera), panel]));
-  return cameras.map((camera, slot) => ({ camera, ...known.get(camera.key), slot }));
-}
-
 /** Where the list has the camera of a panel, be its number right or out of date. */
 export function findPlaceInList(
   cameras: readonly Camera[],

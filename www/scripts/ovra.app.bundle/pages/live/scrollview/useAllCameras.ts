@@ -7,7 +7,7 @@ import { getListSort } from '../../../stores/container/list';
 import { useContainer } from '../../../stores/container/useContainer';
 import PanelStore from '../../../stores/PanelStore';
 import { type Camera, recorderCameraOf } from '../../../types/Camera';
-import { isInOrder, toPanels } from './allCameras';
+import { isInOrder } from './allCameras';
 
 const isShown = (camera: Camera) => recorderCameraOf(camera) !== undefined && !camera.isSearchOnly();
 
@@ -20,7 +20,7 @@ export function useAllCameras(id: string): readonly Camera[] {
   const isFollowed = useStores(() => isInOrder(PanelStore.getCameras(id), cameras));
   useEffect(() => {
     if (isFollowed) return;
-    PanelActions.setCameras.defer({ id, cameras: toPanels(cameras, PanelStore.getCameras(id)) });
+    PanelActions.setCameras.defer({ id, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
   }, [id, cameras, isFollowed]);
   return cameras;
 }

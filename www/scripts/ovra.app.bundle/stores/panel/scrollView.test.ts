@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../../api-v2';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
+import { Camera } from '../../types/Camera';
+import PanelStore from '../PanelStore';
+
+const id = 'live';
+const roi = { top: 1, left: 2, width: 3, height: 4 };
+
+const list = (...cameras: Camera[]) =>
+  PanelActions.setCameras({ id, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
+const getPanels = () =>
+  PanelStore.getCameras(id).map(({ camera, roi: region, digitalPtzType }) =>
+    [camera.source?.id, region && 'enlarged', digitalPtzType].filter((part) => part !== undefined).join(' '),
+  );
+
+/** A grid with an enlarged camera 1 and a view of camera 2, which the user changes for the scroll view. */
+function openScrollView() {
+  const { server, camera } = listRecorder(addService('https://gate.example', { slug: 'gate' }));
+  const view = new KZWEB2.Camera(server, 'view');
+  view.sourceCamera = camera(2).source as KZWEB2.Camera;
+  view.digitalPtzType = 'panorama';
+  const shown = { camera: new Camera(view), slot: 2, digitalPtzType: 'panorama' };
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  PanelActions.setCameras({ id, cameras: [{ camera: camera(1), slot: 0, roi }, shown] });
+  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
+  list(camera(1), camera(2), camera(3));
+  return { server, camera };
+}
+
+test('zoom and views come along from a grid, and stay with their cameras while the list leaves them out', () => {
+  const { camera } = openScrollView();
+  expect(getPanels()).toEqual(['1 enlarged', 'view panorama', '3']);
+  list(camera(3), camera(1));
+  expect(getPanels()).toEqual(['3', '1 enlarged']);
+  list(camera(3));
+  list(camera(3), camera(2), camera(1));
+  // The recorder has to make the view again, since nobody has shown it.
+  expect(getPanels()).toEqual(['3', '2 panorama', '1 enlarged normal']);
+});
+
+test('the next run knows what the list has left out, until its recorder is switched off', () => {
+  list(openScrollView().camera(3));
+  const stored = JSON.parse(JSON.stringify(PanelStore.toStorageData()));
+  forgetRun();
+
+  PanelActions.loadStorageData(stored);
+  const { server, camera } = listRecorder(addService('https://gate.example', { slug: 'gate' }));
+  list(camera(1), camera(2));
+  expect(getPanels()).toEqual(['1 enlarged normal', '2 panorama']);
+
+  list(camera(3));
+  ServerActions.disableServer(server);
+  list(camera(1), camera(2));
+  expect(getPanels()).toEqual(['1', '2']);
+});
