@@ -2,7 +2,7 @@ import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
-import { type Camera, recorderCameraOf, toCamera } from '../types/Camera';
+import type { Camera } from '../types/Camera';
 import type { CameraSourceType } from '../types/CameraSourceTypes';
 import type { ClientView, ClientViewItem } from '../types/ClientView';
 import type { LiveCamera } from '../types/LiveCamera';
@@ -190,15 +190,14 @@ class PanelActionSet {
     return created;
   }
 
-  /** Tells that the recorder doesn't make the view that a panel wants. */
+  /** Tells that the recorder hasn't made the view that a panel wants. It is asked for it again. */
   refuseDigitalPtzForSlot(panel: PanelSlot) {
     return panel;
   }
 
   /** Has a panel show the camera's own picture in place of a digital-PTZ view. */
-  deleteDigitalPtzForSlot(panel: PanelSlot & { camera: Camera }) {
-    const source = recorderCameraOf(panel.camera);
-    return source ? { ...panel, camera: toCamera(source.sourceCamera) } : panel;
+  deleteDigitalPtzForSlot(panel: PanelSlot) {
+    return panel;
   }
 
   /** Tells where a digital-PTZ view has come to rest. */

@@ -25,3 +25,7 @@ export type LiveCamera = WantedView & {
   slot: number;
   roi?: ROI;
 };
+
+/** One of `digitalPtzTypes`: what the user has chosen for a panel, be it made or not. */
+export const getWantedType = ({ camera, digitalPtzType }: LiveCamera): string =>
+  digitalPtzType ?? camera.getDigitalPtzType();

@@ -63,6 +63,17 @@ test('a focus that comes back after an event brings no pad until the user asks f
   await expect.poll(isPadShown).toBe(true);
 });
 
+test('a button says what the user has chosen, who can take it back before the view is there', async () => {
+  const camera = listYard('https://gate.example')(1);
+  Object.assign(camera.source ?? {}, { digitalPtzTypes: [KZWEB2.digitalPtzTypes.dewarp] });
+  show(camera);
+  render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
+  await page.getByRole('button', { name: 'Enable Dewarp' }).click();
+  await page.getByRole('button', { name: 'Disable Dewarp' }).click();
+  await expect.element(page.getByRole('button', { name: 'Enable Dewarp' })).toBeVisible();
+  expect(PanelStore.getCameraForSlot('live', 0)).toEqual({ camera, slot: 0 });
+});
+
 /** A picture in one colour, which changes as a player's does. */
 const createFrame = (color: string) => {
   const frame = {

@@ -9,6 +9,7 @@ import PanelStore from '../../stores/PanelStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import type { Camera } from '../../types/Camera';
+import type { LiveCamera } from '../../types/LiveCamera';
 import { Permission } from '../../types/Permission';
 import { Toolbar } from '../Toolbar';
 import { CameraDetailsButton } from './CameraDetailsButton';
@@ -31,27 +32,27 @@ type FocusToolbarProps = {
 
 /** The tool bar of the one panel that fills its group. */
 export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
-  const { camera, isPadShown, isKnown, rights, hasMenuIcon } = useStores(() => {
-    const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
+  const { shown, isPadShown, isKnown, rights, hasMenuIcon } = useStores(() => {
+    const inSlot = PanelStore.getCameraForSlot(groupId, slot);
     return {
-      camera: shown,
+      shown: inSlot,
       isPadShown: PanelStore.getDisplay(groupId).ptz,
-      ...getRights(shown),
+      ...getRights(inSlot?.camera),
       hasMenuIcon:
         groupId === PanelGroupTypes.live && PanelStore.isScrollView() && ApplicationStore.isLandscape(),
     };
   });
   useStartingPad(groupId, slot, rights);
 
-  const getItems = (inFocus: Camera): ReactElement[] => {
-    const panel = { id: groupId, slot };
+  const getItems = (panel: LiveCamera): ReactElement[] => {
+    const { camera: inFocus } = panel;
     const togglePad = () => {
-      PanelActions.setPanelRoi(panel);
+      PanelActions.setPanelRoi({ id: groupId, slot });
       setPad(groupId, !isPadShown);
     };
     const items = {
       ptz: <MechanicalPtzButton key="ptz" active={isPadShown} className={styles.new} onTap={togglePad} />,
-      ...createViewButtons(panel, inFocus),
+      ...createViewButtons(groupId, panel),
       ptzPresets: (
         <PtzPresetsButton
           key="ptz-presets"
@@ -78,7 +79,7 @@ export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
           onTap={onBackTap}
         />,
       ]}
-      right={camera && isKnown ? getItems(camera) : undefined}
+      right={shown && isKnown ? getItems(shown) : undefined}
     />
   );
 }

@@ -5,8 +5,8 @@ import type {
   PanelSlot,
 } from '../../actions/PanelActions';
 import type { SearchResult } from '../../actions/SearchActions';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
+import { hasPTZPermission } from '../../libs/connection/ServerUtils';
+import { type Camera, recorderCameraOf, withoutView } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { arrangeSlot } from './arrangement';
 import { withSlot } from './groupChanges';
@@ -45,18 +45,9 @@ export const withMadeView = (
   digitalPtzSource: shown?.digitalPtzSource ?? shown?.camera,
 });
 
-/**
- * The panel whose view isn't made. One that was there before, or is stored, comes back with a later log-in. One that the
- * user has just asked for would only be a surprise then.
- */
-export function withoutRefusedView(shown: LiveCamera, isStored: boolean): LiveCamera {
-  const { slot, roi, digitalPtzRect, digitalPtzOrigin, digitalPtzSource } = shown;
-  const source = recorderCameraOf(shown.camera);
-  const isView = source !== undefined && source !== source.sourceCamera;
-  const camera = isView ? (digitalPtzSource ?? toCamera(source.sourceCamera)) : shown.camera;
-  const isKept = isStored || digitalPtzRect !== undefined || digitalPtzOrigin !== undefined;
-  return isKept ? { ...shown, camera } : { camera, slot, roi };
-}
+/** What a panel shows without a view. */
+const getOwnCamera = ({ camera, digitalPtzSource }: LiveCamera): Camera =>
+  digitalPtzSource ?? withoutView(camera);
 
 /** The group with the place at which one of its views has come to rest. */
 export function withPosition(group: PanelGroup, { camera, rectangle }: DigitalPtzPosition): PanelGroup {
@@ -72,7 +63,7 @@ export function withPosition(group: PanelGroup, { camera, rectangle }: DigitalPt
 }
 
 /**
- * The panels of a search with the views that it has made for itself.
+ * The panels of a search with the views that it has made for itself. One that has failed is wanted all the same.
  *
  * @param searched what is searched, by slot
  */
@@ -84,9 +75,9 @@ export const withViewsOfSearch = (
   cameras.map((shown) => {
     const { slot, camera: digitalPtzSource } = shown;
     const source = searched[slot] && recorderCameraOf(searched[slot]);
-    const camera = source && digitalPtz.get(source);
-    if (!camera) return shown;
-    const digitalPtzType = camera.getDigitalPtzType();
+    if (!source?.digitalPtzType) return shown;
+    const { digitalPtzType } = source;
+    const camera = digitalPtz.get(source) ?? digitalPtzSource;
     return { camera, slot, digitalPtzType, digitalPtzSearch: nvr.search?.searchId, digitalPtzSource };
   });
 
@@ -97,23 +88,31 @@ export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState
   return arrangeSlot(state, id, slot, withWish(shown, wish));
 }
 
-/** Comes only for a view that the panel still wants. */
+/** Comes only for a view that the panel still wants. Its pad needs the same right as that of a camera with a motor. */
 export const takeMadeView = (state: PanelState, created: CreatedDigitalPtz): PanelState =>
-  changePanel(state, created, withMadeView(findShown(state, created), created), true);
+  changePanel(
+    state,
+    created,
+    withMadeView(findShown(state, created), created),
+    hasPTZPermission(recorderCameraOf(created.camera)?.server),
+  );
 
-/** In the editor all views are stored. */
+/** The panel goes on wanting it. What it shows meanwhile may be a view that has ended. */
 export function refuseView(state: PanelState, panel: PanelSlot): PanelState {
   const shown = findShown(state, panel);
-  if (!shown || !recorderCameraOf(shown.camera)) return state;
-  return changePanel(state, panel, withoutRefusedView(shown, panel.id === PanelGroupTypes.editView), false);
+  const camera = shown && getOwnCamera(shown);
+  return !camera || camera.key === shown.camera.key
+    ? state
+    : changePanel(state, panel, { ...shown, camera }, false);
 }
 
-export function giveUpView(state: PanelState, panel: PanelSlot & { camera: Camera }): PanelState {
-  const { id, slot, camera } = panel;
-  const source = findShown(state, panel)?.digitalPtzSource;
-  const shown = { camera: source?.key === camera.key ? source : camera, slot };
+export function giveUpView(state: PanelState, panel: PanelSlot): PanelState {
+  const { id, slot } = panel;
+  const shown = findShown(state, panel);
+  if (!shown) return state;
   const { display } = getGroup(state, id);
-  return changeGroup(arrangeSlot(state, id, slot, shown), id, { display: { ...display, ptz: false } });
+  const arranged = arrangeSlot(state, id, slot, { camera: getOwnCamera(shown), slot });
+  return changeGroup(arranged, id, { display: { ...display, ptz: false } });
 }
 
 export const moveView = (state: PanelState, position: DigitalPtzPosition): PanelState =>

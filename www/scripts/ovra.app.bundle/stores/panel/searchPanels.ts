@@ -24,7 +24,7 @@ export function showSearched(state: PanelState, { items, isContinousSearch }: Se
 
 /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
 export function takeViews(state: PanelState, result: SearchResult): PanelState {
-  if (result.digitalPtz.size === 0) return state;
+  if (result.isContinousSearch || !result.nvr.search) return state;
   const searched = SearchStore.getItems().filter(isCamera);
   const { cameras } = getGroup(state, search);
   return changeGroup(state, search, { cameras: withViewsOfSearch(cameras, searched, result) });

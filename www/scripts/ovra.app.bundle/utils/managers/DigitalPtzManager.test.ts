@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { startDepot } from '../../../../../test/browser/depot';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
@@ -16,6 +17,7 @@ beforeEach(forgetRun);
 
 const { urls } = KZWEB2;
 const { dewarp, panorama, dualView } = KZWEB2.digitalPtzTypes;
+const { ptz } = KZWEB2.userPermissions.livePermissions;
 
 const getShown = (slot = 0) => {
   const shown = PanelStore.getCameraForSlot('live', slot);
@@ -43,14 +45,13 @@ async function startCanteen() {
     (await demo.requests(urls.digitalPtz)).filter(({ query }) => query.some(([name]) => name === 'type'))
       .length;
   const logIn = () => ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
-  return { demo, canteen, other, openKinds, countWishes, logIn };
+  return { demo, depot, canteen, other, openKinds, countWishes, logIn };
 }
 
 test('a view lasts as long as some panel shows it, also while two panels swap', async () => {
   const { canteen, openKinds } = await startCanteen();
   want(dewarp);
   await expect.poll(getKind).toBe(dewarp);
-  expect(PanelStore.getDisplay('live').ptz).toBe(true);
   want(panorama);
   await expect.poll(getKind).toBe(panorama);
   await expect.poll(openKinds).toEqual([panorama]);
@@ -59,10 +60,24 @@ test('a view lasts as long as some panel shows it, also while two panels swap', 
   PanelActions.setCamera.defer({ ...getShown(), id: 'live', slot: 1 });
   PanelActions.deleteCamera({ id: 'live', slot: 0 });
   await expect.poll(() => getShown(1).camera.key).toBe(key);
-  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot: 1, camera: getShown(1).camera });
+  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot: 1 });
   expect(getShown(1).camera).toBe(canteen);
   await expect.poll(openKinds).toEqual([]);
 });
+
+test.each([
+  { rights: [ptz], isPadShown: true },
+  { rights: [], isPadShown: false },
+])(
+  'whether a view brings its pad depends on the rights $rights: $isPadShown',
+  async ({ rights, isPadShown }) => {
+    const { depot } = await startCanteen();
+    depot.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(rights)));
+    want(dewarp);
+    await expect.poll(getKind).toBe(dewarp);
+    expect(PanelStore.getDisplay('live').ptz).toBe(isPadShown);
+  },
+);
 
 test('a page that goes leaves no view behind, and gets it again when it is shown once more', async () => {
   const { openKinds, logIn } = await startCanteen();
@@ -115,22 +130,34 @@ test('of two views that follow each other, only the position stored with the sec
   await expect.poll(openKinds).toEqual([]);
 });
 
-test('after a refused change of kind the panel shows its camera, and nobody asks again', async () => {
-  const { demo, canteen, openKinds, countWishes, logIn } = await startCanteen();
+test('a view that is refused is asked for again until it is there, or the user ends that', async () => {
+  const { demo, canteen, openKinds, countWishes } = await startCanteen();
   want(dewarp);
   await expect.poll(getKind).toBe(dewarp);
   const readLog = await watchLog('DigitalPtzManager');
-  await demo.answer({ path: urls.digitalPtz, method: 'GET' }, { body: { success: false } });
+  const wishes = { path: urls.digitalPtz, method: 'GET' };
+  await demo.answer(wishes, { body: { success: false } });
   want(panorama);
   await expect.poll(() => getShown().camera).toBe(canteen);
   expect(PanelStore.getDisplay('live').ptz).toBe(false);
   expect(await readLog()).toEqual(['Could not create Digital PTZ: An error occurred.']);
-  logIn();
+  await demo.release(wishes);
+  hurry();
+  await expect.poll(getKind).toBe(panorama);
+
+  await demo.answer(wishes, { body: { success: false } });
+  want(dualView);
+  await expect.poll(() => getShown().camera).toBe(canteen);
+  PanelActions.deleteDigitalPtzForSlot({ id: 'live', slot: 0 });
+  await demo.release(wishes);
   await expect.poll(openKinds).toEqual([]);
-  expect(await countWishes()).toBe(2);
+  hurry();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  expect(await countWishes()).toBe(5); // and none more for the one that was given up
 });
 
-test('a view that has moved is made again where it was after a new log-in, and refused, it waits for the next', async () => {
+test('a view that has moved is made again where it was after a new log-in, however often that fails', async () => {
   const { demo, canteen, openKinds, logIn } = await startCanteen();
   want(panorama);
   await expect.poll(getKind).toBe(panorama);
@@ -154,7 +181,7 @@ test('a view that has moved is made again where it was after a new log-in, and r
   await expect.poll(() => getShown().camera).toBe(canteen);
   expect(PanelStore.getStoredLiveView()?.items[0]?.digitalPtz).toEqual({ type: panorama, ...moved });
   await demo.release(wishes);
-  logIn();
+  hurry();
   await expect.poll(getKind).toBe(panorama);
   expect(getShown().digitalPtzRect).toEqual(moved);
 });

@@ -1,3 +1,4 @@
+import type { LinkState, Repetition } from '@brinmoor/chain';
 import type { ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import CameraActions, { type PtzMove } from '../../actions/CameraActions';
@@ -12,9 +13,10 @@ import { Logger } from '../../libs/Logger';
 import { toRoi } from '../../libs/video/PanelGroupUtils';
 import PanelStore from '../../stores/PanelStore';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
-import type { LiveCamera } from '../../types/LiveCamera';
+import { getWantedType, type LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes, PTZControlDirections } from '../../types/PtzTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+import { repeat } from '../repeat';
 
 const logger = Logger.getLogger('DigitalPtzManager');
 
@@ -23,8 +25,17 @@ const { none, normal, dewarp } = digitalPtzTypes;
 /** A panel that wants a view. What it shows so far may be its camera, or another view. */
 type Panel = { id: string; shown: LiveCamera; source: KZWEB2.Camera; type: string };
 
-/** What is asked for, and the view whose stored position it begins with. */
-type Wish = { text: string; origin: LiveCamera['digitalPtzOrigin'] };
+/** A view that is yet to be made. Its recorder is asked for it until then, or until the panel wants something else. */
+type Wish = {
+  /** Names the camera, the kind, the search and the log-in. */
+  text: string;
+  /** Where it is to begin. */
+  position: LiveCamera['digitalPtzRect'];
+  /** The view whose stored position it begins with. */
+  origin: LiveCamera['digitalPtzOrigin'];
+  state: LinkState;
+  repetition: Repetition;
+};
 
 type View = {
   camera: KZWEB2.Camera;
@@ -42,7 +53,7 @@ type View = {
 export class DigitalPtzManager {
   /** By camera key. */
   readonly #views = new Map<string, View>();
-  /** What was last asked for, by panel; also what was refused, which is not asked for again. */
+  /** By panel. */
   readonly #wishes = new Map<string, Wish>();
   /** How often each recorder was logged in to, by its key. */
   readonly #logins = new Map<string, number>();
@@ -69,6 +80,7 @@ export class DigitalPtzManager {
 
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    for (const { repetition } of this.#wishes.values()) repetition.stop();
   }
 
   /**
@@ -97,14 +109,14 @@ export class DigitalPtzManager {
   #follow(): void {
     this.#isDue = false;
     const panels = getPanels();
-    const places = new Set(panels.map(placeOf));
-    for (const place of this.#wishes.keys()) {
-      if (!places.has(place)) this.#wishes.delete(place);
+    const waiting = panels.filter((panel) => !this.#isServed(panel));
+    const places = new Set(waiting.map(placeOf));
+    for (const [place, { repetition }] of this.#wishes) {
+      if (places.has(place)) continue;
+      repetition.stop();
+      this.#wishes.delete(place);
     }
-    for (const panel of panels) {
-      if (this.#isServed(panel)) this.#wishes.delete(placeOf(panel));
-      else this.#ask(panel);
-    }
+    for (const panel of waiting) this.#ask(panel);
     const shown = new Set(panels.map(({ source }) => getCameraKey(source)));
     for (const [key, view] of this.#views) {
       if (shown.has(key)) continue;
@@ -124,19 +136,23 @@ export class DigitalPtzManager {
   }
 
   #ask(panel: Panel): void {
-    const { id, shown, source, type } = panel;
-    const { slot, digitalPtzRect: position, digitalPtzOrigin: origin, digitalPtzSearch: searchId } = shown;
-    const { sourceCamera } = source;
-    const login = this.#getLogin(sourceCamera.server);
-    const isNew = !position && !origin;
-    const wish = { text: [getCameraKey(sourceCamera), type, searchId, login, isNew].join(' '), origin };
-    const place = placeOf(panel);
-    if (isSameWish(wish, this.#wishes.get(place))) return;
-    this.#wishes.set(place, wish);
+    const wish = this.#getWish(panel);
+    if (wish.state !== 'notAsked') return;
+    wish.state = 'asking';
+    wish.repetition.follow();
 
+    const { id, shown, source, type } = panel;
+    const { slot, digitalPtzSearch: searchId } = shown;
+    const { sourceCamera } = source;
+    const { position, origin } = wish;
+    const login = this.#getLogin(sourceCamera.server);
+    const place = placeOf(panel);
     const refuse = (reason: string) => {
       logger.warn(`Could not create Digital PTZ: ${reason}`);
-      if (this.#wishes.get(place) === wish) PanelActions.refuseDigitalPtzForSlot({ id, slot });
+      if (this.#wishes.get(place) !== wish) return;
+      wish.state = 'failed';
+      wish.repetition.follow();
+      PanelActions.refuseDigitalPtzForSlot({ id, slot });
     };
     const take = (
       { success, errorText }: KZWEB2.ResponseStatus,
@@ -169,6 +185,32 @@ export class DigitalPtzManager {
     } catch (reason) {
       refuse(String(reason));
     }
+  }
+
+  /** Stays the very same one for as long as the panel wants the same. */
+  #getWish(panel: Panel): Wish {
+    const { shown, source, type } = panel;
+    const { digitalPtzRect: position, digitalPtzOrigin: origin, digitalPtzSearch: searchId } = shown;
+    const { server } = source.sourceCamera;
+    const text = [getCameraKey(source.sourceCamera), type, searchId, this.#getLogin(server)].join(' ');
+    const place = placeOf(panel);
+    const known = this.#wishes.get(place);
+    const isSame =
+      known?.text === text &&
+      known.position === position &&
+      known.origin?.view === origin?.view &&
+      known.origin?.slot === origin?.slot;
+    if (isSame) return known;
+
+    known?.repetition.stop();
+    const askAgain = () => {
+      wish.state = 'notAsked';
+      this.#followSoon();
+    };
+    const repetition = repeat(server, () => wish.state, askAgain);
+    const wish: Wish = { text, position, origin, state: 'notAsked', repetition };
+    this.#wishes.set(place, wish);
+    return wish;
   }
 
   #setPosition(view: View, { left, top, width, height }: ROI): void {
@@ -208,15 +250,10 @@ const getPanels = (): Panel[] =>
   Object.entries(PanelStore.getState().groups).flatMap(([id, { cameras }]) =>
     cameras.flatMap((shown) => {
       const source = recorderCameraOf(shown.camera);
-      const type = shown.digitalPtzType ?? source?.digitalPtzType ?? none;
+      const type = getWantedType(shown);
       return source && type !== none && type !== normal ? { id, shown, source, type } : [];
     }),
   );
-
-const isSameWish = (one: Wish, other?: Wish) =>
-  one.text === other?.text &&
-  one.origin?.view === other.origin?.view &&
-  one.origin?.slot === other.origin?.slot;
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 

@@ -1,3 +1,4 @@
+import { hurry } from '@brinmoor/chain';
 import { PlaybackState } from '@brinmoor/renderer';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { ARCHIVE_ACCOUNT, ARCHIVE_PATH } from '../../../../../demo/archive/account';
@@ -428,7 +429,7 @@ test('a pause ends the search before the log-in to the web service', async () =>
   expect(await countOpen()).toEqual([0, 0]);
 });
 
-test('a search gets digital-PTZ views of its own, also after a new log-in', async () => {
+test('a search gets digital-PTZ views of its own, also after a failure and a new log-in', async () => {
   const { demo, server, logIn, search } = await startSite({ recorders: ['depot'] });
   const views = new DigitalPtzManager();
   onTestFinished(() => views.cleanup());
@@ -438,9 +439,14 @@ test('a search gets digital-PTZ views of its own, also after a new log-in', asyn
   const getShown = () => PanelStore.getCameraForSlot(PanelGroupTypes.search, 0)?.camera;
   const openViews = async () => (await demo.openViews(server.id)).map(({ id }) => `${id}`);
 
+  const wishes = { path: urls.digitalPtz, method: 'GET' };
+  await demo.answer(wishes, { status: 500 });
   await search({ items: [new Camera(live)] });
+  expect(getShown()?.key).toBe(getCameraKey(canteen as KZWEB2.Camera));
+  await demo.release(wishes);
+  hurry();
+  await expect.poll(() => getShown()?.getDigitalPtzType()).toBe('dewarp');
   const first = getShown();
-  expect(first?.getDigitalPtzType()).toBe('dewarp');
   expect(first?.key).not.toBe(getCameraKey(live));
   expect(SearchStore.getMetadata()?.findItem(first as Camera)?.source.key).toBe(
     getCameraKey(canteen as KZWEB2.Camera),

@@ -7,9 +7,8 @@ const { search } = PanelGroupTypes;
 /** Shows all panels of the search again. Beside others, a digital-PTZ view gives way to its camera. */
 export function leaveFocus(): void {
   const focus = PanelStore.getFocusCamera(search);
-  const shown = focus && PanelStore.getCameraForSlot(search, focus.slot);
-  if (shown && PanelStore.getLayout(search).length > 1) {
-    PanelActions.deleteDigitalPtzForSlot({ id: search, slot: shown.slot, camera: shown.camera });
+  if (focus && PanelStore.getLayout(search).length > 1) {
+    PanelActions.deleteDigitalPtzForSlot({ id: search, slot: focus.slot });
   }
   PanelActions.setFocusCamera({ groupId: search });
 }

@@ -12,7 +12,7 @@ import { hasDigitalPtzType } from '../../../libs/video/CameraUtils';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 import ServerStore from '../../../stores/ServerStore';
-import type { Camera } from '../../../types/Camera';
+import type { LiveCamera } from '../../../types/LiveCamera';
 import { digitalPtzTypes, ptzTypes } from '../../../types/PtzTypes';
 
 type SearchFocusToolbarProps = {
@@ -24,11 +24,11 @@ type SearchFocusToolbarProps = {
 
 /** The tool bar of a search for the panel in focus. Mechanical cameras can't be turned in the past. */
 export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusToolbarProps) {
-  const { camera, rights, searchId } = useStores(() => {
-    const shown = PanelStore.getCameraForSlot(groupId, slot)?.camera;
-    const server = shown && ServerStore.getServerByKey(shown.serverKey);
+  const { shown, rights, searchId } = useStores(() => {
+    const inSlot = PanelStore.getCameraForSlot(groupId, slot);
+    const server = inSlot && ServerStore.getServerByKey(inSlot.camera.serverKey);
     return {
-      camera: shown,
+      shown: inSlot,
       rights: {
         ptz: hasPTZPermission(server),
         saveImage: server?.getCurrentPermissions()?.searchPermissions?.saveImage ?? false,
@@ -39,10 +39,11 @@ export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusTool
   });
   useStartingPad(groupId, slot, rights);
 
-  const getItems = (inFocus: Camera) => {
+  const getItems = (panel: LiveCamera) => {
+    const { camera: inFocus } = panel;
     const { dewarp, panorama, dualView } = digitalPtzTypes;
     const offered = inFocus.getDigitalPtzTypes();
-    const views = createViewButtons({ id: groupId, slot }, inFocus, searchId);
+    const views = createViewButtons(groupId, panel, searchId);
     return [
       rights.saveImage && <ShareFrameButton key="search-focus-share-frame" groupId={groupId} slot={slot} />,
       offered.includes(dewarp) && views.dewarp,
@@ -64,7 +65,7 @@ export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusTool
     <Toolbar
       focus
       left={[<FocusExitButton key="focus-back" className={styles.new} onTap={onBackTap} />]}
-      right={camera && getItems(camera)}
+      right={shown && getItems(shown)}
     />
   );
 }
