@@ -21,7 +21,7 @@ import type { ListSortType } from '../libs/SortUtils';
 import type { OsdSettings } from '../libs/video/OSD';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
 import { isInCloud } from '../types/ArchiveTarget';
-import { ARCHIVE_KEY_SUFFIX, Camera, recorderCameraOf } from '../types/Camera';
+import { ARCHIVE_KEY_SUFFIX, Camera, getListedKey, recorderCameraOf } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 import {
@@ -217,8 +217,9 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     this.setState({ archiveCameras: withCopies(archiveCameras, serverKey, copies) });
   }
 
-  #followPresets({ key }: Camera, news: Presets) {
+  #followPresets(camera: Camera, news: Presets) {
     const { presets } = this.state;
+    const key = getListedKey(camera);
     this.setState({ presets: { ...presets, [key]: { ...presets[key], ...news } } });
   }
 
@@ -308,8 +309,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
    * begins or ends. A digital-PTZ view has the status of its camera, since recorders report none for a view.
    */
   static getStatus(camera: Camera): KZWEB2.StatusCameraItem | undefined {
-    const source = recorderCameraOf(camera);
-    return CameraStore.getState().status[source ? getCameraKey(source.sourceCamera) : camera.key];
+    return CameraStore.getState().status[getListedKey(camera)];
   }
 
   /**
@@ -323,14 +323,14 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return !source.disabled && (status ? !status.loss : source.video);
   }
 
-  /** There are none before they were fetched. */
-  static getPtzPresets({ key }: Camera): readonly KZWEB2.PtzPreset[] | undefined {
-    return CameraStore.getState().presets[key]?.presets;
+  /** There are none before they were fetched. A digital-PTZ view has those of its camera. */
+  static getPtzPresets(camera: Camera): readonly KZWEB2.PtzPreset[] | undefined {
+    return CameraStore.getState().presets[getListedKey(camera)]?.presets;
   }
 
   /** How far the last request for a camera's presets has come. */
-  static getPtzPresetsStatus({ key }: Camera): RequestStatusType {
-    return CameraStore.getState().presets[key]?.request ?? RequestStatusTypes.notRequested;
+  static getPtzPresetsStatus(camera: Camera): RequestStatusType {
+    return CameraStore.getState().presets[getListedKey(camera)]?.request ?? RequestStatusTypes.notRequested;
   }
 
   /** What the user has set, as the next one. */
@@ -357,10 +357,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 const CameraStore = appFlux.createStore(CameraStoreModel, 'CameraStore');
 export default CameraStore;
 
-function getOsdKey(camera: Camera): string {
-  const source = recorderCameraOf(camera);
-  return source ? getCameraKey(source.sourceCamera) : camera.key.replace(ARCHIVE_KEY_SUFFIX, '');
-}
+const getOsdKey = (camera: Camera): string => getListedKey(camera).replace(ARCHIVE_KEY_SUFFIX, '');
 
 const getDocument = memoiseLast(
   (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>

@@ -39,7 +39,7 @@ const isChosen = (groupId: string) => isLive(groupId) && !PanelStore.isScrollVie
 
 const getCameraUses = (cameras: readonly { camera?: Camera }[]): UsedItem[] =>
   cameras
-    .flatMap(({ camera }) => (camera && recorderCameraOf(camera)) ?? [])
+    .flatMap(({ camera }) => (camera && recorderCameraOf(camera)?.sourceCamera) ?? [])
     .flatMap((source) => getServerItemUses('camera', source));
 
 /** How often and how lately cameras, views, tours and the like were used. It learns that from the actions. */

@@ -3,8 +3,7 @@ import PanelActions from '../../actions/PanelActions';
 import { isMechanicalPtz } from '../../libs/video/CameraUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
-import { recorderCameraOf } from '../../types/Camera';
-import { getCameraKey } from '../../types/StoreUtils';
+import { getListedKey } from '../../types/Camera';
 import { type FocusRights, startsWithPad } from './focusItems';
 
 /** Shows or hides the pad. That waits for what is going on: a mode may change while a page is being drawn. */
@@ -17,9 +16,8 @@ export const setPad = (groupId: string, isShown: boolean) =>
 /** Brings the pad along with the focus on a camera that can be steered, and takes it away with the focus. */
 export function useStartingPad(groupId: string, slot: number, rights: FocusRights): void {
   const shown = PanelStore.getCameraForSlot(groupId, slot);
-  const source = shown && recorderCameraOf(shown.camera);
   // A digital-PTZ view comes and goes with a pad of its own, while the device stays the same.
-  const deviceKey = source && getCameraKey(source.sourceCamera);
+  const deviceKey = shown && getListedKey(shown.camera);
   const begin = useEffectEvent(() => {
     if (!shown || !startsWithPad(shown.camera, rights, shown.roi)) return;
     if (PanelStore.getFocusCamera(groupId)?.hasComeBack) return;

@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { filterTree } from '../../common/list/listState';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
-import { Camera, toCamera } from '../../types/Camera';
+import { Camera, getListedKey, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { CamerasListItem, type CamerasListItemProps } from './CamerasListItem';
 import { hasStreams, isStream } from './streams';
@@ -60,7 +60,7 @@ export function toRows(
   cameras: readonly Camera[],
   { selectedItems, isItemDisabled, ...options }: RowOptions,
 ): CameraRow[] {
-  const selectedKeys = new Set(selectedItems.map(({ key }) => key));
+  const selectedKeys = new Set(selectedItems.map(getListedKey));
   const isSelected = ({ key }: Camera) => selectedKeys.has(key);
   const toRow = (camera: Camera): CameraRow => ({
     key: listItemIdForItem(camera),

@@ -8,7 +8,7 @@ import {
   sensorIsZone,
 } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
+import { type Camera, getListedKey, recorderCameraOf, toCamera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
 import { getAudioDeviceKey, getServiceKey } from '../../types/StoreUtils';
@@ -149,7 +149,8 @@ function getViewServiceKey(view: KZWEB2.View | ClientView): string {
   return server ? getServiceKey(server.service) : '';
 }
 
-function findPresets({ key }: Camera, getUsed: typeof HistoryStore.recentlyUsedItems): KZWEB2.PtzPreset[] {
+function findPresets(asked: Camera, getUsed: typeof HistoryStore.recentlyUsedItems): KZWEB2.PtzPreset[] {
+  const key = getListedKey(asked);
   return getUsed('ptzPreset')
     .filter(({ camera }) => camera.key === key)
     .slice(0, MAX_ITEMS)

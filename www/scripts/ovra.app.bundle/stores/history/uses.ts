@@ -6,7 +6,10 @@ import { recorderCameraOf } from '../../types/Camera';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import { getLinkSideServer } from '../eventMonitoring/linkSides';
 
-/* What is counted when something is used: the thing itself, and often the recorder and the web service with it. */
+/*
+ * What is counted when something is used: the thing itself, and often the recorder and the web service with it. Of a
+ * digital-PTZ view that is its camera, since the next one has another id.
+ */
 
 /** Something that a web service knows by a name. */
 export function toServiceItem(
@@ -33,7 +36,7 @@ export function getSensorUses({ id, name, device }: KZWEB2.SecurityIntegrationsD
 }
 
 export function getPresetUses({ camera, preset }: CameraPreset): UsedItem[] {
-  const source = recorderCameraOf(camera);
+  const source = recorderCameraOf(camera)?.sourceCamera;
   if (!source) return [];
   return [{ key: getServerKey(source.server), itemId: `${source.id}-${preset.id}`, itemType: 'ptzPreset' }];
 }

@@ -1,6 +1,5 @@
-import { recorderCameraOf } from '../../../types/Camera';
+import { getListedKey } from '../../../types/Camera';
 import type { LiveCamera } from '../../../types/LiveCamera';
-import { getCameraKey } from '../../../types/StoreUtils';
 
 type Keyed = { key: string };
 
@@ -14,8 +13,7 @@ export function findPage(
   cameras: readonly Keyed[],
   panelCount: number,
 ): number {
-  const source = shown[0] && recorderCameraOf(shown[0].camera);
-  const key = source && getCameraKey(source.sourceCamera); // that of a fisheye view is the camera's own
+  const key = shown[0] && getListedKey(shown[0].camera);
   const index = cameras.findIndex((camera) => camera.key === key);
   return Math.floor(Math.max(0, index) / Math.max(1, panelCount)) + 1;
 }
