@@ -14,26 +14,19 @@ const id = FormTypes.serverLoginEdit;
 const service = Object.assign(new KZWEB2.Service('http://gate.example'), { slug: 'k3' });
 const gate = new KZWEB2.Server(service, 'Gate', '1');
 const SELECTED = { gate: 'k3/1/', yard: 'k3/12/', service: 'k3', foreign: 'k31/1/', recent: 'recent' };
-const ALL_OF_SERVICE = { gate: 'all', yard: 'all', service: 'all' };
 
 test.each([
   { what: 'a recorder is disabled', act: () => ServerActions.disableServer(gate), changed: { gate: 'all' } },
   {
-    what: 'a recorder is logged out',
-    act: () => ServerActions.performLogout(gate, ServerLoginTypes.none),
-    changed: { gate: 'all' },
-  },
-  {
-    what: 'a web service is disabled',
-    act: () => ServiceActions.disableService(service),
-    changed: ALL_OF_SERVICE,
-  },
-  {
     what: 'a web service is deleted',
     act: () => ServiceActions.deleteService(service),
-    changed: ALL_OF_SERVICE,
+    changed: { gate: 'all', yard: 'all', service: 'all' },
   },
-])('when $what, the lists that were narrowed to it show all', ({ act, changed }) => {
+  { what: 'a recorder is logged out', act: () => ServerActions.performLogout(gate, ServerLoginTypes.none) },
+  { what: 'a recorder gets another log-in', act: () => ServerActions.disconnectServer(gate) },
+  { what: 'a recorder has left its web service', act: () => ServerActions.dropServer(gate) },
+  { what: 'a web service gets another address', act: () => ServiceActions.disableService(service) },
+])('when $what, the choices of lists change to $changed', ({ act, changed = {} }) => {
   for (const [id, selected] of Object.entries(SELECTED)) UiStateActions.setListSelection({ id, selected });
   act();
   expect(UiStateStore.getState().listSelection).toEqual({ ...SELECTED, ...changed });

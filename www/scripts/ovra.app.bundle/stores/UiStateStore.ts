@@ -8,7 +8,7 @@ import { appFlux } from '../libs/appFlux';
 import type { FormErrors, FormRecord, FormType, FormValues } from '../types/FormTypes';
 import { documentIn, type StoredDocument } from '../types/StoredDocument';
 import { isOwnedBy } from '../types/StoreUtils';
-import { whenLoggedOut } from './owners';
+import { whenGivenUp } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type UiState = {
@@ -40,7 +40,7 @@ class UiStateStoreModel extends PersistedStoreModel<UiState> {
       onClearForm: UiStateActions.clearForm,
     });
     this.bindListeners({ onNewForm: UiStateActions.resetForm });
-    whenLoggedOut(this, (ownerKeys) => this.#showAllInPlaceOf(ownerKeys));
+    whenGivenUp(this, (ownerKeys) => this.#showAllInPlaceOf(ownerKeys));
   }
 
   onLoadStorageData(document: StoredDocument) {

@@ -3,11 +3,12 @@ import type * as KZWEB2 from '../../../api-v2';
 import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
-import { getConnectedServers } from '../../stores/aggregators/Server';
+import { findSourceInUse } from '../../stores/aggregators/fetchProgress';
 import { stateContainer } from '../../stores/container';
 import { expandListItems, getListFilter, getListSort } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import UiStateStore from '../../stores/UiStateStore';
+import type { Source } from '../../types/Source';
 import { getServerKey } from '../../types/StoreUtils';
 
 /* What nearly every list does with its items. */
@@ -88,17 +89,28 @@ function isSameSet(one: readonly string[], other: readonly string[]): boolean {
 
 /** An entry of the selection menu for each recorder. */
 export const serverSelections = (servers: readonly KZWEB2.Server[]): ListOption[] =>
-  servers.map((server) => ({
-    key: getServerKey(server),
-    display: server.name || KZ.N_('Without a name'),
-  }));
+  servers.map((server) => toOption(getServerKey(server), server));
 
-/** The items of the chosen recorder; all of them when the choice is no connected recorder. */
+/** The entry of the recorder that the user has chosen for a list, which may be out of reach now. */
+export function getChosenServer(id: string): ListOption | undefined {
+  const key = getSelection(id);
+  const source = findSourceInUse(key);
+  return source && toOption(key, source);
+}
+
+const toOption = (key: string, { name }: Source): ListOption => ({
+  key,
+  display: name || KZ.N_('Without a name'),
+});
+
+/**
+ * The items of the chosen recorder, or all of them when the choice is none that is in use. One that is out of reach stays the
+ * choice: another recorder's items in its place might be taken for its own.
+ */
 export function narrowToServer<Item>(
   items: readonly Item[],
   selection: string,
   serverKeyOf: (item: Item) => string,
 ): readonly Item[] {
-  const isConnected = getConnectedServers().some((server) => getServerKey(server) === selection);
-  return isConnected ? items.filter((item) => serverKeyOf(item) === selection) : items;
+  return findSourceInUse(selection) ? items.filter((item) => serverKeyOf(item) === selection) : items;
 }

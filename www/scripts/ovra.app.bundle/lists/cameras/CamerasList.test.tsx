@@ -7,9 +7,13 @@ import * as KZWEB2 from '../../../api-v2';
 import ArchiveActions from '../../actions/ArchiveActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import UiStateActions from '../../actions/UiStateActions';
+import CameraStore from '../../stores/CameraStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { fromTarget } from '../../types/ArchiveTarget';
 import type { Camera } from '../../types/Camera';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { CamerasList } from './CamerasList';
 
 const TYPES = [KZWEB2.Camera, ArchiveCamera];
@@ -66,4 +70,45 @@ test('a row says that there is no video as soon as the recorder reports it, and 
       .poll(() => page.getByRole('img', { name: 'No video' }).elements())
       .toHaveLength(loss ? 2 : 0);
   }
+});
+
+test('a list stays with the recorder that the user has chosen for as long as that is in use', async () => {
+  const service = addService('https://gate.example');
+  const [gate, yard] = ['1', '2'].map((id) => {
+    const recorder = listRecorder(service, id);
+    ServerActions.enableServer(recorder.server);
+    ServerActions.performLoginSuccess(recorder.server, ServerLoginTypes.none);
+    return recorder;
+  });
+  if (!gate || !yard) throw new Error('There are two recorders.');
+  const { server } = gate;
+  const cameras = CameraStore.getSourceCameras(server);
+  render(<CamerasList id="live" types={[KZWEB2.Camera]} selectedItems={[]} onItemTap={vi.fn()} />);
+  const expectShown = async (choice: string, count: number) => {
+    await expect.element(page.getByRole('button', { name: `Viewing: ${choice}` })).toBeVisible();
+    await expect.poll(() => page.getByRole('button', { name: /^Camera/ }).elements()).toHaveLength(count);
+  };
+  await expectShown('All', 12);
+  UiStateActions.setListSelection({ id: 'live', selected: getServerKey(server) });
+  await expectShown('Recorder 1', 6);
+
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  await expectShown('Recorder 1', 0);
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  await expectShown('Recorder 1', 6);
+
+  // As when the address of the web service changes. Another one goes on meanwhile.
+  const other = listRecorder(addService('https://port.example'), '3');
+  ServiceActions.disableService(service);
+  await expectShown('All', 6);
+  ServiceActions.enableService(service);
+  await expectShown(service.name, 0);
+  ServiceActions.fetchServersSuccess(service, [server, yard.server]);
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  await expectShown('Recorder 1', 6);
+
+  ServerActions.disableServer(server);
+  ServerActions.disableServer(other.server);
+  await expectShown('All', 0);
 });

@@ -1,11 +1,11 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getSelection, serverSelections } from '../../common/list/listState';
+import { getSelection, narrowToServer, serverSelections } from '../../common/list/listState';
 import { ListItems, type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { frequentSoftTriggers, recentSoftTriggers } from '../../stores/aggregators/ListSelectionUtils';
 import { getConnectedServers } from '../../stores/aggregators/Server';
-import ServerStore from '../../stores/ServerStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { getServerKey } from '../../types/StoreUtils';
 
 /** The entries of the selection menu. */
 export function getMenuSelections(): readonly ListOption[] {
@@ -21,10 +21,9 @@ export function getTriggers(id: string, sort?: ListSortType): readonly KZWEB2.Tr
       return recentSoftTriggers(sort);
     case ListTypes.frequent:
       return frequentSoftTriggers(sort);
-    default: {
-      // One that is out of reach stays the choice. Another recorder's triggers in its place might be taken for its own.
-      const server = ServerStore.getServerByKey(selection);
-      return server ? SoftTriggerStore.getTriggers(server, sort) : SoftTriggerStore.getAllTriggers(sort);
-    }
+    default:
+      return narrowToServer(SoftTriggerStore.getAllTriggers(sort), selection, ({ server }) =>
+        getServerKey(server),
+      );
   }
 }

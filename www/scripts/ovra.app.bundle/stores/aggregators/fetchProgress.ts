@@ -3,12 +3,12 @@ import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
-import { getServerKey } from '../../types/StoreUtils';
+import { getServerKey, isServerKeyForService } from '../../types/StoreUtils';
 import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { isListOpen } from './lists';
-import { getConnectedServers, getServerStatus } from './Server';
+import { getServerStatus } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
 /** How far something has come that every recorder in use is asked for. */
@@ -21,10 +21,10 @@ export type MissingProgress = {
   names: readonly string[];
 };
 
-/** @param selection the key of a connected recorder; any other text stands for all that are in use */
+/** @param selection the key of a recorder that is in use; any other text stands for all that are */
 export function getFetchProgress(call: CallReference, selection: string): FetchProgress {
-  const chosen = getConnectedServers().filter((server) => getServerKey(server) === selection);
-  const states = (chosen.length > 0 ? chosen : getSourcesInUse()).map((source) => ({
+  const chosen = findSourceInUse(selection);
+  const states = (chosen ? [chosen] : getSourcesInUse()).map((source) => ({
     name: source.name,
     state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceProgress(source),
   }));
@@ -47,6 +47,14 @@ const getSourcesInUse = (): readonly Source[] => [
         ServerStore.checkMinServerEnabled(service.slug)),
   ),
 ];
+
+/** The recorder with this key if it is in use, be it out of reach. Until it is listed, its web service stands for it. */
+export const findSourceInUse = (serverKey: string): Source | undefined =>
+  getSourcesInUse().find((source) =>
+    source instanceof KZWEB2.Server
+      ? getServerKey(source) === serverKey
+      : isServerKeyForService(serverKey, source),
+  );
 
 type State = FetchProgress['state'];
 
