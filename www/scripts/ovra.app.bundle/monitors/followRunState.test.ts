@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
+import { stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import TourActions from '../actions/TourActions';
@@ -62,14 +63,39 @@ test('the share sheet is no pause, but the end of the page is', () => {
   ApplicationActions.setSharingState(true);
   phone.pause();
   expect(getState()).toEqual({ isPaused: false, isTouring: true });
-  window.dispatchEvent(new Event('beforeunload'));
-  phone.resume();
+  window.dispatchEvent(new Event('beforeunload')); // which may be broken off
+  expect(getState()).toEqual({ isPaused: false, isTouring: true });
+  window.dispatchEvent(new Event('pagehide'));
   expect(getState()).toEqual({ isPaused: true, isTouring: true });
+});
+
+test('whoever comes back to a share sheet that has opened behind their back finds the application running', () => {
+  const phone = startTour();
+  phone.pause();
+  ApplicationActions.setSharingState(true);
+  expect(getState()).toEqual({ isPaused: true, isTouring: false });
+  phone.resume();
+  expect(getState()).toEqual({ isPaused: false, isTouring: true });
+});
+
+test.each([
+  { what: 'closes the share sheet', words: ['pause', 'resume'], isPaused: false },
+  { what: 'leaves it for another application', words: ['pause'], isPaused: true },
+] as const)('whoever $what has paused: $isPaused', ({ words: [first, ...others], isPaused }) => {
+  stopClock();
+  const phone = startTour();
+  ApplicationActions.setSharingState(true);
+  phone[first]();
+  ApplicationActions.setSharingState(false);
+  expect(getState().isPaused).toBe(false); // the phone may be about to say that the user is back
+  for (const word of others) phone[word]();
+  vi.advanceTimersByTime(1000);
+  expect(getState()).toEqual({ isPaused, isTouring: !isPaused });
 });
 
 test('a page that the browser brings back from its cache runs again', () => {
   startTour();
-  window.dispatchEvent(new Event('beforeunload'));
+  window.dispatchEvent(new Event('pagehide'));
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect(getState().isPaused).toBe(false);
 });
