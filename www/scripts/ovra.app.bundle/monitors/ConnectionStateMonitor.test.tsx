@@ -64,3 +64,16 @@ test.each([
   await start(type);
   expect(ApplicationStore.isAppOffline()).toBe(isOffline);
 });
+
+test.each([
+  { before: 'wifi', after: 'none', isOffline: true },
+  { before: 'none', after: 'wifi', isOffline: false },
+])('a phone that comes back on "$after" instead of "$before" is offline: $isOffline', async (expected) => {
+  const { before, after, isOffline } = expected;
+  const phone = await start(before);
+  ApplicationActions.setRunState(true);
+  phone.shell.connection = { type: after };
+  ApplicationActions.setRunState(false);
+  await nextTurn();
+  expect(ApplicationStore.isAppOffline()).toBe(isOffline);
+});

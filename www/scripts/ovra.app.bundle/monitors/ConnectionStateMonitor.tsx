@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
+import { appFlux } from '../libs/appFlux';
 import {
   type ConnectionType,
   ConnectionTypes,
@@ -7,6 +8,7 @@ import {
   getConnectionType,
 } from '../libs/device/deviceNetwork';
 import { formatString } from '../libs/UiUtils';
+import ApplicationStore from '../stores/ApplicationStore';
 
 /** Tells the user, and the application, when the device loses its network and when it has one again. Draws nothing. */
 export function ConnectionStateMonitor() {
@@ -15,16 +17,21 @@ export function ConnectionStateMonitor() {
 }
 
 function followNetwork(): () => void {
-  // A device that starts without a network announces nothing.
-  if (!navigator.onLine || getConnectionType() === ConnectionTypes.none) {
-    ApplicationActions.setOfflineState.defer(true);
-  }
+  look();
+  const unlisten = appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || look());
   window.addEventListener('offline', onOffline);
   window.addEventListener('online', onOnline);
   return () => {
+    unlisten();
     window.removeEventListener('offline', onOffline);
     window.removeEventListener('online', onOnline);
   };
+}
+
+/** A device that starts without a network announces nothing, nor may it tell what has changed during a pause. */
+function look(): void {
+  const isOffline = !navigator.onLine || getConnectionType() === ConnectionTypes.none;
+  if (isOffline !== ApplicationStore.isAppOffline()) ApplicationActions.setOfflineState.defer(isOffline);
 }
 
 function onOffline(): void {
