@@ -191,11 +191,11 @@ test.each([
     },
     end: () => ApplicationActions.changePage(PageTypes.live),
   },
-  {
-    what: 'a layout',
-    begin: () => ApplicationActions.changePage(PageTypes.layouts),
+  ...[PageTypes.layouts, PageTypes.doors].map((pageId) => ({
+    what: `one of the ${pageId}`,
+    begin: () => ApplicationActions.changePage(pageId),
     end: () => ApplicationActions.changePage(PageTypes.configuration),
-  },
+  })),
 ])(
   'no step comes while the user chooses $what, nor with a new log-in, and then the tour goes on',
   async (given) => {

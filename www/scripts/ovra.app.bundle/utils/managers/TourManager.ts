@@ -147,8 +147,18 @@ export class TourManager {
   }
 }
 
-/** What is picked on these pages changes the panels as they are. */
-const PICKERS: readonly PageType[] = [PageTypes.cameras, PageTypes.layouts];
+/** What is picked on these pages changes the panels as they are, or stands there since it belongs with what they show. */
+const PICKERS: readonly PageType[] = [
+  PageTypes.cameras,
+  PageTypes.layouts,
+  PageTypes.audioDevices,
+  PageTypes.doors,
+  PageTypes.partitions,
+  PageTypes.searchCameras,
+  PageTypes.searchAudioDevices,
+  PageTypes.editViewCameraSelect,
+  PageTypes.editViewAudioSelect,
+];
 
 /** Whether the user is choosing something from what a group shows. */
 const isChoosing = (groupId: string): boolean =>
