@@ -149,13 +149,9 @@ class PanelActionSet {
     return focus;
   }
 
-  /** Chooses the panel for the next camera that is set without one. */
+  /** Chooses the panel for what its menu offers, and for the camera that is picked next. */
   setSelectedPanelSlot(panel: PanelSlot) {
     return panel;
-  }
-
-  deleteSelectedPanelSlot(group: { id: string }) {
-    return group;
   }
 
   /** Chooses what the user hears with a group. */

@@ -86,7 +86,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.setDisplay, choices.setDisplay);
     this.#follow(PanelActions.setFocusCamera, choices.setFocusCamera);
     this.#follow(PanelActions.setSelectedPanelSlot, choices.selectSlot);
-    this.#follow(PanelActions.deleteSelectedPanelSlot, choices.unselectSlot);
+    this.#follow(ApplicationActions.setContextMenuDisplay, choices.endChoiceOfSlot, ApplicationStore);
+    this.#follow(ApplicationActions.changePage, choices.endChoiceOfSlot, ApplicationStore);
+    this.#follow(ApplicationActions.resetBackButtonQueue, choices.endChoiceOfSlot, ApplicationStore);
     this.#follow(PanelActions.setSelection, choices.setSelection);
     this.#follow(PanelActions.removeSelection, choices.removeSelection);
     this.#follow(PanelActions.setPanelSelection, choices.addToSelection);

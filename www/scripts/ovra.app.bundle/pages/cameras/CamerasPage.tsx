@@ -34,7 +34,6 @@ function showLive(picked: Camera): void {
     const camera = CameraStore.getCameraByKey(picked.key);
     const slot = PanelStore.getSelectedPanelSlot(live);
     PanelActions.setCamera({ id: live, camera, slot });
-    PanelActions.deleteSelectedPanelSlot({ id: live });
     // Whoever picks another camera for the panel in focus goes on with that panel.
     if (focus && focus.slot === slot) PanelActions.setFocusCamera({ groupId: live, camera, slot });
   });

@@ -40,6 +40,6 @@ test.each([
   pickForEmptyPanel(id, 2, isEmpty ? undefined : camera(1));
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   expect([pageId, PanelStore.getSelectedPanelSlot(id)]).toEqual(
-    opened ? [PageTypes.cameras, 2] : [PageTypes.live, 0],
+    opened ? [PageTypes.cameras, 2] : [PageTypes.live, undefined],
   );
 });

@@ -64,7 +64,4 @@ function take(picked: Camera, isDisabled: boolean): void {
   leave();
 }
 
-function leave(): void {
-  PanelActions.deleteSelectedPanelSlot({ id });
-  ApplicationActions.changePage(PageTypes.editView);
-}
+const leave = () => ApplicationActions.changePage(PageTypes.editView);

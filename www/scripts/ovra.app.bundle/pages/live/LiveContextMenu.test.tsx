@@ -94,32 +94,37 @@ test.each<Situation & { of: string; title: string; rows: readonly string[] }>([
   expect(shown.map(({ textContent }) => textContent)).toEqual(rows);
 });
 
-type Outcome = { page?: PageType; left?: readonly number[]; tour?: 'plays' | 'ended' };
+type Outcome = { page?: PageType; left?: readonly number[]; tour?: 'waits' | 'ended' };
 
 test.each<[name: string, outcome: Outcome]>([
   ['Search', { page: PageTypes.searchSelection }],
-  ['Select Camera', { page: PageTypes.cameras }],
+  ['Select Camera', { page: PageTypes.cameras, tour: 'waits' }],
   ['Camera Details', { page: PageTypes.cameraDetails }],
   ['Clear Panel', { left: [2], tour: 'ended' }],
   ['Clear All', { left: [], tour: 'ended' }],
   ['Clear Audio', {}],
   ['Clear Microphone', {}],
   ['Cancel', {}],
-])('"%s" does its work and closes the menu, with which a tour goes on', async (name, outcome) => {
-  const manager = new TourManager();
-  onTestFinished(() => manager.cleanup());
-  openMenu({ hasSound: true });
-  await expect.poll(() => TourStore.getActiveTourPlayState(id)).toBe(false);
-  await row(name).click();
+])(
+  '"%s" does its work and closes the menu, with which a tour goes on unless a camera is picked',
+  async (name, outcome) => {
+    const manager = new TourManager();
+    onTestFinished(() => manager.cleanup());
+    openMenu({ hasSound: true });
+    await expect.poll(() => TourStore.getActiveTourPlayState(id)).toBe(false);
+    await row(name).click();
 
-  expect(closeMenu).toHaveBeenCalledOnce();
-  expect(getPage()).toBe(outcome.page ?? PageTypes.live);
-  expect(PanelStore.getCameras(id).map(({ slot }) => slot)).toEqual(outcome.left ?? [1, 2]);
-  expect(TourStore.getActiveTourId(id)).toBe(outcome.tour === 'ended' ? undefined : 'Round');
-  expect(TourStore.getActiveTourPlayState(id)).toBe(outcome.tour !== 'ended');
-  expect(PanelStore.getAudioInput(id) === undefined).toBe(['Clear All', 'Clear Audio'].includes(name));
-  expect(PanelStore.getAudioOutput(id) === undefined).toBe(['Clear All', 'Clear Microphone'].includes(name));
-});
+    expect(closeMenu).toHaveBeenCalledOnce();
+    expect(getPage()).toBe(outcome.page ?? PageTypes.live);
+    expect(PanelStore.getCameras(id).map(({ slot }) => slot)).toEqual(outcome.left ?? [1, 2]);
+    expect(TourStore.getActiveTourId(id)).toBe(outcome.tour === 'ended' ? undefined : 'Round');
+    expect(TourStore.getActiveTourPlayState(id)).toBe(outcome.tour === undefined);
+    expect(PanelStore.getAudioInput(id) === undefined).toBe(['Clear All', 'Clear Audio'].includes(name));
+    expect(PanelStore.getAudioOutput(id) === undefined).toBe(
+      ['Clear All', 'Clear Microphone'].includes(name),
+    );
+  },
+);
 
 test('a search begins with the one camera, also where the panel shows a view of it', async () => {
   const { camera } = openMenu();

@@ -21,7 +21,7 @@ export type PanelSelection = {
 export type PanelGroup = {
   layout: KZWEB2.Layout;
   display: PanelDisplay;
-  /** The panel for which the next camera is chosen. */
+  /** The panel whose menu is open, or for which the next camera is picked. */
   selectedSlot?: number;
   /** In the order of their slots. */
   cameras: readonly LiveCamera[];
@@ -62,7 +62,6 @@ export const PrimaryPanelGroupDefinitions = Object.values(PanelGroupTypes).map(d
 
 const createGroup = ({ id, ...definition }: PanelGroupDefinition): PanelGroup => ({
   ...definition,
-  selectedSlot: 0,
   selections: [],
   playbackSpeed: id === PanelGroupTypes.search ? 0 : 1, // a recording waits until the user plays it
   playbackStates: {},

@@ -6,10 +6,12 @@ import type {
   PanelSelectionSlot,
   PanelSlot,
 } from '../../actions/PanelActions';
+import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { isLiveAside, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
+import ApplicationStore from '../ApplicationStore';
 import type { PanelSelection } from './PanelGroup';
-import { changeGroup, getGroup, type PanelState } from './PanelState';
+import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
 
 /* Which panels the user has chosen, for what, and what lies over them. That changes nothing in what the panels show. */
 
@@ -32,8 +34,17 @@ export function selectSlot(state: PanelState, { id, slot }: PanelSlot): PanelSta
   return changeGroup(state, id, { selectedSlot: Math.min(slot, last) });
 }
 
-export const unselectSlot = (state: PanelState, { id }: { id: string }): PanelState =>
-  changeGroup(state, id, { selectedSlot: undefined });
+/** On them a camera is picked for the chosen panel. */
+const PICKERS: readonly PageType[] = [PageTypes.cameras, PageTypes.editViewCameraSelect];
+
+/** A panel is chosen no longer once its menu is closed and no way back leads to the picker. */
+export function endChoiceOfSlot(state: PanelState): PanelState {
+  const { isContextMenuShown, pageHistory } = ApplicationStore.getState();
+  if (isContextMenuShown || pageHistory.some((page) => PICKERS.includes(page))) return state;
+  return changeGroups(state, (group) =>
+    group.selectedSlot === undefined ? group : { ...group, selectedSlot: undefined },
+  );
+}
 
 export function setSelection(
   state: PanelState,

@@ -303,7 +303,6 @@ describe('what the user chooses during an event goes into their own view, which 
       id: 'live',
       cameras: [4, 5].map((id, slot) => ({ camera: camera(id), slot })),
     });
-    PanelActions.deleteSelectedPanelSlot({ id: 'live' });
     site.run('Night');
     raise('motion', 'microphone');
     await pass();
