@@ -1,19 +1,16 @@
 import ApplicationActions from '../../actions/ApplicationActions';
-import { appFlux } from '../../libs/appFlux';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
 import { readDocument } from './documents';
 import { keepDocument } from './keepDocument';
 import { loadStores } from './loadStores';
 import { STORAGE_KEYS } from './StorageKeys';
-import { scrollViewPlace } from './scrollViewPlace';
+import './scrollViewPlace'; // a reset of all data ends that, too
 
 const logger = Logger.getLogger('storage');
 
 /** Loads what every persisted store has kept, and writes it again after each change. One is made for each run. */
 export class StorageManager {
-  #stopForgetting?: () => void;
-
   constructor() {
     if (!DeviceUtils.deviceSupportsStorageType('localStorage')) {
       logger.warn('Local storage is not available, settings will not be saved');
@@ -26,12 +23,10 @@ export class StorageManager {
 
     // Only now, so that loading writes nothing.
     for (const entry of STORAGE_KEYS) entry.handler = keepDocument(entry);
-    this.#stopForgetting = appFlux.listenTo(ApplicationActions.resetAllData, scrollViewPlace.forget);
   }
 
   /** Writes nothing any more. */
   cleanup(): void {
-    this.#stopForgetting?.();
     for (const entry of STORAGE_KEYS) {
       entry.handler?.();
       entry.handler = undefined;

@@ -4,17 +4,20 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import PanelActions from '../../actions/PanelActions';
 import SettingsActions from '../../actions/SettingsActions';
+import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
 import { credentials } from '../../libs/device/credentials';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { stateContainer } from '../../stores/container/index';
-import { filterList, getListFilter } from '../../stores/container/list';
+import { filterList, getListFilter, getListSort } from '../../stores/container/list';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SettingsStore from '../../stores/SettingsStore';
+import UiStateStore from '../../stores/UiStateStore';
 import ViewStore from '../../stores/ViewStore';
 import { openStorage } from './openStorage';
+import { scrollViewPlace } from './scrollViewPlace';
 
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? '{}');
 const view = (name: string) => ({ name, size: 1, items: [] });
@@ -35,8 +38,9 @@ beforeEach(async () => {
   onTestFinished(await openStorage());
 });
 
-test('a window takes over what another one sets, keeps its own panels, and writes nothing for that', async () => {
+test('a window takes over what another one sets, keeps its own panels and lists, and writes nothing for that', async () => {
   PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
+  UiStateActions.setListSelection({ id: 'live', selected: 'recent' });
   const write = openOtherWindow();
   const setItem = vi.spyOn(localStorage, 'setItem');
   onTestFinished(() => setItem.mockRestore());
@@ -44,16 +48,31 @@ test('a window takes over what another one sets, keeps its own panels, and write
   write('settings', { video: { quality: 3 } });
   write('views', { clientViews: [view('Gate')] });
   write('searchSelection', { history: [{ start: 1, items: [{ name: 'Gate', key: 'k3/1/|7' }] }] });
-  write('container', { list: { cameras: { filter: 'gate' } } });
+  write('uiState', { listSelection: { live: 'ptz' } });
+  write('container', {
+    settings: { preventSleep: 'noSleep' },
+    list: { cameras: { filter: 'gate', sort: 'alphabetical' } },
+  });
 
-  await expect.poll(() => getListFilter(stateContainer.getState(), 'cameras')).toBe('gate');
+  await expect.poll(() => stateContainer.getState().settings.preventSleep).toBe('noSleep');
   await expect.poll(SettingsStore.getImageQuality).toBe(3);
+  const container = stateContainer.getState();
+  expect([getListFilter(container, 'cameras'), getListSort(container, 'cameras')]).toEqual(['', 'normal']);
+  expect(UiStateStore.getListSelection('live')).toBe('recent');
   expect([viewNames(), SearchSelectionStore.getHistory().length]).toEqual([['Gate'], 1]);
   expect(PanelStore.getLayout('live')).toBe(LayoutTypes[2]);
   expect(setItem.mock.calls).toEqual([]);
 
   PanelActions.setLayout({ id: 'live', layout: LayoutTypes[3] });
   expect(read('panels').current).toMatchObject({ size: LayoutTypes[3]?.length });
+});
+
+test('the scroll view has its own place in each window', () => {
+  scrollViewPlace.write('gate/1/|7');
+  localStorage.setItem('liveScrollViewCamera', 'mill/1/|3');
+  expect(scrollViewPlace.read()).toBe('gate/1/|7');
+  forgetRun();
+  expect(scrollViewPlace.read()).toBe(undefined);
 });
 
 test('what two windows change at the same moment stays, be it in one document', async () => {

@@ -26,6 +26,22 @@ export function mergeChanges(...versions: Versions): unknown {
   return isList ? members.map(([, value]) => value) : Object.fromEntries(members);
 }
 
+/**
+ * What has changed from `before` to `after`, put into `whole`, which differs from `before` only in what was hidden there, such as
+ * passwords.
+ */
+export function addChanges(before: unknown, after: unknown, whole: unknown): unknown {
+  if (isSame(before, after)) return whole;
+  const [old, changed, hidden] = [before, after, whole].map(membersOf);
+  if (!old || !changed || !hidden) return after;
+  const names = new Set([...changed.keys(), ...[...hidden.keys()].filter((name) => !old.has(name))]);
+  const members = Array.from(names, (name): [string, unknown] => [
+    name,
+    addChanges(old.get(name), changed.get(name), hidden.get(name)),
+  ]);
+  return Array.isArray(after) ? members.map(([, value]) => value) : Object.fromEntries(members);
+}
+
 const choose = (...[here, hereNow, there, thereNow]: Versions) =>
   isSame(here, hereNow) || !isSame(there, thereNow) ? thereNow : hereNow;
 

@@ -1,4 +1,8 @@
+import { noop } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
+import { beginLate } from '../../libs/loadPersistently';
+import { stateContainer } from '../../stores/container/index';
+import { getDocuments } from './container';
 import { followOtherWindows } from './followOtherWindows';
 import { finishJournal } from './journal';
 import { keepContainer } from './keepContainer';
@@ -15,9 +19,19 @@ export async function openStorage(): Promise<() => void> {
   const closeContainer = keepContainer();
   const storageManager = new StorageManager();
   const stopFollowing = followOtherWindows();
+  const stopTrying = credentials.isLocked ? tryVaultAgain() : noop;
   return () => {
     storageManager.cleanup();
     closeContainer();
     stopFollowing();
+    stopTrying();
   };
+}
+
+function tryVaultAgain(): () => void {
+  const loaded = stateContainer.dispatch(getDocuments);
+  return beginLate(async () => {
+    const { reopenVault } = await import('./reopenVault');
+    return () => reopenVault(loaded);
+  });
 }

@@ -1,3 +1,5 @@
+import ApplicationActions from '../../actions/ApplicationActions';
+import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
 import { readText } from './storedTexts';
 
@@ -6,19 +8,24 @@ const logger = Logger.getLogger('storage');
 /** An entry of its own, since it changes with every few rows that are scrolled. */
 const STORAGE_KEY = 'liveScrollViewCamera';
 
+/** The place in this window, once there is one. In storage, another window may have left its own since then. */
+let own: string | undefined;
+
 /** Where the user has left the live scroll view: the key of the first camera on the screen. */
 export const scrollViewPlace = {
-  read: (): string | undefined => readText(STORAGE_KEY) || undefined,
+  read: (): string | undefined => own ?? (readText(STORAGE_KEY) || undefined),
 
   write(cameraKey: string): void {
+    own = cameraKey;
     try {
       localStorage.setItem(STORAGE_KEY, cameraKey);
     } catch (reason) {
       logger.warn('the place in the scroll view is not kept', reason); // no storage, or a full one
     }
   },
-
-  forget(): void {
-    if (readText(STORAGE_KEY)) localStorage.removeItem(STORAGE_KEY);
-  },
 };
+
+appFlux.listenTo(ApplicationActions.resetAllData, () => {
+  own = undefined;
+  if (readText(STORAGE_KEY)) localStorage.removeItem(STORAGE_KEY);
+});

@@ -21,6 +21,7 @@ import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import { readStoredServers } from '../../stores/server/storedServers';
 import TourStore from '../../stores/TourStore';
+import UiStateStore from '../../stores/UiStateStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { documentIn, type StoredDocument } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
@@ -36,8 +37,11 @@ const logger = Logger.getLogger('storage');
 /** Milliseconds. One change of the user may be in several documents. */
 const GATHERING_TIME = 100;
 
-/** These say what is on the panels. Each window has its own, and the next start shows that of the last one to change it. */
-const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore].map(
+/**
+ * These say what is on the panels, and which items the lists show. Each window has its own, and the next start shows that of
+ * the last one to change it.
+ */
+const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore, UiStateStore].map(
   ({ storageKey }) => storageKey,
 );
 
@@ -129,7 +133,8 @@ const adopt =
       }
     }
     for (const slug of known.keys()) dispatch(deleteWebService(slug));
-    dispatch(stateRead(omit(document, ['service'])));
+    // How the lists look is each window's own, too: the scroll view has the order of one.
+    dispatch(stateRead({ ...omit(document, ['service']), list: getState().list }));
     if (services.length > 0) leaveWelcome();
   };
 
