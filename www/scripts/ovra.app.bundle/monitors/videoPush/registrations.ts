@@ -4,6 +4,7 @@ import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
+import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
@@ -20,8 +21,19 @@ import { DisplayRegistration, type Wish } from './DisplayRegistration';
 /** By service key. */
 const registrations = new Map<string, DisplayRegistration>();
 
+/**
+ * All windows of a browser are one display. What one of them withdraws as it closes, the others tell anew, once that must
+ * have arrived.
+ */
+const withdrawals = new BroadcastChannel('displayWithdrawn');
+withdrawals.onmessage = () =>
+  setTimeout(() => {
+    for (const registration of registrations.values()) registration.repeat();
+  }, UxConstants.interval.medium);
+
 beforeLogout((ownerKey) => {
   for (const registration of registrations.values()) registration.leave(ownerKey);
+  withdrawals.postMessage(ownerKey);
 });
 
 followStores(() => {

@@ -2,7 +2,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { whenRegistered } from '../../actions/displayRegistrations';
 import PanelActions from '../../actions/PanelActions';
@@ -120,6 +120,21 @@ describe('a display', () => {
     await demo.forgetClients();
     vi.advanceTimersByTime(INTERVAL);
     await expect.poll(getNames).toEqual(['Door']);
+  });
+
+  test('is there again after another window of the browser has closed, and has withdrawn it', async () => {
+    const { service, getNames } = await startDisplay();
+    const { mobile } = KZWEB2.VideoPushApplications;
+    service.videoPush.updateClient(() => undefined, ServerStore.getServers(), '', [], 0, mobile);
+    await expect.poll(getNames).toEqual(['']);
+    const otherWindow = new BroadcastChannel('displayWithdrawn');
+    onTestFinished(() => otherWindow.close());
+    otherWindow.postMessage('');
+    const passTime = () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return getNames();
+    };
+    await expect.poll(passTime).toEqual(['Wall']);
   });
 
   test('that only sends is known without a name, from its first message on', async () => {
