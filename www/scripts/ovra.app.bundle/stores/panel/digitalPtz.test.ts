@@ -5,6 +5,7 @@ import { copyToCloud, listRecorder } from '../../../../../test/browser/knownReco
 import * as KZWEB2 from '../../../api-v2';
 import CameraActions from '../../actions/CameraActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { toRows } from '../../lists/cameras/cameraRows';
 import { Camera } from '../../types/Camera';
@@ -26,7 +27,7 @@ function listFisheye() {
 }
 
 test('a fisheye view is the camera that it shows: in pickers, and by its name', () => {
-  const { camera, createView } = listFisheye();
+  const { server, camera, createView } = listFisheye();
   PanelActions.setCamera({ id: 'live', slot: 0, camera: createView(9001) });
   const selectedItems = PanelStore.getCamerasArray('live');
   const rows = toRows([0, 1].map(camera), {
@@ -38,6 +39,17 @@ test('a fisheye view is the camera that it shows: in pickers, and by its name', 
 
   CameraActions.setCameraNameSuccess({ camera: camera(1), name: 'Canteen' });
   expect(PanelStore.getCamerasArray('live').map(({ name }) => name)).toEqual(['Canteen']);
+
+  // The next view is asked for before the recorder lists its cameras, and is there after that.
+  const next = createView(9002);
+  ServerActions.fetchCamerasSuccess(server, [new KZWEB2.Camera(server, 1, 0, 'Kitchen')]);
+  PanelActions.createDigitalPtzForSlotComplete({
+    id: 'live',
+    slot: 0,
+    camera: next,
+    rectangle: { left: 0, top: 0, width: 8, height: 8 },
+  });
+  expect(PanelStore.getCamerasArray('live').map(({ name }) => name)).toEqual(['Kitchen']);
 });
 
 test('what was used of a fisheye view is remembered for the next one, which has another id', () => {

@@ -8,8 +8,10 @@ import type { SearchResult } from '../../actions/SearchActions';
 import { hasPTZPermission } from '../../libs/connection/ServerUtils';
 import { type Camera, recorderCameraOf, withoutView } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
+import CameraStore from '../CameraStore';
 import { arrangeSlot } from './arrangement';
 import { withSlot } from './groupChanges';
+import { asListedNow } from './listedCamera';
 import type { PanelGroup } from './PanelGroup';
 import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
 
@@ -88,14 +90,15 @@ export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState
   return arrangeSlot(state, id, slot, withWish(shown, wish));
 }
 
-/** Comes only for a view that the panel still wants. Its pad needs the same right as that of a camera with a motor. */
-export const takeMadeView = (state: PanelState, created: CreatedDigitalPtz): PanelState =>
-  changePanel(
-    state,
-    created,
-    withMadeView(findShown(state, created), created),
-    hasPTZPermission(recorderCameraOf(created.camera)?.server),
-  );
+/**
+ * Comes only for a view that the panel still wants. Its pad needs the same right as that of a camera with a motor. While it was
+ * made, the recorder may have listed its camera under another name.
+ */
+export function takeMadeView(state: PanelState, created: CreatedDigitalPtz): PanelState {
+  const made = withMadeView(findShown(state, created), created);
+  const shown = asListedNow(made, ({ server, id }) => CameraStore.getSourceCameraById(server, id));
+  return changePanel(state, created, shown, hasPTZPermission(recorderCameraOf(created.camera)?.server));
+}
 
 /** The panel goes on wanting it. What it shows meanwhile may be a view that has ended. */
 export function refuseView(state: PanelState, panel: PanelSlot): PanelState {
