@@ -91,8 +91,8 @@ export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState
 }
 
 /**
- * Comes only for a view that the panel still wants. Its pad needs the same right as that of a camera with a motor. While it was
- * made, the recorder may have listed its camera under another name.
+ * Comes only for a view that the panel still wants. While it was made, its recorder may have listed the camera under another
+ * name. Its pad needs the same right as that of a camera with a motor.
  */
 export function takeMadeView(state: PanelState, created: CreatedDigitalPtz): PanelState {
   const made = withMadeView(findShown(state, created), created);
