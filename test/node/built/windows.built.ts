@@ -2,9 +2,10 @@
 import type { Page } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
 import { DemoService } from '../../../demo/DemoService';
+import type { RecorderName } from '../../../demo/steering';
 import { answerInternet } from './answerInternet';
 import { build } from './build';
-import { button, enterAddress, logIn, OPERATOR, openPage, title } from './user';
+import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
 
 const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 const waitForState = (page: Page, recorder: string, state: string) =>
@@ -20,15 +21,20 @@ async function composeView(page: Page, name: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Name' }).fill(name);
 }
 
-test('what is set in one window holds in the other', async () => {
-  const demo = await DemoService.start({ recorders: ['northGate', 'boathouse'], anyOrigin: true });
+/** Two windows of one browser, and a web service for both. */
+async function openWindows(...recorders: RecorderName[]) {
+  const demo = await DemoService.start({ recorders, anyOrigin: true });
   const context = await build.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce' });
   onTestFinished(async () => {
     await context.close();
     await demo.stop();
   });
   await answerInternet(context);
-  const [one, other] = [await context.newPage(), await context.newPage()];
+  return { demo, one: await context.newPage(), other: await context.newPage() };
+}
+
+test('what is set in one window holds in the other', async () => {
+  const { demo, one, other } = await openWindows('northGate', 'boathouse');
   const crashes: string[] = [];
   for (const page of [one, other]) page.on('pageerror', ({ message }) => crashes.push(message));
 
@@ -67,4 +73,27 @@ test('what is set in one window holds in the other', async () => {
   }
   await openPage(one, 'Live');
   expect(crashes).toEqual([]);
+});
+
+test('a display is found again after one of its windows has closed', async () => {
+  const { demo, one, other } = await openWindows('depot');
+  await one.goto(build.address);
+  await button(one, 'Decline').click();
+  await enterAddress(one, demo.url);
+  await button(one, 'LOGIN').click();
+  await title(one, 'Servers').waitFor();
+  await openSettings(one, 'VIDEO PUSH');
+  await one.getByRole('switch', { name: 'Receive Display' }).click();
+  await one.getByLabel('Display Name', { exact: true }).fill('Wall');
+  await button(one, 'OK').click();
+
+  const countRegistrations = () =>
+    demo.requests('videopush.web').filter(({ method }) => method === 'POST').length;
+  await expect.poll(countRegistrations).toBe(1);
+  await other.goto(build.address);
+  await expect.poll(countRegistrations).toBe(2);
+  await other.close({ runBeforeUnload: true });
+  const getNames = () => demo.displays().flatMap(({ names }) => Object.values(names));
+  await expect.poll(getNames, { timeout: 10_000 }).toEqual(['']);
+  await expect.poll(getNames, { timeout: 10_000 }).toEqual(['Wall']);
 });
