@@ -7,6 +7,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { Camera } from '../../types/Camera';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import PanelStore from '../PanelStore';
 
 const id = 'live';
@@ -58,4 +59,20 @@ test('the next run knows what the list has left out, until its recorder is switc
   ServerActions.disableServer(server);
   list(camera(1), camera(2));
   expect(getPanels()).toEqual(['1', '2']);
+});
+
+test('recorders that go and come back one after the other all bring their zoom', () => {
+  const service = addService('https://gate.example');
+  const [first, second] = [listRecorder(service, '1'), listRecorder(service, '2')];
+  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
+  list(first.camera(1), second.camera(2));
+  for (const slot of [0, 1]) PanelActions.setPanelRoi({ id, slot, roi });
+  for (const { server } of [first, second]) {
+    ServerActions.performLogout(server, ServerLoginTypes.none);
+    if (server === first.server) list(second.camera(2));
+  }
+  expect(getPanels()).toEqual([]);
+  listRecorder(service, '1');
+  listRecorder(service, '2');
+  expect(getPanels()).toEqual(['1 enlarged normal', '2 enlarged normal']);
 });

@@ -7,10 +7,10 @@ import type { PanelGroup } from './PanelGroup';
 /** What a group shows, together with what it is waiting for. */
 export function getStoredView(group: PanelGroup): ClientView {
   const { name } = group.layout;
-  return toClientView(
-    name,
-    isScrollViewName(name) ? { ...group, cameras: getOwnOfScrollView(group) } : group,
-  );
+  if (!isScrollViewName(name)) return toClientView(name, group);
+  const view = toClientView(name, { ...group, cameras: getOwnOfScrollView(group) });
+  // There, the number of a camera that is away goes to another one, and two of the same number would count as one.
+  return { ...view, items: view.items.map((item, index) => ({ ...item, index })) };
 }
 
 /**

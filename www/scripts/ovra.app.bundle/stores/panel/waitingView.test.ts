@@ -158,12 +158,12 @@ test('the scroll view comes back as such, stores only what was chosen there, and
   expect(PanelStore.isScrollView()).toBe(true);
   const cameras = [0, 1, 2, 3].map((slot) => ({ camera: first.camera(slot), slot }));
   PanelActions.setCameras({ id: 'live', cameras });
-  expect(stored()).toEqual(['0: late/1/|1', '2: early/1/|2', '3: late/1/|3']);
+  expect(stored()).toEqual(['0: late/1/|1', '1: early/1/|2', '2: late/1/|3']);
 
   answerLate();
   expect(shown().slice(4)).toEqual(['4: late/1/|1', '5: late/1/|3']);
   expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
-  expect(stored()).toEqual(['2: early/1/|2', '4: late/1/|1']);
+  expect(stored()).toEqual(['0: early/1/|2', '1: late/1/|1']);
 
   const { server } = answerLate();
   ServerActions.fetchCamerasSuccess(server, []);
