@@ -28,8 +28,12 @@ class CredentialVault {
   /** Settles with the last thing asked of the storage, so that a removal never overtakes what it removes. */
   #last: Promise<unknown> = Promise.resolve();
 
-  /** Reads every secret. Await this before anything reads a stored document. */
-  async open(): Promise<void> {
+  /**
+   * Reads every secret. Await this before anything reads a stored document.
+   *
+   * @param onOpen is called before anybody else knows that it has worked
+   */
+  async open(onOpen: () => void = noop): Promise<void> {
     const opened = await withTimeout(() => this.#readAll(), OPENING_TIMEOUT).catch((reason) => {
       logger.error('The saved passwords cannot be read.', reason);
     });
@@ -37,6 +41,7 @@ class CredentialVault {
     this.#storage = opened?.storage;
     this.#secrets = new Map(Object.entries(opened?.secrets ?? {}));
     this.#unsaved.clear();
+    if (opened) onOpen();
   }
 
   async #readAll() {

@@ -9,6 +9,7 @@ import { addWebService } from '../../../stores/container/service';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { showAllServers } from '../list/showAllServers';
+import { warnIfLocked } from '../warnIfLocked';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** Leads to the page of recorders, which shows how a new web service fares. */
@@ -30,6 +31,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   }
   if (signal.aborted) return;
   stateContainer.dispatch(addWebService(options));
+  warnIfLocked();
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;
