@@ -182,6 +182,17 @@ test.each<{ what: string; steer: (demo: Demo) => Promise<void>; told: string }>(
   await expect.element(button('NEXT')).toBeEnabled();
 });
 
+test('an address is tested again once there are recorders', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await demo.answer(urls.getServerList, { body: { success: true, list: [] } });
+  await show();
+  await enterAddress(demo.url);
+  await expect.element(status).toHaveTextContent('This web service has no servers yet.');
+  await demo.release(urls.getServerList);
+  await button('NEXT').click();
+  await expect.element(status).toHaveTextContent('North Gate found.');
+});
+
 test.each([
   ['gate.example', MESSAGES.duplicateAddress],
   ['gate .example', MESSAGES.validServerAddress],

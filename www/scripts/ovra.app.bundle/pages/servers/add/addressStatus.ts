@@ -1,6 +1,6 @@
 import { formatString } from '../../../libs/UiUtils';
 import type { FormErrors } from '../../../types/FormTypes';
-import type { AddServerData } from './AddServerData';
+import { type AddServerData, hasServers } from './AddServerData';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 /** How far the form has come with its address, and the words for it: translated or not. */
@@ -33,5 +33,5 @@ export function getAddressStatus(
 }
 
 /** Whether the test button takes a tap. While a test runs, the tap cancels it. */
-export const canTest = ({ url, serverCount }: AddServerData, { state }: AddressStatus): boolean =>
-  url.trim() !== '' && state !== 'invalid' && serverCount === '';
+export const canTest = (data: AddServerData, { state }: AddressStatus): boolean =>
+  data.url.trim() !== '' && state !== 'invalid' && !hasServers(data);
