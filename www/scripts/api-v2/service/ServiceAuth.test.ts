@@ -74,6 +74,15 @@ test('a token that has ended proves nothing, and the next log-in is sent', async
   expect(auth.token).toBe('T-2');
 });
 
+test('a log-in that ends in the past, by a clock that differs, holds all the same', async () => {
+  const demo = await startDemo();
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await demo.answer(urls.auth, { body: { success: true, token: 'T-1', expiration: '2001-02-03T04:05:06Z' } });
+  await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
+  expect(service.auth.isAuthenticated()).toBe(true);
+});
+
 test('a log-in that was given up brings no token any more, and is ended', async () => {
   const demo = await startDemo({ serviceLogin: 'qdm' });
   const service = new KZWEB2.Service(demo.url);

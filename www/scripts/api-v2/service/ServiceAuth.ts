@@ -67,9 +67,11 @@ export class ServiceAuth {
       const newToken = textOf(token);
       if (!newToken || this.#period !== period)
         throw new TypeError('a log-in that somebody wants was expected');
+      const end = timeOf(expiration) ?? null;
       this.token = newToken;
-      this.expirationDate = timeOf(expiration) ?? null;
-      return [this.token, this.expirationDate];
+      // One that has passed already was named by another clock than ours, which can't tell when it comes.
+      this.expirationDate = end && end.getTime() > Date.now() ? end : null;
+      return [this.token, end];
     };
     const reach = this.service?.keepInReach();
     const close = ({ token }: Sent) => {

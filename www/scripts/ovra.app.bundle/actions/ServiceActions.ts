@@ -259,7 +259,8 @@ class ServiceActionSet {
     sendUnlessRefused(
       service,
       { username, password },
-      (done) => service.auth.authenticate(done, username, password),
+      (done) =>
+        username && password ? service.auth.authenticate(done, username, password) : done(noCredentials),
       report,
     );
     return { service, username, password };
@@ -278,7 +279,7 @@ class ServiceActionSet {
 
   performExternalAuthLogout(service: KZWEB2.Service) {
     const { performExternalAuthLogoutSuccess, performExternalAuthLogoutError } = ServiceActions;
-    if (!service.auth.isAuthenticated()) {
+    if (!service.auth.token) {
       performExternalAuthLogoutSuccess.defer(service); // a refusal would count as a failure of the web service
       return service;
     }
@@ -392,3 +393,10 @@ class ServiceActionSet {
 
 const ServiceActions = appFlux.createActions(ServiceActionSet, 'ServiceActions');
 export default ServiceActions;
+
+/** Who came with a cookie has entered none. An empty log-in would only bring the account nearer to being locked. */
+const noCredentials = new KZWEB2.ResponseStatus(
+  false,
+  'There are no credentials.',
+  KZWEB2.serverLoginError.invalidCredentials,
+);

@@ -12,7 +12,7 @@ export function endServiceLogin(service: KZWEB2.Service): void {
   const key = getServiceKey(service);
   if (DeviceUtils.isBrowser()) return;
   const { auth } = service.snapshot();
-  if (auth.isAuthenticated()) {
+  if (auth.token) {
     const answered = new Promise<unknown>((resolve) => {
       afterFarewells(key, () => afterMoves(key, () => auth.logout(resolve)));
     });

@@ -1,5 +1,6 @@
 import { countBy } from 'es-toolkit';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
 import { calmDown, connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import type { Demo } from '../../../../test/browser/demo';
 import { serverNamed } from '../../../../test/browser/knownRecorders';
@@ -59,13 +60,17 @@ describe('the keep-alives', () => {
     expect(performance.now() - before).toBeGreaterThan(keepAlive);
   });
 
-  test('log in to the web service again when its token has expired', async () => {
+  test('log in to the web service again when it refuses its token, and not to its recorders', async () => {
     const { service, takeRequests } = await connectSite({ serviceLogin: 'qdm' });
     const { token } = service.auth;
-    service.auth.expirationDate = new Date(0);
+    await answerOf((callback) => service.snapshot().auth.logout(callback));
     vi.advanceTimersByTime(keepAlive);
     await expect.poll(() => service.auth.token).not.toBe(token);
-    expect(await takeRequests()).toContain('POST auth.web');
+    const checked = nextAction(ServerActions.checkSessionSuccess);
+    await checked;
+    await calmDown();
+    const logIns = (await takeRequests()).filter((line) => /POST (auth|login)\.web$/.test(line));
+    expect(logIns).toEqual(['POST auth.web']);
   });
 
   test('bring back the permissions that one lost keep-alive has taken', async () => {

@@ -32,7 +32,7 @@ import {
 import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { runSteps } from '../startup/runSteps';
-import { askForDescription, createMissingSteps } from './description';
+import { askForDescription, repeatDescription } from './description';
 import { answersAnywhere, followService } from './followService';
 import { LoginRenewal } from './LoginRenewal';
 import { moveToBetterAddress } from './moveToBetterAddress';
@@ -51,6 +51,7 @@ export class ServiceConnection {
   /** By the key of the recorder, or of the web service, whose log-in was lost. */
   readonly #renewals = new Map<string, LoginRenewal>();
   readonly #repetition: Repetition;
+  readonly #description: Repetition;
   /** Whether it may lie elsewhere by now, or be another version, so that it is asked about itself once it answers. */
   #isUncertain = false;
   /** Aborted when the search for a better address says nothing any more. */
@@ -63,11 +64,13 @@ export class ServiceConnection {
       () => this.#getState(),
       () => this.#ask(),
     );
+    this.#description = repeatDescription(service, () => !ApplicationStore.isAppPaused() && this.#isOpen());
   }
 
   /** To be called whenever the state of the web service may have changed. */
   follow(): void {
     this.#repetition.follow();
+    this.#description.follow();
   }
 
   /** Brings it up at once, unless that is done or under way. */
@@ -108,20 +111,20 @@ export class ServiceConnection {
     else this.#connect();
   }
 
-  /** Logs in anew to a recorder that doesn't know its session any more. */
+  /**
+   * Logs in anew to a recorder that doesn't know its session any more. Where only the log-in to the web service was missing, the
+   * session is checked after that.
+   */
   renewSession(server: KZWEB2.Server): void {
     const key = getServerKey(server);
-    if (isCutOff(this.#service) || APIFetchStore.isRefreshing(key)) return;
+    if (isCutOff(this.#service) || lacksExternalLogin(this.#service) || APIFetchStore.isRefreshing(key))
+      return;
     const replace = () => {
       this.#renewals.get(getServiceKey(this.#service))?.hurry(); // without it, no recorder can be logged in to
       this.#outdated = new Set([...this.#outdated, key]);
       this.#distrust();
       ServiceActions.setRefreshing(server, true);
-      if (this.#attempt) return;
-      this.#connect();
-      // Where the web service itself has restarted, theirs are lost as well.
-      for (const other of this.#getServers().filter(isLoggedIn))
-        if (other !== server) ServerActions.checkSession(other);
+      if (!this.#attempt) this.#connect();
     };
     this.#getRenewal(key).begin(unlessSessionChanged(server, replace));
   }
@@ -129,8 +132,8 @@ export class ServiceConnection {
   /** Logs in anew to a web service that refuses requests for want of a log-in. */
   renewLogin(): void {
     const { auth } = this.#service;
-    if (!auth.isAuthenticated() || lacksStoredLogin(this.#service)) return;
     const { token } = auth;
+    if (!token) return;
     this.#getRenewal(getServiceKey(this.#service)).begin(() => {
       if (auth.token !== token) return;
       auth.forget();
@@ -144,6 +147,7 @@ export class ServiceConnection {
     this.#search.abort();
     this.#endRenewals();
     this.#repetition.stop();
+    this.#description.stop();
     ServiceActions.setRefreshing.defer(this.#service, false);
   }
 
@@ -184,7 +188,7 @@ export class ServiceConnection {
     if (ApplicationStore.isAppPaused() || !isWanted(service)) return 'notAsked';
     if (this.#attempt || isAnswerAwaited(service)) return 'asking';
     if (hasRefusedLogin(service) || lacksStoredLogin(service)) return 'refused';
-    if (!this.#isOpen() || this.#outdated.size > 0 || createMissingSteps(service).length > 0) return 'failed';
+    if (!this.#isOpen() || this.#outdated.size > 0) return 'failed';
     const state = getListingState(service, ServiceActions.fetchServers);
     return state === 'known' && isListIncomplete(service) ? 'missed' : state;
   }
@@ -220,10 +224,7 @@ export class ServiceConnection {
         ServiceActions.setRefreshing(service, true);
         endServiceLogin(service); // it may have restarted, and know no log-in of before
       }
-      return [
-        ...(lacksExternalLogin(service) ? createLoginSteps(service) : []),
-        ...createMissingSteps(service),
-      ];
+      return lacksExternalLogin(service) ? createLoginSteps(service) : [];
     }
     if (isUnreachable(service) && !(await answersAnywhere(service))) return [];
     if (signal.aborted) return [];
@@ -251,15 +252,21 @@ export class ServiceConnection {
     this.follow();
   }
 
-  /** Side by side: a silent recorder holds up its own video, and no other. What others have failed to send may come now. */
+  /**
+   * Side by side: a silent recorder holds up its own video, and no other. What others have failed to send may come now. Where the
+   * web service itself has restarted, their sessions are lost as well.
+   */
   #logInAnew(): void {
     const outdated = this.#outdated;
     this.#outdated = new Set();
     for (const server of this.#getServers()) {
       const key = getServerKey(server);
-      if (!outdated.has(key)) hurry(key);
-      else if (getServerStatus(server) !== ConnectionTypes.loginRequired)
+      if (!outdated.has(key)) {
+        hurry(key);
+        if (this.#isUncertain && isLoggedIn(server)) ServerActions.checkSession(server);
+      } else if (getServerStatus(server) !== ConnectionTypes.loginRequired) {
         ServerActions.performLogin(...createLogin(server));
+      }
     }
     if (this.#isUncertain) this.#getToKnow();
   }

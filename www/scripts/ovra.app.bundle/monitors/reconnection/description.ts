@@ -1,9 +1,10 @@
+import type { Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import ServiceStore from '../../stores/ServiceStore';
-import { APIFetchState } from '../../types/APIFetchState';
-import { createInitStep } from '../../utils/steps/createInitStep';
+import { APIFetchState, type APIFetchStateType } from '../../types/APIFetchState';
+import { repeat } from '../../utils/repeat';
 
 const { fetchVersion, fetchAddresses, fetchExternalAuthType, fetchFCMCapability } = ServiceActions;
 
@@ -18,9 +19,23 @@ export function askForDescription(service: KZWEB2.Service): void {
   for (const ask of [fetchVersion, fetchAddresses, fetchFCMCapability]) ask(service);
 }
 
-/** Its recorders may be listed although it has failed to say more of itself. */
-export const createMissingSteps = (service: KZWEB2.Service) =>
-  [fetchVersion, fetchAddresses, fetchExternalAuthType, fetchFCMCapability]
-    .filter((call) => APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error)
-    .filter((call) => ServiceStore.apiMethodSupported(service, FEATURES.get(call) ?? ''))
-    .map((call) => createInitStep(service, call, [service]));
+/**
+ * Has a web service asked again for what it has failed to say of itself. Its recorders may be listed all the same, and some never
+ * say it: so that alone is no reason to connect anew.
+ *
+ * @param isOpen whether it can be asked
+ */
+export function repeatDescription(service: KZWEB2.Service, isOpen: () => boolean): Repetition {
+  const getCalls = (state: APIFetchStateType) =>
+    [fetchVersion, fetchAddresses, fetchExternalAuthType, fetchFCMCapability]
+      .filter((call) => APIFetchStore.getAPIFetchState(service, call) === state)
+      .filter((call) => ServiceStore.apiMethodSupported(service, FEATURES.get(call) ?? ''));
+  const getState = () => {
+    if (!isOpen()) return 'notAsked';
+    if (getCalls(APIFetchState.started).length > 0) return 'asking';
+    return getCalls(APIFetchState.error).length > 0 ? 'failed' : 'known';
+  };
+  return repeat(service, getState, () => {
+    for (const ask of getCalls(APIFetchState.error)) ask(service);
+  });
+}

@@ -30,6 +30,7 @@ import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { getServerKey } from '../../types/StoreUtils';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
 import { SecurityIntegrationActionManager } from '../../utils/managers/SecurityIntegrationActionManager';
@@ -37,6 +38,7 @@ import { switchTrigger } from '../../utils/switchTrigger';
 
 const { unlock } = KZWEB2.securityIntegrationsSensorAction;
 const { keepAlive } = UxConstants.interval;
+const HOUR = 60 * 60_000;
 const LOGIN = 'POST login.web';
 const EXTERNAL_LOGIN = 'POST auth.web';
 
@@ -215,6 +217,18 @@ test.each([
     await expect.poll(getKnown).toEqual(['25.02.0.0', false, 'relay.example']);
   },
 );
+
+test('a web service that never tells its addresses is asked for them alone, and not connected anew', async () => {
+  const { demo, takeRequests } = await connectSite();
+  await demo.answer(KZWEB2.urls.addresses, { status: 403 });
+  goOnline();
+  await calmDown();
+  await takeRequests();
+  ApplicationActions.changePage(PageTypes.pushNotifyRules);
+  await expect.poll(() => demo.requests(KZWEB2.urls.addresses)).toHaveLength(1);
+  await calmDown();
+  expect(await takeRequests()).not.toContain('GET version.web');
+});
 
 test('after a pause, a silent web service holds up neither the video nor the log-ins of another one', async () => {
   const site = await connectSite();
@@ -426,7 +440,7 @@ describe('a dead spot', () => {
     await calmDown();
     await other.release('version.web');
     const earlier = vi.spyOn(service.auth, 'authenticate').mockImplementationOnce(() => undefined);
-    ServiceActions.performExternalAuthLogin({ service, username: '', password: '' });
+    ServiceActions.performExternalAuthLogin({ service, username: 'operator', password: 'late' });
 
     await pauseAndResume(site);
     earlier.mock.calls[0]?.[0](new KZWEB2.ResponseStatus(false));
@@ -494,11 +508,37 @@ describe('a lost session', () => {
       if (device === 'a desktop browser') window.phoneShell = undefined;
       await demo.endSessions();
       await failCheck();
+      await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 1 });
       await calmDown();
       expect(logInsOf(await takeRequests())).toEqual(logIns);
       expect(getStates()).toEqual([ConnectionTypes.connected]);
     },
   );
+
+  test('is not looked for in the time that a web service names, since the device may have another', async () => {
+    const { now } = Date;
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 2 * HOUR);
+    onTestFinished(() => clock.mockRestore());
+    const { takeRequests } = await connectSite({ serviceLogin: 'qdm' });
+    const checked = nextAction(ServerActions.checkSessionSuccess);
+    vi.advanceTimersByTime(keepAlive);
+    await checked;
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([]);
+  });
+
+  test('that came with a cookie is not replaced by an empty one', async () => {
+    const { demo, service, takeRequests } = await connectSite({ serviceLogin: 'qdm' });
+    const userData = ServiceStore.getUserData(service);
+    if (!userData) throw new Error('A web service that is in use was expected.');
+    const stored = vi.spyOn(ServiceStore, 'getUserData');
+    stored.mockReturnValue({ ...userData, authUsername: '', authPassword: '' });
+    onTestFinished(() => stored.mockRestore());
+    await demo.endSessions();
+    await failCheck();
+    await expect.poll(() => getServiceStatus(service)).toBe(ServiceConnectionState.error);
+    expect(logInsOf(await takeRequests())).toEqual([]);
+  });
 
   test('of a web service is renewed twice within a minute for taps on doors, which open once', async () => {
     const { demo, takeRequests } = await connectSite(

@@ -43,7 +43,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   listenToNetwork(() => ApplicationStore.isAppPaused() || connection.changeNetwork(), listening.signal);
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
-    if (service.auth.isAuthenticated()) later(() => connection.renewLogin());
+    if (service.auth.token) later(() => connection.renewLogin());
   };
   followPauses(); // start-up may have ended in the background
   connection.begin();

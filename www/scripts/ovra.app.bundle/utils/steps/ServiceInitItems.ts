@@ -65,7 +65,7 @@ export function executeAuthLogin(service: KZWEB2.Service) {
       if (!ServiceStore.isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service))
         return false;
       if (login.username && login.password) return true;
-      if (!service.auth.isAuthenticated() && !StartupStore.isComplete()) {
+      if (lacksExternalLogin(service) && !StartupStore.isComplete()) {
         alertAbout(
           service,
           formatString(KZ._('{0} Authentication required'), [service.name]),

@@ -6,10 +6,11 @@ import ServiceStore from '../../stores/ServiceStore';
 
 /**
  * Whether a web service refuses whatever it is asked until somebody logs in to it, as after a pause. The token
- * tells: what `ServiceStore` knows of the log-in outlives it.
+ * tells: what `ServiceStore` knows of the log-in outlives it. It counts until it is refused, since the web service and this
+ * device may disagree about the time.
  */
 export const lacksExternalLogin = (service: KZWEB2.Service): boolean =>
-  serviceRequiresAuth(follow(service)) && !service.auth.isAuthenticated();
+  serviceRequiresAuth(follow(service)) && !service.auth.token;
 
 /** What the user has entered for the log-in to a web service itself. */
 export function getStoredExternalLogin(service: KZWEB2.Service): ExternalAuthLogin {
