@@ -15,11 +15,6 @@ class PushNotificationsActionSet {
     return document;
   }
 
-  /** Says whether this device can be notified. */
-  setEnabled(isEnabled: boolean) {
-    return isEnabled;
-  }
-
   /** Tells how the push network knows this device from now on. */
   setDeviceRegistration(registration: PushRegistration) {
     return registration;

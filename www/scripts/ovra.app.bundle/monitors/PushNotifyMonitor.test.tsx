@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { hurry } from '@brinmoor/chain';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { render } from '../../../../test/browser/render';
 import { appFlux } from '../libs/appFlux';
@@ -17,9 +18,24 @@ test.each([
   await expect.poll(getRegistration).toEqual({ id: push.token, type });
   expect([push.badge, push.options]).toEqual([badge, options]);
 
-  push.fail();
-  await expect.poll(PushNotificationsStore.getEnabled).toBe(false);
+  push.fail(); // which says nothing of the registration
   push.setToken('another one');
+  await expect.poll(getRegistration).toEqual({ id: 'another one', type });
+  expect(PushNotificationsStore.getEnabled()).toBe(true);
+});
+
+test('a phone that cannot register tries again until it can, and no longer', async () => {
+  onTestFinished(() => void appFlux.recycle('PushNotificationsStore'));
+  const { push } = startFakePhone();
+  const register = vi.spyOn(push, 'init');
+  push.isReachable = false;
+  render(<PushNotifyMonitor />);
+  await expect.poll(() => register.mock.calls.length).toBe(1);
+  expect(PushNotificationsStore.getEnabled()).toBe(false);
+
+  push.isReachable = true;
+  hurry(); // as a page does that opens
   await expect.poll(PushNotificationsStore.getEnabled).toBe(true);
-  expect(getRegistration()).toEqual({ id: 'another one', type });
+  hurry();
+  expect(register).toHaveBeenCalledTimes(2);
 });

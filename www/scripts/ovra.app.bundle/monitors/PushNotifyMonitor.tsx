@@ -1,9 +1,10 @@
+import { type LinkState, Repetition } from '@brinmoor/chain';
 import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PushNotificationsActions from '../actions/PushNotificationsActions';
-import { getPhoneShell, type PushedNotification, type PushPlugin } from '../host/phoneShell';
+import { getPhoneShell, type PushBridge, type PushedNotification, type PushPlugin } from '../host/phoneShell';
 import { isiOS } from '../libs/device/device';
 import { followStores } from '../libs/followStores';
 import { Logger } from '../libs/Logger';
@@ -29,15 +30,41 @@ export function PushNotifyMonitor() {
 function listenToPushNetwork(): () => void {
   const bridge = canPush() ? getPhoneShell()?.push : undefined;
   if (!bridge) return noop;
+  let state: LinkState = 'notAsked';
+  let disconnect = noop;
+  const follow = (news: LinkState) => {
+    state = news;
+    registration.follow();
+  };
+  const ask = () => {
+    disconnect();
+    follow('asking');
+    disconnect = connect(bridge, follow);
+  };
+  const registration = new Repetition({ owner: 'push', getState: () => state, ask });
+  ask();
+  const stopTelling = followStores(tellErrors);
+  return () => {
+    registration.stop();
+    disconnect();
+    stopTelling();
+  };
+}
+
+/** Has the push network know the device, and listens to it until the returned function is called. */
+function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => void {
   const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
   const stops = [
-    plugin.on('registration', ({ registrationId }) => register(plugin, registrationId)),
-    plugin.on('notification', receive),
-    plugin.on('error', () => {
-      PushNotificationsActions.setEnabled(false);
-      logger.error('Error received from push notification plugin');
+    plugin.on('registration', ({ registrationId }) => {
+      follow(registrationId ? 'known' : 'failed');
+      register(plugin, registrationId);
     }),
-    followStores(tellErrors),
+    plugin.on('notification', receive),
+    plugin.on('error', ({ message }) => {
+      logger.error('Error received from push notification plugin', message);
+      // A device that is registered stays so, whatever else goes wrong.
+      if (!PushNotificationsStore.getEnabled()) follow('failed');
+    }),
   ];
   return () => stops.forEach((stop) => void stop());
 }
@@ -45,7 +72,6 @@ function listenToPushNetwork(): () => void {
 function register(plugin: PushPlugin, id: string | undefined): void {
   const type = determinePushType();
   if (!id || type === undefined) return;
-  PushNotificationsActions.setEnabled(true);
   PushNotificationsActions.setDeviceRegistration({ id, type });
   if (type !== KZWEB2.PushNotificationClientType.APNS) return;
   plugin.setApplicationIconBadgeNumber(

@@ -41,7 +41,6 @@ type SavedSubscription = {
 type LeftClient = { address: string; id: string };
 
 type State = {
-  enabled: boolean;
   /** The latest failure that the user has yet to hear of, untranslated. */
   errors: string;
   registration?: PushRegistration;
@@ -63,7 +62,6 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
       {
-        enabled: false,
         errors: '',
         clients: {},
         subscriptions: {},
@@ -77,7 +75,6 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       PushNotificationsActions.loadStorageData,
     );
     this.bindListeners({
-      onSetEnabled: PushNotificationsActions.setEnabled,
       onAddSubscription: PushNotificationsActions.addSubscription,
       onRemoveSubscription: PushNotificationsActions.removeSubscription,
       onSetDeviceRegistration: PushNotificationsActions.setDeviceRegistration,
@@ -125,13 +122,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   /** The push network still knows this device. */
   override onResetAllData() {
-    const { enabled, registration } = this.state;
+    const { registration } = this.state;
     super.onResetAllData();
-    this.setState({ enabled, registration });
-  }
-
-  onSetEnabled(enabled: boolean) {
-    this.setState({ enabled });
+    this.setState({ registration });
   }
 
   /** A phone reports the same registration again and again. */
@@ -334,9 +327,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return { subscriptions: uniqBy(listWantedEntries(), ({ key }) => key) };
   }
 
-  /** Whether this device can be notified at all. */
+  /** Whether this device can be notified at all: the push network knows it. */
   static getEnabled(): boolean {
-    return PushNotificationsStore.getState().enabled;
+    return PushNotificationsStore.getState().registration !== undefined;
   }
 
   static getErrors(): string {

@@ -6,6 +6,8 @@ type Listener = { type: string; tell: () => void };
 export class FakePush implements PushBridge {
   /** By what the network knows the phone. */
   token: string = crypto.randomUUID();
+  /** Whether the phone can register. */
+  isReachable = true;
   /** What the application has asked for, once it has registered. */
   options?: PushOptions;
   /** The number beside the application's icon. */
@@ -20,7 +22,8 @@ export class FakePush implements PushBridge {
 
   init(options: PushOptions): PushPlugin {
     this.options = options;
-    this.setToken(this.token);
+    if (this.isReachable) this.setToken(this.token);
+    else this.fail();
     return {
       on: (type, onEvent) => {
         const tell = () => {
