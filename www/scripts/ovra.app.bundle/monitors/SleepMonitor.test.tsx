@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { render } from '../../../../test/browser/render';
 import { watchLog } from '../../../../test/browser/watchLog';
+import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
 import { appFlux } from '../libs/appFlux';
 import { stateContainer } from '../stores/container';
@@ -63,6 +64,19 @@ test('the lock is held from the start, and given back at the end', () => {
   expect(phone.isKeptAwake).toBe(true);
   unmount();
   expect(phone.isKeptAwake).toBe(false);
+});
+
+test('a lock that the phone has refused is asked for again after a pause', async () => {
+  const phone = startFakePhone();
+  const { wakeLock: working } = phone.shell;
+  phone.shell.wakeLock = working && { ...working, acquire: () => Promise.reject(new Error('Refused')) };
+  choose('noSleep')();
+  render(<SleepMonitor />);
+  expect(phone.isKeptAwake).toBe(false);
+  phone.shell.wakeLock = working;
+  ApplicationActions.setRunState(true);
+  ApplicationActions.setRunState(false);
+  expect(phone.isKeptAwake).toBe(true);
 });
 
 test('a phone that refuses is no failure', async () => {

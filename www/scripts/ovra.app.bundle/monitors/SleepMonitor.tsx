@@ -1,6 +1,8 @@
 import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
+import ApplicationActions from '../actions/ApplicationActions';
 import { getPhoneShell } from '../host/phoneShell';
+import { appFlux } from '../libs/appFlux';
 import { followStores } from '../libs/followStores';
 import { Logger } from '../libs/Logger';
 import { stateContainer } from '../stores/container';
@@ -34,8 +36,14 @@ function followSleepOption(): () => void {
     keepAwake(isLockWanted(last));
   });
 
+  // The phone may have refused it, as while the application was coming up behind another one.
+  const unlisten = appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
+    if (!isPaused && isLockWanted(last)) keepAwake(true);
+  });
+
   return () => {
     unfollow();
+    unlisten();
     if (isLockWanted(last)) keepAwake(false);
   };
 }

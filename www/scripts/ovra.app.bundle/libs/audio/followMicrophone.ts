@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import { getPhoneShell } from '../../host/phoneShell';
 
 /**
@@ -9,7 +10,10 @@ export function followMicrophone(onChange: (isAvailable: boolean) => void): () =
   const tell = (isAvailable: boolean) => !over.signal.aborted && onChange(isAvailable);
   const bridge = getPhoneShell()?.audioInput;
   if (bridge) {
-    bridge.isSupported().then(tell, () => tell(false));
+    // One failure says nothing, and the user may have allowed it meanwhile.
+    const look = () => bridge.isSupported().then(tell, noop);
+    void look();
+    document.addEventListener('resume', look, { signal: over.signal });
     return () => over.abort();
   }
   // Browsers offer it only to pages that nobody can have tampered with on their way.
