@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
+import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import { urls } from '../../api-v2/head/urls';
 import type { Camera } from '../../api-v2/video/Camera';
@@ -110,6 +111,19 @@ test('nobody knows how the items of a silent system are, until it answers again'
   expect(told.slice(3)).toEqual(['Harbour Depot?']);
   await demo.release(urls.status);
   await expect.poll(() => told.slice(4)).toEqual([`${gate.id}`]);
+});
+
+test('after a sleep of the device nobody knows how the items are, until their system answers', async () => {
+  const { demo, told, findCamera, show } = await watchDepot();
+  const gate = findCamera('mainGate');
+  show(gate);
+  await expect.poll(() => told).toEqual([`${gate.id}`]);
+  await demo.hold(urls.status);
+  sleepThrough(60_000);
+  vi.advanceTimersByTime(PERIOD);
+  expect(told.slice(1)).toEqual(['Harbour Depot?']);
+  await demo.release(urls.status);
+  await expect.poll(() => told.slice(2)).toEqual([`${gate.id}`]);
 });
 
 test('a system that has lost its session gets another one as soon as its status is refused', async () => {

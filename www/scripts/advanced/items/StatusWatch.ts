@@ -1,4 +1,4 @@
-import { hurry } from '@brinmoor/chain';
+import { hurry, steadyNow } from '@brinmoor/chain';
 import { Trigger } from '../../api-v2/events/Trigger';
 import { triggerState } from '../../api-v2/head/states';
 import type { Server } from '../../api-v2/Server';
@@ -94,6 +94,9 @@ export class StatusWatch {
       systems.set(server.id, system);
     }
     this.#forgetAllBut(items);
+    // Whoever is asked nothing isn't silent.
+    for (const [id, { isOpen }] of this.#questions)
+      if (!isOpen && !systems.has(id)) this.#questions.delete(id);
     followNews(
       this.#hear,
       [...systems.values()].map(({ server }) => server),
@@ -115,17 +118,16 @@ export class StatusWatch {
 
   /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
   async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
-    const question = this.#questions.get(server.id) ?? { isOpen: false, askedAt: 0, failures: 0 };
+    const question = this.#questions.get(server.id) ?? { isOpen: false, askedAt: steadyNow(), failures: 0 };
     this.#questions.set(server.id, question);
-    if (question.isOpen) {
-      const isSilent = performance.now() - question.askedAt >= PATIENCE * PERIOD;
-      if (isSilent && question.failures < PATIENCE) {
-        question.failures = PATIENCE;
-        this.#giveUp(server);
-      }
-      return;
+    // The answer is late, or the device has slept since.
+    const isOld = steadyNow() - question.askedAt >= PATIENCE * PERIOD;
+    if (isOld && question.failures < PATIENCE) {
+      question.failures = PATIENCE;
+      this.#giveUp(server);
     }
-    Object.assign(question, { isOpen: true, askedAt: performance.now() });
+    if (question.isOpen) return;
+    Object.assign(question, { isOpen: true, askedAt: steadyNow() });
     const { sessionId } = server;
     const isWanted = () => !this.signal?.aborted;
     const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
