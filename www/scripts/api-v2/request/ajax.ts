@@ -1,4 +1,4 @@
-import { steadyNow } from '@brinmoor/chain';
+import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { Service } from '../Service';
 import { XSSPost } from './formPost';
