@@ -1,95 +1,18 @@
-import { type LinkState, Repetition } from '@brinmoor/chain';
-import { noop } from 'es-toolkit';
 import { useEffect } from 'react';
-import * as KZWEB2 from '../../api-v2';
-import ApplicationActions from '../actions/ApplicationActions';
-import PushNotificationsActions from '../actions/PushNotificationsActions';
-import { getPhoneShell, type PushBridge, type PushedNotification, type PushPlugin } from '../host/phoneShell';
-import { isiOS } from '../libs/device/device';
-import { followStores } from '../libs/followStores';
-import { Logger } from '../libs/Logger';
-import { canPush, determinePushType } from '../libs/PushNotificationUtils';
+import { getPhoneShell } from '../host/phoneShell';
+import { beginLate } from '../libs/loadPersistently';
 import { useStores } from '../libs/useStores';
-import PushNotificationsStore from '../stores/PushNotificationsStore';
 import StartupStore from '../stores/StartupStore';
-import { startIfKept } from './startup/startIfKept';
 
-const logger = Logger.getLogger('PushNotifyMonitor');
+const loadListening = async () => (await import('./notifications/listenToPushNetwork')).listenToPushNetwork;
 
-/** Connects the application with the phone's push network, from its first moment on. Draws nothing. */
+/** Connects the application with the phone's push network, which tells then what has come before. Draws nothing. */
 export function PushNotifyMonitor() {
   // Some phones tell what they are only while the application starts, so every step of the start is a reason to look.
   const isDeviceKnown = useStores(() => {
     StartupStore.getState();
     return getPhoneShell()?.device !== undefined;
   });
-  useEffect(() => (isDeviceKnown ? startIfKept(listenToPushNetwork) : undefined), [isDeviceKnown]);
+  useEffect(() => (isDeviceKnown ? beginLate(loadListening) : undefined), [isDeviceKnown]);
   return null;
-}
-
-function listenToPushNetwork(): () => void {
-  const bridge = canPush() ? getPhoneShell()?.push : undefined;
-  if (!bridge) return noop;
-  let state: LinkState = 'notAsked';
-  let disconnect = noop;
-  const follow = (news: LinkState) => {
-    state = news;
-    registration.follow();
-  };
-  const ask = () => {
-    disconnect();
-    follow('asking');
-    disconnect = connect(bridge, follow);
-  };
-  const registration = new Repetition({ owner: 'push', getState: () => state, ask });
-  ask();
-  const stopTelling = followStores(tellErrors);
-  return () => {
-    registration.stop();
-    disconnect();
-    stopTelling();
-  };
-}
-
-/** Has the push network know the device, and listens to it until the returned function is called. */
-function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => void {
-  const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
-  const stops = [
-    plugin.on('registration', ({ registrationId }) => {
-      follow(registrationId ? 'known' : 'failed');
-      register(plugin, registrationId);
-    }),
-    plugin.on('notification', receive),
-    plugin.on('error', ({ message }) => {
-      logger.error('Error received from push notification plugin', message);
-      // A device that is registered stays so, whatever else goes wrong.
-      if (!PushNotificationsStore.getEnabled()) follow('failed');
-    }),
-  ];
-  return () => stops.forEach((stop) => void stop());
-}
-
-function register(plugin: PushPlugin, id: string | undefined): void {
-  const type = determinePushType();
-  if (!id || type === undefined) return;
-  PushNotificationsActions.setDeviceRegistration({ id, type });
-  if (type !== KZWEB2.PushNotificationClientType.APNS) return;
-  plugin.setApplicationIconBadgeNumber(
-    () => logger.debug('Cleared push notification badges.'),
-    () => logger.error('Failed to clear push notification badges.'),
-    0,
-  );
-}
-
-/** What opens a notification comes late. A second one that comes meanwhile waits for the same, and keeps its turn. */
-async function receive(notification: PushedNotification): Promise<void> {
-  const { receiveNotification } = await import('./notifications/receiveNotification');
-  receiveNotification(notification);
-}
-
-function tellErrors(): void {
-  const errors = PushNotificationsStore.getErrors();
-  if (!errors) return;
-  ApplicationActions.setSnackbar({ message: KZ._(errors) });
-  PushNotificationsActions.clearErrors();
 }

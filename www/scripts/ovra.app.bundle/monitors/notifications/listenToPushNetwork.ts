@@ -1,0 +1,86 @@
+import { type LinkState, Repetition } from '@brinmoor/chain';
+import { noop } from 'es-toolkit';
+import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import {
+  getPhoneShell,
+  type PushBridge,
+  type PushedNotification,
+  type PushPlugin,
+} from '../../host/phoneShell';
+import { isiOS } from '../../libs/device/device';
+import { followStores } from '../../libs/followStores';
+import { Logger } from '../../libs/Logger';
+import { canPush, determinePushType } from '../../libs/PushNotificationUtils';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
+
+const logger = Logger.getLogger('PushNotifyMonitor');
+
+/** Registers the device until that has worked, and hears what the push network tells, until the returned function is called. */
+export function listenToPushNetwork(): () => void {
+  const bridge = canPush() ? getPhoneShell()?.push : undefined;
+  if (!bridge) return noop;
+  let state: LinkState = 'notAsked';
+  let disconnect = noop;
+  const follow = (news: LinkState) => {
+    state = news;
+    registration.follow();
+  };
+  const ask = () => {
+    disconnect();
+    follow('asking');
+    disconnect = connect(bridge, follow);
+  };
+  const registration = new Repetition({ owner: 'push', getState: () => state, ask });
+  ask();
+  const stopTelling = followStores(tellErrors);
+  return () => {
+    registration.stop();
+    disconnect();
+    stopTelling();
+  };
+}
+
+/** Has the push network know the device, and listens to it until the returned function is called. */
+function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => void {
+  const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
+  const stops = [
+    plugin.on('registration', ({ registrationId }) => {
+      follow(registrationId ? 'known' : 'failed');
+      register(plugin, registrationId);
+    }),
+    plugin.on('notification', receive),
+    plugin.on('error', ({ message }) => {
+      logger.error('Error received from push notification plugin', message);
+      // A device that is registered stays so, whatever else goes wrong.
+      if (!PushNotificationsStore.getEnabled()) follow('failed');
+    }),
+  ];
+  return () => stops.forEach((stop) => void stop());
+}
+
+function register(plugin: PushPlugin, id: string | undefined): void {
+  const type = determinePushType();
+  if (!id || type === undefined) return;
+  PushNotificationsActions.setDeviceRegistration({ id, type });
+  if (type !== KZWEB2.PushNotificationClientType.APNS) return;
+  plugin.setApplicationIconBadgeNumber(
+    () => logger.debug('Cleared push notification badges.'),
+    () => logger.error('Failed to clear push notification badges.'),
+    0,
+  );
+}
+
+/** What opens a notification comes late. A second one that comes meanwhile waits for the same, and keeps its turn. */
+async function receive(notification: PushedNotification): Promise<void> {
+  const { receiveNotification } = await import('./receiveNotification');
+  receiveNotification(notification);
+}
+
+function tellErrors(): void {
+  const errors = PushNotificationsStore.getErrors();
+  if (!errors) return;
+  ApplicationActions.setSnackbar({ message: KZ._(errors) });
+  PushNotificationsActions.clearErrors();
+}
