@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest';
+import { answerOf } from '../../../../test/browser/answerOf';
+import { startDepot } from '../../../../test/browser/depot';
 import { securityIntegrationsAuthType } from '../head/securityIntegrationsTypes';
+import { urls } from '../head/urls';
 import { Server } from '../Server';
 import { Service } from '../Service';
-import { SecurityIntegrationsDevice } from './SecurityIntegrationsDevice';
+import {
+  SecurityIntegrationsDevice,
+  SecurityIntegrationsDeviceCredsAccessCode,
+} from './SecurityIntegrationsDevice';
 
 const server = new Server(new Service('http://recorder.test'), 'Warehouse', '12');
 const { none, userPass } = securityIntegrationsAuthType;
@@ -25,4 +31,14 @@ test.each([
   const device = new SecurityIntegrationsDevice(server, 1);
   Object.assign(device, { authType, token, tokenExpiration: expiration });
   expect(device.isLoggedIn()).toBe(loggedIn);
+});
+
+test('a log-in that has passed by our clock when it is granted holds for as long as was asked for', async () => {
+  const { demo, depot } = await startDepot({ anyOrigin: true });
+  const granted = { success: true, token: 'T-1', expiration: '2001-02-03T04:05:06Z' };
+  await demo.answer(urls.securityIntegrationsDeviceLogin, { body: granted });
+  const device = new SecurityIntegrationsDevice(depot, 1);
+  const credentials = new SecurityIntegrationsDeviceCredsAccessCode('1234');
+  await answerOf((callback) => device.login(callback, credentials, inAnHour));
+  expect([device.isLoggedIn(), device.tokenExpiration]).toEqual([true, inAnHour]);
 });

@@ -42,7 +42,7 @@ export function logIn(
   device: SecurityIntegrationsDevice,
   callback: Callback<LoginResults> | undefined,
   { authType, username, password, accessCode }: DeviceCredentials,
-  expiration?: Date | null,
+  wantedEnd?: Date | null,
 ): void {
   const { server, id } = device;
   const data = {
@@ -50,14 +50,16 @@ export function logIn(
     device: id,
     username,
     password,
-    expiration: Date2IETF(expiration),
+    expiration: Date2IETF(wantedEnd),
     ...(authType === securityIntegrationsAuthType.accessCode && { accessCode }),
   };
   const read = (reply: Sent): LoginResults => {
     const { token, expiration = null, sensors = [] } = needed(loginRecord)(reply);
     if (server.sessionId !== data.s) throw new TypeError('a log-in that can be used was expected');
     device.token = token;
-    device.tokenExpiration = expiration;
+    // An end that has passed already was named by another clock than ours, which only knows the one that it has asked for.
+    const isOver = expiration && expiration.getTime() <= Date.now();
+    device.tokenExpiration = (isOver && wantedEnd) || expiration;
     return [token, expiration, sensors];
   };
   const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data } as const;
