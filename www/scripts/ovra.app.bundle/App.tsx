@@ -17,14 +17,11 @@ import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
-import { EventMonitorProfileMonitor } from './monitors/EventMonitorProfileMonitor';
 import { followRunState } from './monitors/followRunState';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
 import { Initializer } from './monitors/startup/Initializer';
-import { VideoPushMessageMonitor } from './monitors/VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from './monitors/VideoPushRegistrationMonitor';
-import { VideoPushStatusMonitor } from './monitors/VideoPushStatusMonitor';
 import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
 import { PageRouter } from './PageRouter';
 import { selectSource } from './panels/selectSource';
@@ -65,10 +62,7 @@ function RunningApp() {
       <ConnectionStateMonitor />
       <HardwareBackButtonMonitor />
       <VideoPushRegistrationMonitor />
-      <VideoPushMessageMonitor />
-      <VideoPushStatusMonitor />
       <EventMonitorEventsMonitor />
-      <EventMonitorProfileMonitor />
       <GlobalDialogContainer />
       <ModalContainer />
       <NavigationDrawer />

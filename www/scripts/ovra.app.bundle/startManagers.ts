@@ -4,7 +4,6 @@ import ApplicationStore from './stores/ApplicationStore';
 import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
-import { DeviceLoginManager } from './utils/managers/DeviceLoginManager';
 import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
 import { PushClientManager } from './utils/managers/PushClientManager';
@@ -41,7 +40,6 @@ export async function startManagers(): Promise<() => void> {
   const managers = [
     new VersionManager(),
     new SecurityIntegrationActionManager(),
-    new DeviceLoginManager(),
     new TourManager(),
     new AudioPlaybackManager(),
     new PanelAudioManager(),

@@ -1,17 +1,21 @@
 import { useEffect } from 'react';
+import { DeviceLoginManager } from '../utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { showPageLists } from '../utils/showPageLists';
+import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
 import { ServerKeepAlive } from './ServerKeepAlive';
 import { ServiceKeepAlive } from './ServiceKeepAlive';
 import { StatusPoll } from './StatusPoll';
+import { VideoPushMessageMonitor } from './VideoPushMessageMonitor';
+import { VideoPushStatusMonitor } from './VideoPushStatusMonitor';
 
 /** Keeps up what is known of all web services and their recorders, and what they hold for the panels. Draws nothing. */
 export function SiteMonitors() {
   useEffect(showPageLists, []);
   useEffect(() => {
-    const manager = new DigitalPtzManager();
-    return () => manager.cleanup();
+    const managers = [new DigitalPtzManager(), new DeviceLoginManager()];
+    return () => managers.forEach((manager) => void manager.cleanup());
   }, []);
   return (
     <>
@@ -19,6 +23,9 @@ export function SiteMonitors() {
       <ServiceKeepAlive />
       <SecurityIntegrationsPoll />
       <StatusPoll />
+      <EventMonitorProfileMonitor />
+      <VideoPushMessageMonitor />
+      <VideoPushStatusMonitor />
     </>
   );
 }
