@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
@@ -9,7 +10,6 @@ import { addWebService } from '../../../stores/container/service';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { showAllServers } from '../list/showAllServers';
-import { warnIfLocked } from '../warnIfLocked';
 import { type AddServerData, toNewWebService } from './AddServerData';
 
 /** Leads to the page of recorders, which shows how a new web service fares. */
@@ -31,7 +31,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   }
   if (signal.aborted) return;
   stateContainer.dispatch(addWebService(options));
-  warnIfLocked();
+  if (credentials.isLocked) import('../warnIfLocked').then((late) => late.warnIfLocked(), noop); // hardly ever
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;
