@@ -1,5 +1,6 @@
 import { hurry } from '@brinmoor/chain';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDepot } from '../../../../../test/browser/depot';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { watchLog } from '../../../../../test/browser/watchLog';
@@ -80,12 +81,16 @@ test.each([
 );
 
 test('a page that goes leaves no view behind, and gets it again when it is shown once more', async () => {
-  const { openKinds, logIn } = await startCanteen();
+  const { openKinds, countWishes } = await startCanteen();
   want(dewarp);
   await expect.poll(getKind).toBe(dewarp);
-  window.dispatchEvent(new Event('beforeunload'));
+  window.dispatchEvent(new Event('beforeunload')); // which may be broken off
+  window.dispatchEvent(new PageTransitionEvent('pageshow')); // as at every start
+  await nextTurn();
+  expect([await openKinds(), await countWishes()]).toEqual([[dewarp], 1]);
+  window.dispatchEvent(new Event('pagehide'));
   await expect.poll(openKinds).toEqual([]);
-  logIn();
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   await expect.poll(openKinds).toEqual([dewarp]);
 });
 

@@ -71,7 +71,10 @@ export class DigitalPtzManager {
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
       for (const camera of digitalPtz.values()) this.#adopt(camera);
     }),
-    listenToUnload(() => this.#deleteAll()),
+    followPage(
+      () => this.#deleteAll(),
+      () => this.#beginAnew(),
+    ),
   ];
 
   constructor() {
@@ -85,10 +88,16 @@ export class DigitalPtzManager {
 
   /**
    * For a page that goes: where nobody logs in, no log-in ends with it. The views stay listed, so that none is made again
-   * on the way out. A page that the browser shows once more logs in anew, and gets new ones.
+   * on the way out.
    */
   #deleteAll(): void {
     for (const { camera } of this.#views.values()) deleteView(camera);
+  }
+
+  /** For a page that the browser has kept, and shows once more. */
+  #beginAnew(): void {
+    this.#views.clear();
+    this.#followSoon();
   }
 
   /** Takes over a view that a search has made for itself, so that its panel never shows anything else. */
@@ -257,9 +266,13 @@ const getPanels = (): Panel[] =>
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 
-function listenToUnload(listener: () => void): () => void {
-  window.addEventListener('beforeunload', listener);
-  return () => window.removeEventListener('beforeunload', listener);
+/** Not when the page is about to be left, since that may be broken off. */
+function followPage(onLeave: () => void, onReturn: () => void): () => void {
+  const listening = new AbortController();
+  const { signal } = listening;
+  window.addEventListener('pagehide', onLeave, { signal });
+  window.addEventListener('pageshow', ({ persisted }) => persisted && onReturn(), { signal });
+  return () => listening.abort();
 }
 
 function deleteView(view: KZWEB2.Camera): void {

@@ -57,7 +57,7 @@ test.each([
   expect(await resetInstallation()).toBe(true);
   Logger.info('much is written when a page is left');
   ApplicationActions.setRunState(true);
-  window.dispatchEvent(new Event('beforeunload'));
+  window.dispatchEvent(new Event('pagehide'));
   document.dispatchEvent(new Event('visibilitychange'));
   // Where a web service takes its time, what ends a log-in may still be on its way.
   await expect.poll(async () => Object.values(await demo.openLogins())).toEqual([0, 0, 0, 0]);
