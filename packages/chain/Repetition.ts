@@ -125,6 +125,10 @@ export function noteAnswer(owner: string): void {
   unanswered.delete(owner);
 }
 
-/** Whether it has been asked, and answers nothing. Where nobody asks, nothing is silent. */
-export const isSilent = (owner: string): boolean =>
-  steadyNow() - (unanswered.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;
+/**
+ * Whether it has been asked, and answers nothing. Where nobody asks, nothing is silent.
+ *
+ * @param at an earlier time, by `steadyNow`, at which it may have been so already
+ */
+export const isSilent = (owner: string, at = steadyNow()): boolean =>
+  at - (unanswered.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;

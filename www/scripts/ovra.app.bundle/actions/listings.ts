@@ -1,4 +1,4 @@
-import { Listing, untilReleased } from '@brinmoor/chain';
+import { Listing, steadyNow, untilReleased } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/answers';
@@ -89,6 +89,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
   renewal?: Renewal,
 ): KZWEB2.Callback<[list: readonly Listed[], ...more: More]> {
+  const askedAt = steadyNow();
   const report = reportOutcome<Asked, [readonly Listed[], ...More]>(
     logger,
     tag,
@@ -103,7 +104,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     const held = findKnown(source, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
-    if (renewal && !isNews) runLater(() => hearFrom(source));
+    if (renewal && !isNews) runLater(() => hearFrom(source, askedAt));
     else report(status, ...results);
   };
 }

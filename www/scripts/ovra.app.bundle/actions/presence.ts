@@ -10,15 +10,19 @@ export function turnTo(source: Source): void {
   withOwner(source).map(getSourceKey).forEach(noteQuestion);
 }
 
-/** It has answered, whatever it was asked. After a silence, all that is missing of it is asked for at once. */
-export function hearFrom(source: Source): void {
-  seeVideoOf(source);
+/**
+ * It has answered, whatever it was asked. After a silence, all that is missing of it is asked for at once.
+ *
+ * @param askedAt when, by `steadyNow`: who takes long for each answer was never silent, and will answer the rest as well
+ */
+export function hearFrom(source: Source, askedAt: number): void {
+  seeVideoOf(source, askedAt);
   withOwner(source).map(getSourceKey).forEach(noteAnswer);
 }
 
 /** The same for its video, which may be back before anything else. */
-export function seeVideoOf(source: Source): void {
-  if (withOwner(source).map(getSourceKey).some(isSilent)) lookFor(source);
+export function seeVideoOf(source: Source, askedAt?: number): void {
+  if (withOwner(source).some((each) => isSilent(getSourceKey(each), askedAt))) lookFor(source);
 }
 
 /** The user wants something of it now. What is missing of its web service is asked for as well. */

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
 import { runLater } from '../libs/flux/runLater';
@@ -20,10 +21,11 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
   succeed: (source: Asked, ...results: Results) => void,
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
 ): KZWEB2.Callback<Results> {
+  const askedAt = steadyNow();
   const report = unlessOutdated(source, (status: KZWEB2.ResponseStatus, results: readonly unknown[]) => {
     if (status.success && !status.lacksList) {
       succeed(source, ...(results as Results)); // all there when the status says so
-      hearFrom(source);
+      hearFrom(source, askedAt);
     } else {
       logger.error(tag, source.name, status.errorText);
       fail(source, status);

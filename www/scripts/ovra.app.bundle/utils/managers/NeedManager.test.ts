@@ -1,8 +1,10 @@
+import { steadyNow } from '@brinmoor/chain';
 import { PlaybackState } from '@brinmoor/renderer';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDepot } from '../../../../../test/browser/depot';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
+import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import { hearFrom, turnTo } from '../../actions/presence';
@@ -23,6 +25,18 @@ test.each([
   { title: 'video after a silence', silence: 11_000, act: () => show(PlaybackState.ok), isAsked: true },
   { title: 'video that fails', silence: 11_000, act: () => show(PlaybackState.timeout), isAsked: false },
   { title: 'video at any other time', silence: 0, act: () => show(PlaybackState.ok), isAsked: false },
+  {
+    title: 'an answer after a silence',
+    silence: 11_000,
+    act: (depot: KZWEB2.Server) => hearFrom(depot, steadyNow()),
+    isAsked: true,
+  },
+  {
+    title: 'an answer that has taken as long',
+    silence: 11_000,
+    act: (depot: KZWEB2.Server) => hearFrom(depot, steadyNow() - 11_000),
+    isAsked: false,
+  },
 ])('$title has what is missing asked for at once: $isAsked', async ({ silence, act, isAsked }) => {
   const { depot, fetchCamera } = await startDepot();
   PanelActions.setCameras({
@@ -35,14 +49,14 @@ test.each([
   await nextTurn();
 
   stopTimers();
-  hearFrom(depot);
+  hearFrom(depot, steadyNow());
   turnTo(depot);
   vi.advanceTimersByTime(silence);
   const ask = vi.fn();
   const repetition = repeat(depot, () => 'failed', ask);
   onTestFinished(() => repetition.stop());
   repetition.follow();
-  act();
+  act(depot);
   await nextTurn();
   await nextTurn();
   expect(ask).toHaveBeenCalledTimes(isAsked ? 1 : 0);
