@@ -71,10 +71,8 @@ export class DigitalPtzManager {
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
       for (const camera of digitalPtz.values()) this.#adopt(camera);
     }),
-    followPage(
-      () => this.#deleteAll(),
-      () => this.#beginAnew(),
-    ),
+    listenToPage('pagehide', () => this.#deleteAll()), // `beforeunload` may be broken off
+    listenToPage('pageshow', ({ persisted }) => persisted && this.#beginAnew()),
   ];
 
   constructor() {
@@ -266,13 +264,12 @@ const getPanels = (): Panel[] =>
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 
-/** Not when the page is about to be left, since that may be broken off. */
-function followPage(onLeave: () => void, onReturn: () => void): () => void {
-  const listening = new AbortController();
-  const { signal } = listening;
-  window.addEventListener('pagehide', onLeave, { signal });
-  window.addEventListener('pageshow', ({ persisted }) => persisted && onReturn(), { signal });
-  return () => listening.abort();
+function listenToPage(
+  event: 'pagehide' | 'pageshow',
+  listener: (event: PageTransitionEvent) => void,
+): () => void {
+  window.addEventListener(event, listener);
+  return () => window.removeEventListener(event, listener);
 }
 
 function deleteView(view: KZWEB2.Camera): void {
