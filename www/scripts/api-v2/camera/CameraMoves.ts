@@ -1,5 +1,7 @@
+import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
+import { COMMAND_PATIENCE } from '../request/ajax';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
 import { type Command, type CommandsOptions, type IsMeant, PtzCommands } from './PtzCommands';
@@ -159,9 +161,13 @@ export class CameraMoves {
       return;
     }
     const order = this.#getOrder(cameraKey);
+    const orderedAt = steadyNow();
     const answered = Promise.all(before.map((command) => command.answered));
     const patience = new Promise((resolve) => setTimeout(resolve, ORDER_PATIENCE));
-    void Promise.race([answered, patience]).then(() => this.#getOrder(cameraKey) === order && send());
+    void Promise.race([answered, patience]).then(() => {
+      const isLate = steadyNow() - orderedAt > COMMAND_PATIENCE; // the device has slept
+      if (this.#getOrder(cameraKey) === order && !isLate) send();
+    });
   }
 
   #getOrder(cameraKey: string): number {

@@ -96,6 +96,29 @@ test('no switch overtakes another, and of those that wait only the newest is sen
   expect(await sentStates()).toEqual(['on', 'off']);
 });
 
+test('an "on" that has waited through a sleep of the device is not sent any more, but an "off" is', async () => {
+  const { demo, siren, listener, outcomes, sentStates, calmDown } = await startTrigger();
+  const passNight = async () => {
+    vi.setSystemTime(Date.now() + 60_000);
+    await demo.release(urls.trigger);
+    await calmDown(false);
+  };
+  await demo.hold(urls.trigger);
+  siren.toggle(off);
+  siren.toggle(on, listener);
+  await expect.poll(sentStates).toEqual(['off']);
+  await passNight();
+  expect(outcomes()).toEqual(['unanswered']);
+  expect(siren.state).toBe(unknown);
+
+  await demo.hold(urls.trigger);
+  siren.toggle(on, listener);
+  siren.toggle(off);
+  await expect.poll(sentStates).toEqual(['off', 'on']);
+  await passNight();
+  expect(await sentStates()).toEqual(['off', 'on', 'off']);
+});
+
 test('without a listener, a trigger is held whatever is answered, until it is released', async () => {
   const { demo, siren, sentStates, calmDown, passPeriod } = await startTrigger();
   await demo.answer(urls.trigger, { status: 500 });

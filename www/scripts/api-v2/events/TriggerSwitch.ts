@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { config } from '../head/config';
 import { triggerState } from '../head/states';
 import { urls } from '../head/urls';
@@ -42,7 +43,7 @@ export class TriggerSwitch {
   #request: AbortController | undefined;
   /** Whether `#latest` is to be sent as soon as the request under way has ended. */
   #isWaiting = false;
-  /** When the last "on" left that was accepted, by the clock that also runs while the device sleeps. */
+  /** When the latest command was given, or the last "on" left that was accepted. */
   #heldAt = 0;
   /** The state before all that has had no answer yet. */
   #knownState: number = triggerState.unknown;
@@ -61,6 +62,7 @@ export class TriggerSwitch {
     if (!this.#latest || this.#latest.isAnswered) this.#knownState = trigger.state;
     trigger.state = state;
     this.#latest = command;
+    this.#heldAt = steadyNow();
     if (state === triggerState.off) this.#stopRepeating();
     else this.#timer ??= setInterval(() => this.#repeat(), config.triggerPollingRate);
     if (this.#request) this.#isWaiting = true;
@@ -103,19 +105,19 @@ export class TriggerSwitch {
   #repeat(): void {
     const held = this.#latest;
     if (!held) return;
-    const hasLapsed = held.isAnswered && Math.abs(Date.now() - this.#heldAt) > HOLD_TIME;
-    // A busy page may come here before it hears an answer that goes on holding.
-    if (held.listener && hasLapsed && !this.#request) {
-      this.release();
-      return;
-    }
     held.trigger.state = triggerState.on;
+    // A busy page may come here before it hears an answer that goes on holding.
     if (!this.#request) this.#send(held);
   }
 
   #send(command: Command): void {
-    const { trigger, state } = command;
+    const { trigger, state, listener } = command;
     const { server, id } = trigger;
+    const hasLapsed = steadyNow() - this.#heldAt > HOLD_TIME;
+    if (listener && state !== triggerState.off && hasLapsed) {
+      this.release(); // nobody expects any more that it goes on
+      return;
+    }
     let key: ReturnType<typeof keyOf>;
     try {
       key = keyOf(trigger);
@@ -124,7 +126,7 @@ export class TriggerSwitch {
       return;
     }
     const request = new AbortController();
-    const sentAt = Date.now();
+    const sentAt = steadyNow();
     const finish = (answer: Answer, isError = false) => {
       if (this.#request !== request) return;
       this.#request = undefined;

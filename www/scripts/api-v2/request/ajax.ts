@@ -56,8 +56,8 @@ function send(plainRequest: Request, service: Service): void {
   void sendHttp({ ...request, error });
 }
 
-/** Milliseconds after which a refused command isn't repeated any more: it would surprise whoever has given it. */
-const COMMAND_PATIENCE = 2000;
+/** Milliseconds after which a command that was refused, or had to wait, isn't sent any more: it would surprise whoever has given it. */
+export const COMMAND_PATIENCE = 2000;
 
 /** A web service that starts anew makes another resource key. What it refuses with the old one is sent once more. */
 function withPresentKey(request: Request, service: Service): Request {

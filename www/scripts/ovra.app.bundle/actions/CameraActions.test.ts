@@ -8,6 +8,7 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { operator } from '../../../../test/browser/operator';
+import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import { watchLog } from '../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../api-v2';
@@ -104,6 +105,23 @@ test('a motor sets off again only when it has taken the stop before, and not at 
   await expect.poll(sent).toEqual(['up', 'none', 'none']);
   await demo.release(urls.ptz);
   await expect.poll(sent).toEqual(['up', 'none', 'none', 'up']);
+});
+
+test('a motor does not set off after a sleep of the device, but is stopped all the same', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  press(camera);
+  await allAnswered(gate);
+  stopClock();
+  await demo.hold(urls.ptz);
+  release(camera);
+  press(camera);
+  await expect.poll(sent).toEqual(['up', 'none']);
+  sleepThrough(60_000);
+  await demo.release(urls.ptz);
+  await allAnswered(gate);
+  release(camera);
+  await allAnswered(gate);
+  expect(await sent()).toEqual(['up', 'none', 'none']);
 });
 
 test('a stop that is lost in a dead spot is sent again', async () => {

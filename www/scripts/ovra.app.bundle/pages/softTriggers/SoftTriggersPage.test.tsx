@@ -19,7 +19,7 @@ import { SoftTriggersPage } from './SoftTriggersPage';
 const { triggerPollingRate } = KZWEB2.config;
 
 beforeEach(() => {
-  KZWEB2.config.triggerPollingRate = 10_000; // a busy machine takes long to answer
+  KZWEB2.config.triggerPollingRate = 4500; // a busy machine takes long to answer, but a hold lapses after 5 seconds
   onTestFinished(() => void Object.assign(KZWEB2.config, { triggerPollingRate }));
   forgetRun();
   stateContainer.dispatch(resetAllData()); // the filter text
