@@ -44,6 +44,8 @@ export type PanelDisplayChange = { id: string; display: PanelDisplay };
 export type PanelCameras = {
   id: string;
   cameras: readonly LiveCamera[];
+  /** Whether they are a page of all live cameras, on which each is as the user has left it. */
+  isPage?: boolean;
   /** Those that no recorder lists now. Each keeps its place. */
   missing?: readonly ClientViewItem[];
 };

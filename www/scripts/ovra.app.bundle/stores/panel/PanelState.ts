@@ -1,8 +1,8 @@
 import { mapValues } from 'es-toolkit';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
-import type { ClientViewItem } from '../../types/ClientView';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
+import type { HiddenZoom } from './scrollView';
 
 /** All that `PanelStore` holds. The files beside this one have the rules by which it changes. */
 export type PanelState = {
@@ -10,8 +10,7 @@ export type PanelState = {
   groups: Readonly<Record<string, PanelGroup>>;
   /** The panel that is to be in focus again once the user's own live view is back, and its camera, too. */
   ownFocus?: { slot: number; cameraKey: string };
-  /** Zoom and digital-PTZ views of cameras that the scroll view leaves out now. */
-  hiddenZoom: readonly ClientViewItem[];
+  hiddenZoom: HiddenZoom;
   /**
    * Who has arranged the live page, also in an earlier run: nobody yet, the application, which has put the first cameras
    * there and goes on with the free panels, or the user.

@@ -27,7 +27,7 @@ import {
   type PanelState,
   replaceGroup,
 } from './PanelState';
-import { withListedPanels } from './scrollView';
+import { hideZoom, withListedPanels } from './scrollView';
 import { withSoundOfView } from './sound';
 import {
   isSlotTaken,
@@ -94,10 +94,12 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
 export function setLayout(state: PanelState, { id, layout }: PanelLayout): PanelState {
   const group = getGroup(state, id);
   if (group.layout === layout) return state;
+  const changed = withLayout(group, layout);
   // There, every camera has a panel, however late it comes.
-  if (isScrollViewName(layout.name)) return arrange(state, id, withLayout(group, layout));
+  if (isScrollViewName(layout.name)) return arrange(state, id, changed);
   const stop = id === editView ? stopWaiting.forSlotsFrom(layout.length) : stopWaiting.forAll;
-  return arrange(state, id, withWaiting(withLayout(group, layout), stop));
+  const arranged = arrange(state, id, withWaiting(changed, stop));
+  return id === live ? { ...arranged, hiddenZoom: hideZoom(state.hiddenZoom, group, changed) } : arranged;
 }
 
 export function setCamera(state: PanelState, { id, camera, slot, ...shown }: PanelCamera): PanelState {
@@ -114,11 +116,13 @@ function findFreeSlot(group: PanelGroup): number {
 export const deleteCamera = (state: PanelState, { id, slot }: PanelSlot): PanelState =>
   arrangeSlot(state, id, slot);
 
-export function setCameras(state: PanelState, { id, cameras, missing }: PanelCameras): PanelState {
+export function setCameras(state: PanelState, { id, cameras, isPage, missing }: PanelCameras): PanelState {
   const before = getGroup(state, id);
-  if (isScrollViewName(before.layout.name)) {
-    const { hiddenZoom, group } = withListedPanels({ ...state, group: before }, cameras);
-    return { ...arrange(state, id, group), hiddenZoom };
+  const isScrollView = isScrollViewName(before.layout.name);
+  if (isPage || isScrollView) {
+    const after = withListedPanels(before, cameras, state.hiddenZoom);
+    const arranged = arrange(state, id, isScrollView ? after : { ...after, waiting: undefined });
+    return { ...arranged, hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
   }
   const group = { ...withCameras(before, cameras), waiting: undefined };
   return arrange(state, id, missing ? withPlaces(group, missing) : group);

@@ -45,6 +45,23 @@ test('zoom and views come along from a grid, and stay with their cameras while t
   expect(getPanels()).toEqual(['3', '2 panorama', '1 enlarged normal']);
 });
 
+test('zoom and views come back with their page, and after a layout that had no room for them', () => {
+  const { camera } = openScrollView();
+  const turnTo = (shown: Camera) =>
+    PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], isPage: true });
+  PanelActions.setLayout({ id, layout: LayoutTypes[0] });
+  expect(getPanels()).toEqual(['1 enlarged']);
+  turnTo(camera(2));
+  expect(getPanels()).toEqual(['2 panorama']);
+  turnTo(camera(1));
+  expect(getPanels()).toEqual(['1 enlarged normal']);
+  PanelActions.setPanelRoi({ id, slot: 0 });
+  turnTo(camera(3));
+  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
+  list(camera(1), camera(2), camera(3));
+  expect(getPanels()).toEqual(['1', '2 panorama', '3']);
+});
+
 test('the next run knows what the list has left out, until its recorder is switched off', () => {
   list(openScrollView().camera(3));
   const stored = JSON.parse(JSON.stringify(PanelStore.toStorageData()));

@@ -39,7 +39,8 @@ export function useLivePages(groupId: string) {
     onLeave(cameras);
     setTurned({ page: next, panelCount });
     TourActions.removeTour(groupId);
-    PanelActions.setCameras({ id: groupId, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
+    const panels = cameras.map((camera, slot) => ({ camera, slot }));
+    PanelActions.setCameras({ id: groupId, cameras: panels, isPage: true });
     return true;
   };
   return { page: Math.min(page, pageCount), pageCount, turn };
