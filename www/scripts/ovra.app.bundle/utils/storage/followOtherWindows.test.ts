@@ -67,6 +67,25 @@ test('a window takes over what another one sets, keeps its own panels and lists,
   expect(read('panels').current).toMatchObject({ size: LayoutTypes[3]?.length });
 });
 
+test('a window that is loaded anew finds its own panels and lists, and what others have set', async () => {
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
+  stateContainer.dispatch(filterList('cameras', 'yard'));
+  scrollViewPlace.write('gate/1/|7');
+  const write = openOtherWindow();
+  write('panels', { current: { ...view('1x1') } });
+  write('container', { settings: { preventSleep: 'noSleep' }, list: { cameras: { filter: 'gate' } } });
+  localStorage.setItem('liveScrollViewCamera', 'mill/1/|3');
+  await expect.poll(() => stateContainer.getState().settings.preventSleep).toBe('noSleep');
+
+  dispatchEvent(new PageTransitionEvent('pagehide'));
+  expect(read('panels').current).toMatchObject({ size: LayoutTypes[2]?.length });
+  expect(read('container')).toMatchObject({
+    settings: { preventSleep: 'noSleep' },
+    list: { cameras: { filter: 'yard' } },
+  });
+  expect(localStorage.getItem('liveScrollViewCamera')).toBe('gate/1/|7');
+});
+
 test('the scroll view has its own place in each window', () => {
   scrollViewPlace.write('gate/1/|7');
   localStorage.setItem('liveScrollViewCamera', 'mill/1/|3');

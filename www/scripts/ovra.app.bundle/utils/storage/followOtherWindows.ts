@@ -19,7 +19,7 @@ export function followOtherWindows(): () => void {
   const follow = (event: Event) => {
     turn = turn
       .then(() => loadPersistently(() => import('./takeOver'), signal))
-      .then(({ takeOver }) => takeOver(event), noop);
+      .then(({ takeOver }) => takeOver(event, signal), noop);
   };
   addEventListener('storage', follow, { signal });
   document.addEventListener('visibilitychange', follow, { signal }); // a page that slept may have missed some

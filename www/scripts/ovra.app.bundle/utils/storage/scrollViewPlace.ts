@@ -17,8 +17,14 @@ export const scrollViewPlace = {
 
   write(cameraKey: string): void {
     own = cameraKey;
+    scrollViewPlace.keep();
+  },
+
+  /** Has the next start begin at the place of this window. */
+  keep(): void {
+    if (!own) return;
     try {
-      localStorage.setItem(STORAGE_KEY, cameraKey);
+      localStorage.setItem(STORAGE_KEY, own);
     } catch (reason) {
       logger.warn('the place in the scroll view is not kept', reason); // no storage, or a full one
     }

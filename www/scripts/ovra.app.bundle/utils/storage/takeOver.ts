@@ -23,13 +23,14 @@ import { readStoredServers } from '../../stores/server/storedServers';
 import TourStore from '../../stores/TourStore';
 import UiStateStore from '../../stores/UiStateStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { documentIn, type StoredDocument } from '../../types/StoredDocument';
+import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
 import { openServersPage } from '../openServersPage';
 import { CONTAINER_KEY, SECTIONS, toStorageData } from './container';
 import { parseDocument, referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
 import { mergeChanges } from './mergeChanges';
 import { STORAGE_KEYS } from './StorageKeys';
+import { scrollViewPlace } from './scrollViewPlace';
 import { parse, readText, writeText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
@@ -37,10 +38,7 @@ const logger = Logger.getLogger('storage');
 /** Milliseconds. One change of the user may be in several documents. */
 const GATHERING_TIME = 100;
 
-/**
- * These say what is on the panels, and which items the lists show. Each window has its own, and the next start shows that of
- * the last one to change it.
- */
+/** These say what is on the panels, and which items the lists show. Each window has its own. */
 const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore, UiStateStore].map(
   ({ storageKey }) => storageKey,
 );
@@ -49,8 +47,10 @@ const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStor
  * Brings the stores and what other windows of the browser have written together, and connects and disconnects accordingly.
  *
  * @param event has told that something may have been written
+ * @param signal ends whatever this window does for the others
  */
-export async function takeOver(event: Event): Promise<void> {
+export async function takeOver(event: Event, signal: AbortSignal): Promise<void> {
+  addEventListener('pagehide', storeOwn, { signal });
   if (event instanceof StorageEvent) restoreOverwritten(event);
   if (!SECTIONS.some(isBehind)) return;
   await delay(GATHERING_TIME);
@@ -74,6 +74,24 @@ export async function takeOver(event: Event): Promise<void> {
   }
   // What has followed from that on the panels here is no choice of the user, and not worth writing.
   for (const { key, store } of ofWindow) note(key, toStoredText(key, store.toStorageData()), readText(key));
+}
+
+/**
+ * Puts what belongs to this window in the place of what another one has written since. The page may only be loaded anew, and the
+ * next start shows what was left last.
+ */
+function storeOwn(): void {
+  for (const { key, store } of STORAGE_KEYS)
+    if (OF_WINDOW.includes(key)) replaceText(key, toStoredText(key, store.toStorageData()));
+  const container = parse(readText(CONTAINER_KEY));
+  const { list } = stateContainer.getState();
+  if (isStoredDocument(container)) replaceText(CONTAINER_KEY, JSON.stringify({ ...container, list }));
+  scrollViewPlace.keep();
+}
+
+function replaceText(key: string, text: string): void {
+  const stored = readText(key);
+  if (stored && stored !== text) writeText(key, text); // what is missing was removed by a reset
 }
 
 /** What is missing was removed by a reset, after which the page is loaded anew. */
