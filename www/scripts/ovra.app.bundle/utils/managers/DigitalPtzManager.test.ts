@@ -190,3 +190,25 @@ test('a view that has moved is made again where it was after a new log-in, howev
   await expect.poll(getKind).toBe(panorama);
   expect(getShown().digitalPtzRect).toEqual(moved);
 });
+
+test('a dewarped view goes back to its preset after a new log-in, unless it was steered elsewhere', async () => {
+  const { demo, openKinds, logIn } = await startCanteen();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  const { camera } = getShown();
+  const countRecalls = async () =>
+    (await demo.requests(urls.ptz)).filter(({ form }) => form.some(([, value]) => value === 'windows'))
+      .length;
+  CameraActions.recallPtzPreset({ camera, preset: new KZWEB2.PtzPreset('windows', 'Windows') });
+  await expect.poll(countRecalls).toBe(1);
+  logIn();
+  await expect.poll(countRecalls).toBe(2);
+
+  const again = getShown().camera;
+  for (const direction of [PTZControlDirections.zoomIn, PTZControlDirections.none])
+    CameraActions.ptzMove({ camera: again, direction });
+  logIn();
+  await expect.poll(() => getShown().camera.key).not.toBe(again.key);
+  await expect.poll(openKinds).toEqual([dewarp]);
+  expect(await countRecalls()).toBe(2);
+});

@@ -3,7 +3,7 @@ import type { ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import CameraActions, { type PtzMove } from '../../actions/CameraActions';
 import PanelActions from '../../actions/PanelActions';
-import { afterMoves } from '../../actions/ptzMoves';
+import { afterMoves, goToPreset } from '../../actions/ptzMoves';
 import SearchActions from '../../actions/SearchActions';
 import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
 import { isSearchOpen } from '../../actions/searchSessions';
@@ -12,7 +12,7 @@ import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import { toRoi } from '../../libs/video/PanelGroupUtils';
 import PanelStore from '../../stores/PanelStore';
-import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
+import { type Camera, getListedKey, recorderCameraOf, toCamera } from '../../types/Camera';
 import { getWantedType, type LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes, PTZControlDirections } from '../../types/PtzTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
@@ -57,6 +57,8 @@ export class DigitalPtzManager {
   readonly #wishes = new Map<string, Wish>();
   /** How often each recorder was logged in to, by its key. */
   readonly #logins = new Map<string, number>();
+  /** Where the user has left the dewarped views, by the key of their camera. Recorders don't tell anything else of it. */
+  readonly #presets = new Map<string, KZWEB2.PtzPreset>();
   #isDue = false;
   readonly #unsubscribes = [
     PanelStore.listen(() => this.#followSoon()),
@@ -66,8 +68,12 @@ export class DigitalPtzManager {
     }),
     appFlux.listenTo(CameraActions.ptzMove, ({ camera, direction }: PtzMove) => {
       if (direction === PTZControlDirections.none) this.#followMove(camera);
+      else this.#presets.delete(getListedKey(camera));
     }),
-    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera }) => this.#followMove(camera)),
+    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera, preset }) => {
+      if (camera.getDigitalPtzType() === dewarp) this.#presets.set(getListedKey(camera), preset);
+      this.#followMove(camera);
+    }),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
       for (const camera of digitalPtz.values()) this.#adopt(camera);
     }),
@@ -124,6 +130,8 @@ export class DigitalPtzManager {
       this.#wishes.delete(place);
     }
     for (const panel of waiting) this.#ask(panel);
+    const dewarped = new Set(panels.filter(({ type }) => type === dewarp).map(getSourceKey));
+    for (const key of this.#presets.keys()) if (!dewarped.has(key)) this.#presets.delete(key);
     const shown = new Set(panels.map(({ source }) => getCameraKey(source)));
     for (const [key, view] of this.#views) {
       if (shown.has(key)) continue;
@@ -180,6 +188,8 @@ export class DigitalPtzManager {
         rectangle: isPlaced ? position : toRoi(rectangle),
       });
       if (isPlaced) this.#setPosition(view, position);
+      const preset = type === dewarp ? this.#presets.get(getSourceKey(panel)) : undefined;
+      if (preset) goToPreset(camera, preset);
     };
     try {
       sourceCamera.createDigitalPtzCamera(
@@ -261,6 +271,8 @@ const getPanels = (): Panel[] =>
       return source && type !== none && type !== normal ? { id, shown, source, type } : [];
     }),
   );
+
+const getSourceKey = ({ source }: Panel) => getCameraKey(source.sourceCamera);
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 
