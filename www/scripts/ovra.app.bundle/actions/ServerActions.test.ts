@@ -6,6 +6,7 @@ import * as KZWEB2 from '../../api-v2';
 import CameraStore from '../stores/CameraStore';
 import '../stores/ServerStore'; // forgets who is logged in
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import { fetchStatus } from './fetchStatus';
 import ServerActions from './ServerActions';
 
 const { notSet, none, auto, serviceDefault, explicit } = ServerLoginTypes;
@@ -127,7 +128,7 @@ test('a status is asked for each item once, also where a camera and a trigger sh
   const items = [camera, again, new KZWEB2.Trigger(northGate, 3), northGate];
 
   const answered = nextAction(fetchStatusSuccess, fetchStatusError);
-  ServerActions.fetchStatus(northGate, items);
+  fetchStatus(northGate, items);
   await answered;
   const [request] = await demo.requests(KZWEB2.urls.status);
   expect(request?.query).toEqual([

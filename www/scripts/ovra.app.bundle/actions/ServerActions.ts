@@ -5,7 +5,6 @@ import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
-import { askForStatus } from './askForStatus';
 import { endSession } from './endSession';
 import { announceLogout } from './farewells';
 import { type Renewal, reportList } from './listings';
@@ -13,7 +12,6 @@ import { unlessSessionChanged } from './outdatedCalls';
 import { stopMoves } from './ptzMoves';
 import { allowLoginAgain, sendUnlessRefused } from './refusedLogins';
 import { reportOutcome } from './reportOutcome';
-import { askForTriggerStates } from './triggerStates';
 
 const logger = Logger.getLogger('ServerActions');
 
@@ -218,18 +216,8 @@ class ServerActionSet {
     return server;
   }
 
-  /** Asks what cameras, soft triggers and maps report right now. */
+  /** `actions/fetchStatus.ts` is asking a recorder. */
   fetchStatus(server: KZWEB2.Server, items: readonly object[]): StatusRequest {
-    const { fetchStatusSuccess, fetchStatusError } = ServerActions;
-    const takeTriggers = askForTriggerStates(items);
-    const succeed = (_server: KZWEB2.Server, { cameras, triggers, maps }: KZWEB2.Status) =>
-      fetchStatusSuccess(server, new KZWEB2.Status(server, cameras, takeTriggers(triggers), maps));
-    const fail = () => {
-      takeTriggers([]);
-      fetchStatusError(server);
-    };
-    const report = reportOutcome(logger, 'fetch status', server, succeed, fail);
-    askForStatus(server, items, report);
     return { server, items };
   }
 

@@ -22,6 +22,8 @@ export const stateKeys = {
   /** One that its device has left out, while it tells of the others. */
   missingSensor: (sensor: KZWEB2.SecurityIntegrationsDeviceSensor) => `sensor ${getDeviceSensorKey(sensor)}`,
   trigger: (trigger: KZWEB2.Trigger) => `trigger ${getTriggerKey(trigger)}`,
+  /** What a recorder tells of all its cameras that the screen shows. */
+  cameras: (server: KZWEB2.Server) => `cameras ${getServerKey(server)}`,
 };
 
 /** Milliseconds for which a state counts as the present one after it was asked for: three polls. */

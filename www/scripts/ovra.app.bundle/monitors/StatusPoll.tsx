@@ -1,6 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import { useEffect, useEffectEvent } from 'react';
 import * as KZWEB2 from '../../api-v2';
+import { fetchStatus } from '../actions/fetchStatus';
 import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
@@ -80,5 +81,5 @@ function pollStatus(server: KZWEB2.Server, items: readonly Item[]): void {
 
 function askForStatus(server: KZWEB2.Server, items: readonly Item[]): void {
   inquiries.set(server, { time: steadyNow(), items });
-  ServerActions.fetchStatus(server, items);
+  fetchStatus(server, items);
 }

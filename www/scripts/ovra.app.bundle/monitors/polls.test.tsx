@@ -5,12 +5,15 @@ import { calmDown, connectSite, nextTurn } from '../../../../test/browser/connec
 import type { Demo } from '../../../../test/browser/demo';
 import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../test/browser/nextAction';
+import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import StatusActions from '../actions/StatusActions';
-import { isStateCurrent, stateKeys } from '../libs/stateReports';
+import { askForState, isStateCurrent, stateKeys } from '../libs/stateReports';
 import { UxConstants } from '../libs/UxConstants';
+import { FrameBorderColors } from '../overlays/FrameBorderColors';
+import { LiveCameraFrameBorder } from '../overlays/LiveCameraFrameBorder';
 import CameraStore from '../stores/CameraStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
@@ -144,6 +147,38 @@ describe('the status poll', () => {
       { motion: true, loss: false },
       { motion: false, loss: true },
     ]);
+  });
+
+  test('frames no motion that nobody has confirmed for three polls, but what was dark stays so', async () => {
+    const { demo } = await connectSite();
+    const gate = serverNamed('North Gate');
+    const sources = camerasOf('North Gate');
+    await demo.setCameraStatus(1, 771, { motion: true });
+    await demo.setCameraStatus(1, 1027, { loss: true });
+    const { container } = render(
+      sources.map((source) => <LiveCameraFrameBorder key={source.name} camera={new Camera(source)} />),
+    );
+    const getFrames = () =>
+      [...container.querySelectorAll<HTMLElement>('[data-color]')].map(({ dataset }) => dataset.color);
+    const { motion, loss } = FrameBorderColors;
+    for (const source of sources) StatusActions.subscribeCamera(source);
+    await expect.poll(getFrames).toEqual([motion, loss]);
+
+    await calmDown();
+    const ask = vi.spyOn(gate, 'getStatus').mockImplementation(() => undefined);
+    letIntervalPass();
+    await nextTurn();
+    letIntervalPass();
+    await nextTurn();
+    expect(getFrames()).toEqual([motion, loss]);
+    letIntervalPass();
+    askForState(); // which looks for what has grown old, as a timer does
+    await expect.poll(getFrames).toEqual([loss]);
+    expect(sources.map((source) => CameraStore.hasVideo(new Camera(source)))).toEqual([true, false]);
+
+    ask.mockRestore();
+    await nextStatus(() => vi.advanceTimersByTime(6 * statusInterval));
+    await expect.poll(getFrames).toEqual([motion, loss]);
   });
 
   test('tells of all that is left when a camera has been deleted, and asks no more often than before', async () => {

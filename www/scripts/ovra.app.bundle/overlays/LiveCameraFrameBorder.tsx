@@ -1,4 +1,5 @@
 import { useStores } from '../libs/useStores';
+import { hasMotion } from '../stores/aggregators/hasMotion';
 import CameraStore from '../stores/CameraStore';
 import type { Camera } from '../types/Camera';
 import { FrameBorder } from './FrameBorder';
@@ -13,7 +14,6 @@ export function LiveCameraFrameBorder({ camera, children }: Partial<OverlayProps
 
 /** Loss outweighs motion: a frozen picture must never pass for a live one. */
 function getStatusColor(camera: Camera): FrameBorderColor | undefined {
-  const { loss, motion } = CameraStore.getStatus(camera) ?? {};
-  if (loss) return FrameBorderColors.loss;
-  return motion ? FrameBorderColors.motion : undefined;
+  if (CameraStore.getStatus(camera)?.loss) return FrameBorderColors.loss;
+  return hasMotion(camera) ? FrameBorderColors.motion : undefined;
 }

@@ -12,6 +12,7 @@ import PanelActions from '../actions/PanelActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { Icons } from '../common/icons/Icons';
+import { askForState, stateKeys } from '../libs/stateReports';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { AddressType } from '../types/AddressType';
@@ -56,6 +57,7 @@ describe('a frame', () => {
   };
   const report = (motion: boolean, loss: boolean) => {
     const item = new KZWEB2.StatusCameraItem(camera(1).source as KZWEB2.Camera, motion, loss);
+    askForState().answer(stateKeys.cameras(server));
     ServerActions.fetchStatusSuccess(server, new KZWEB2.Status(server, [item]));
   };
 

@@ -3,6 +3,7 @@ import type { Ref } from 'react';
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { hasMotion } from '../stores/aggregators/hasMotion';
 import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
@@ -54,7 +55,5 @@ function describePanel(camera: Camera, groupId: string, slot: number): string {
   if (state !== undefined && state !== PlaybackState.ok) {
     return formatString(KZ._('{0}, no live picture'), [camera.name]);
   }
-  return CameraStore.getStatus(camera)?.motion
-    ? formatString(KZ._('{0}, motion'), [camera.name])
-    : camera.name;
+  return hasMotion(camera) ? formatString(KZ._('{0}, motion'), [camera.name]) : camera.name;
 }

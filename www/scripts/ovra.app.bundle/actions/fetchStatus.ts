@@ -1,0 +1,29 @@
+import * as KZWEB2 from '../../api-v2';
+import { Logger } from '../libs/Logger';
+import { askForState, stateKeys } from '../libs/stateReports';
+import { askForStatus } from './askForStatus';
+import { reportOutcome } from './reportOutcome';
+import ServerActions from './ServerActions';
+import { takeTriggerStates } from './triggerStates';
+
+const logger = Logger.getLogger('fetchStatus');
+
+/**
+ * Asks what cameras, soft triggers and maps report right now. It is a file of its own, and not a part of its action, since the
+ * first screen has nothing to ask for.
+ */
+export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): void {
+  const { fetchStatusSuccess, fetchStatusError } = ServerActions;
+  const request = askForState();
+  const succeed = (_server: KZWEB2.Server, { cameras, triggers, maps }: KZWEB2.Status) => {
+    request.answer(stateKeys.cameras(server));
+    const known = takeTriggerStates(request, items, triggers);
+    fetchStatusSuccess(server, new KZWEB2.Status(server, cameras, known, maps));
+  };
+  const fail = () => {
+    takeTriggerStates(request, items, []);
+    fetchStatusError(server);
+  };
+  ServerActions.fetchStatus(server, items);
+  askForStatus(server, items, reportOutcome(logger, 'fetch status', server, succeed, fail));
+}
