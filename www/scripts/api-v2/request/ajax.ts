@@ -56,7 +56,7 @@ function send(plainRequest: Request, service: Service): void {
   void sendHttp({ ...request, error });
 }
 
-/** Milliseconds after which a command that was refused, or had to wait, isn't sent any more: it would surprise whoever has given it. */
+/** Milliseconds after which a command that was refused, or had to wait, would surprise whoever has given it. */
 export const COMMAND_PATIENCE = 2000;
 
 /** A web service that starts anew makes another resource key. What it refuses with the old one is sent once more. */

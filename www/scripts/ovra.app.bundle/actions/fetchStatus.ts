@@ -9,8 +9,8 @@ import { takeTriggerStates } from './triggerStates';
 const logger = Logger.getLogger('fetchStatus');
 
 /**
- * Asks what cameras, soft triggers and maps report right now. It is a file of its own, and not a part of its action, since the
- * first screen has nothing to ask for.
+ * Asks what cameras, soft triggers and maps report right now. It is no part of its action, since the first
+ * screen has nothing to ask for.
  */
 export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): void {
   const { fetchStatusSuccess, fetchStatusError } = ServerActions;
