@@ -122,8 +122,7 @@ test('what got lost is given up only where it changes nothing', async () => {
   const search = answerOf((callback) => KZWEB2.getSearch(callback, [camera], ...recordedMinutes(1)));
   const cameras = answerOf((callback) => depot.getCameras(callback));
   depot.getUsers(() => undefined); // the last question may just take its time
-  for (const path of [urls.search, urls.users])
-    await expect.poll(() => demo.requests(path)).not.toEqual([]);
+  for (const path of [urls.search, urls.users]) await expect.poll(() => demo.requests(path)).not.toEqual([]);
   const { now } = performance;
   performance.now = () => now.call(performance) + 6000;
   giveUpLost(service.url());
