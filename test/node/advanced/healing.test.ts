@@ -142,8 +142,8 @@ test('at rest, a page whose systems have answered asks for the lists on the scre
     const count = await countNextMinute();
     return shown.every((path) => count(path) <= 2) && others.every((path) => count(path) === 0); // of two systems
   };
-  await expect.poll(isAtRest).toBe(true); // before, what was empty is asked for twice more
-  expect(await isAtRest()).toBe(true);
+  // Before, what was empty is asked for twice more. A request that takes long may count for the next minute.
+  await expect.poll(async () => (await isAtRest()) && (await isAtRest())).toBe(true);
 });
 
 test('an address keeps its cameras where the web service lists no systems for a while', async () => {

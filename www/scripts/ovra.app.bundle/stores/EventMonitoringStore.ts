@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions, {
   type EventContent,
@@ -167,7 +168,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onEndOldEvents() {
-    const now = Date.now();
+    const now = steadyNow();
     this.#remove(({ endsAt }) => endsAt !== undefined && endsAt <= now);
   }
 
@@ -185,7 +186,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const isActive = !held && now.kind === 'event' && now.event === event;
     const next: ActiveEvent = isActive
       ? now
-      : { kind: 'event', event, since: Date.now(), endsAt: held?.endsAt };
+      : { kind: 'event', event, since: steadyNow(), endsAt: held?.endsAt };
     this.setState({ active: { ...active, [part]: next }, isPlaying: true });
   }
 
@@ -203,7 +204,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (known) this.setState({ receivedEvents: withFullTime(this.state.receivedEvents, opened) });
     else {
       this.onAddReceivedEvents({ events: [event], time });
-      this.setState({ opened: { event, at: Date.now() } });
+      this.setState({ opened: { event, at: steadyNow() } });
     }
     this.onAcknowledgeReceivedEvent(opened);
     this.onSetActiveProfileEvent(opened);
@@ -239,7 +240,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const { active, shown } = this.state;
     const isUnknown = active[part].kind === 'none';
     const known: ActiveEvent =
-      event && isUnknown ? { kind: 'event', event, since: Date.now() } : active[part];
+      event && isUnknown ? { kind: 'event', event, since: steadyNow() } : active[part];
     this.setState({ shown: { ...shown, [part]: event ? known : { kind: 'none' } } });
   }
 
@@ -342,7 +343,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     );
   }
 
-  /** When the next event ends by itself, in milliseconds since 1970. */
+  /** When the next event ends by itself, by `steadyNow`. */
   static getNextEnd(): number | undefined {
     const { receivedEvents, active } = EventMonitoringStore.getState();
     const shown = Object.values(active).filter((each) => each.kind === 'event');

@@ -11,7 +11,7 @@ export type ReceivedEvent = {
   time: Date;
   /** Whether somebody has looked into it, or the live page has shown it. */
   acknowledged: boolean;
-  /** When it ends by itself, in milliseconds since 1970; without one it stays. */
+  /** When it ends by itself, by `steadyNow`; without one it stays. */
   endsAt?: number;
 };
 

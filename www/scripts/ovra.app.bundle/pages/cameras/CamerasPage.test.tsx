@@ -167,9 +167,9 @@ test('an event that comes while the user picks a camera costs them neither their
   EventMonitoringActions.setRestoreAction();
   EventMonitoringActions.showEvent({ event, panels });
   expect(showsLive()).toEqual([second.name]);
-  await nextTurn();
-  const marked = [...document.querySelectorAll('[aria-current]')].map(({ textContent }) => textContent);
-  expect(marked).toEqual([first.name]);
+  const getMarked = () =>
+    [...document.querySelectorAll('[aria-current]')].map(({ textContent }) => textContent);
+  await expect.poll(getMarked).toEqual([first.name]);
   await findRows(third.name).first().click();
   expect(showsLive()).toEqual([first.name, third.name]);
 });

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
 
@@ -18,7 +19,7 @@ export type ActiveEvent =
   | {
       kind: 'event';
       event: Event;
-      /** When its turn began, in milliseconds since 1970. */
+      /** When its turn began, by `steadyNow`. */
       since: number;
       /** When it ends by itself. The list may not hold it. */
       endsAt?: number;
@@ -65,7 +66,7 @@ const endOf = ({ eventLink }: Event, now: number) =>
 
 /** Lets an event's time-out begin anew. */
 export function withFullTime(records: readonly ReceivedEvent[], event: Event): readonly ReceivedEvent[] {
-  const endsAt = endOf(event, Date.now());
+  const endsAt = endOf(event, steadyNow());
   return records.map((record) => (record.event === event ? { ...record, endsAt } : record));
 }
 
@@ -76,7 +77,7 @@ export function withEvents(
   { events, time }: ReceivedEvents,
   isPlaying: boolean,
 ): EventState {
-  const now = Date.now();
+  const now = steadyNow();
   const records = events.map((event) => ({
     event,
     time,
@@ -138,7 +139,7 @@ export function withoutTarget(
     before.kind === 'default' ||
     (before.kind === 'event' &&
       isHeld(receivedEvents, profile, before.event) &&
-      (before.endsAt ?? Number.POSITIVE_INFINITY) > Date.now());
+      (before.endsAt ?? Number.POSITIVE_INFINITY) > steadyNow());
   const next = isLeft ? before : findNext(receivedEvents, profile, part);
   const state = { receivedEvents, active: { ...active, [part]: next ?? { kind: 'default' } } };
   return handOver(state, profile, isPlaying);
@@ -189,7 +190,7 @@ function findNext(
     const current = next ?? shownLast.get(targetTypeOf(record.event));
     if (shouldEventBeActive(record, profile, current)) next = record;
   }
-  return next && { kind: 'event', event: next.event, since: Date.now(), endsAt: next.endsAt };
+  return next && { kind: 'event', event: next.event, since: steadyNow(), endsAt: next.endsAt };
 }
 
 /** Whether an event takes the place of another one. */

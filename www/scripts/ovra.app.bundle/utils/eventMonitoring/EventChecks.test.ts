@@ -27,8 +27,13 @@ async function watch() {
   const profile = EventMonitoringStore.getProfile('Night Watch');
   if (!profile) throw new Error('The depot has a profile of this name.');
   EventMonitoringActions.setActiveProfile(profile);
+  // Timers are hurried, while the demo tells what has happened in so many true seconds.
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => vi.getRealSystemTime());
   const checks = new EventChecks();
-  onTestFinished(() => checks.stop());
+  onTestFinished(() => {
+    checks.stop();
+    clock.mockRestore();
+  });
   return site;
 }
 

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
@@ -72,7 +73,7 @@ export class EventChecks {
     const key = getServiceKey(service);
     const known = this.#services.get(key);
     if (known) return known;
-    const checked = { isUnderWay: false, heardAt: Date.now(), taken: new Map<string, number>() };
+    const checked = { isUnderWay: false, heardAt: steadyNow(), taken: new Map<string, number>() };
     this.#services.set(key, checked);
     return checked;
   }
@@ -83,7 +84,7 @@ export class EventChecks {
     profileName: string,
     links: KZWEB2.EventMonitorLink[],
   ): void {
-    const sentAt = Date.now();
+    const sentAt = steadyNow();
     const { answeredFrom } = checked;
     const missed = answeredFrom === undefined ? 0 : Math.round((sentAt - answeredFrom) / 1000);
     const duration = Math.min(missed + 1, LONGEST_LOOK_BACK);
@@ -95,7 +96,7 @@ export class EventChecks {
       const isWanted = this.#services.get(getServiceKey(service)) === checked && isInUse();
       if (!isAnswered || !isWanted) return;
       checked.answeredFrom = sentAt;
-      checked.heardAt = Date.now();
+      checked.heardAt = steadyNow();
       this.#report();
       noteOpened(checked.taken);
       this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt, duration * 1000));
@@ -124,7 +125,7 @@ export class EventChecks {
   /** One that the user has switched off since isn't missed, unlike one that is only logged out. */
   #report(): void {
     const { reporters, isReceiving: wasReceiving } = EventMonitoringStore.getState();
-    const now = Date.now();
+    const now = steadyNow();
     const isMissed = ([key, { heardAt }]: [serviceKey: string, checked: Checked]) =>
       now - heardAt >= PATIENCE && reporters.some((reporter) => isOwnedBy(reporter, [key]));
     const isReceiving = ![...this.#services].some(isMissed);
@@ -174,7 +175,7 @@ function withoutRepeats(
   sentAt: number,
   lookBack: number,
 ): KZWEB2.EventMonitorLinkEvent[] {
-  const now = Date.now();
+  const now = steadyNow();
   const fresh = triggered.filter((each) => {
     const event = textOf(each);
     if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= sentAt - lookBack) return false;

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions, { type EventContent } from '../../actions/EventMonitoringActions';
@@ -84,11 +85,11 @@ export class EventDisplay {
     if (this.#taken.has('sound')) restoreOwnSound();
     this.#taken.clear();
     const nextEnd = EventMonitoringStore.getNextEnd() ?? Number.POSITIVE_INFINITY;
-    if (nextEnd <= Date.now()) {
+    if (nextEnd <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
       return; // that leads back here
     }
-    this.#lookAgain(nextEnd - Date.now());
+    this.#lookAgain(nextEnd - steadyNow());
 
     const name = EventMonitoringStore.getActiveProfileName();
     if (name !== this.#profileName) this.#told = new Set();
