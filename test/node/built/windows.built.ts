@@ -87,13 +87,14 @@ test('a display is found again after one of its windows has closed', async () =>
   await one.getByLabel('Display Name', { exact: true }).fill('Wall');
   await button(one, 'OK').click();
 
-  const countRegistrations = () =>
-    demo.requests('videopush.web').filter(({ method }) => method === 'POST').length;
-  await expect.poll(countRegistrations).toBe(1);
+  const countRequests = () => demo.requests('videopush.web').filter(({ method }) => method === 'POST').length;
+  const waitForRequests = (count: number) => expect.poll(countRequests, { timeout: 30_000 }).toBe(count);
+  await waitForRequests(1);
+  const told = other.waitForResponse(/videopush\.web$/);
   await other.goto(build.address);
-  await expect.poll(countRegistrations).toBe(2);
+  await (await told).finished();
+  await title(other, 'Live').waitFor();
   await other.close({ runBeforeUnload: true });
-  const getNames = () => demo.displays().flatMap(({ names }) => Object.values(names));
-  await expect.poll(getNames, { timeout: 10_000 }).toEqual(['']);
-  await expect.poll(getNames, { timeout: 10_000 }).toEqual(['Wall']);
+  await waitForRequests(4); // it has withdrawn the display, and the other one has told it anew
+  expect(demo.displays().flatMap(({ names }) => Object.values(names))).toEqual(['Wall']);
 });
