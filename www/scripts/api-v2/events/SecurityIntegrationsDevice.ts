@@ -47,9 +47,13 @@ export class SecurityIntegrationsDevice {
     return this.tokenExpiration.getTime() > Date.now();
   }
 
-  /** The sensors as they are now. That needs no log-in to the device. */
-  getSensors(callback: Callback<[sensors: SecurityIntegrationsDeviceSensor[]]>): void {
-    getSensors(this, callback);
+  /**
+   * The sensors as they are now. That needs no log-in to the device.
+   *
+   * @param timeout milliseconds after which the answer counts as lost; without it, when it would be old news
+   */
+  getSensors(callback: Callback<[sensors: SecurityIntegrationsDeviceSensor[]]>, timeout?: number): void {
+    getSensors(this, callback, timeout);
   }
 
   /**

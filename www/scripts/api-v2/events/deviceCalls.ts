@@ -15,13 +15,14 @@ const SENSORS_TIMEOUT = 10_000;
 export function getSensors(
   device: SecurityIntegrationsDevice,
   callback: Callback<[sensors: SecurityIntegrationsDeviceSensor[]]>,
+  timeout = SENSORS_TIMEOUT,
 ): void {
   const { server, id } = device;
   const data = { s: server.sessionId, device: id };
   const read = (reply: Sent): [SecurityIntegrationsDeviceSensor[]] => [
     readList(reply, 'sensors', sensorRecord).map((sensor) => readSensor(sensor, device)),
   ];
-  const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout: SENSORS_TIMEOUT };
+  const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout };
   // A reply without its list tells nothing: an empty one would say that the doors are gone.
   ask(server.service, request, callback, read, { required: ['sensors'] });
 }

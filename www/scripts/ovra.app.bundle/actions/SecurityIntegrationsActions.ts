@@ -15,7 +15,7 @@ import type {
 import type { StoredDocument } from '../types/StoredDocument';
 import { getDeviceSensorKey } from '../types/StoreUtils';
 import { endDeviceLogin, logInToDevice } from './deviceLogins';
-import { believe } from './listings';
+import { believe, getListing } from './listings';
 import { watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
@@ -225,6 +225,9 @@ export const sensorsOf = ({ id }: Device) => ({
   id: `${SecurityIntegrationsActions.fetchSensors.id} ${id}`,
 });
 
+/** Milliseconds that a device may take to tell which sensors it has, although how they stand is old news by then. */
+const FIRST_LIST_PATIENCE = 30_000;
+
 function askForSensors(device: Device, onAnswer?: () => void): void {
   const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
   const key = stateKeys.sensors(device);
@@ -249,10 +252,14 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
       fetchSensorsError(device);
     },
   );
-  device.getSensors((...answer) => {
-    onAnswer?.();
-    report(...answer);
-  });
+  const isUnknown = getListing(device.server, sensorsOf(device)).isEmpty;
+  device.getSensors(
+    (...answer) => {
+      onAnswer?.();
+      report(...answer);
+    },
+    isUnknown ? FIRST_LIST_PATIENCE : undefined,
+  );
 }
 
 /** Of those that are missing, nobody knows how they stand. */

@@ -16,7 +16,7 @@ export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): vo
   const { fetchStatusSuccess, fetchStatusError } = ServerActions;
   const request = askForState();
   const succeed = (_server: KZWEB2.Server, { cameras, triggers, maps }: KZWEB2.Status) => {
-    request.answer(stateKeys.cameras(server));
+    askForState().answer(stateKeys.cameras(server)); // as of now, or who always answers late would seem silent in between
     const known = takeTriggerStates(request, items, triggers);
     fetchStatusSuccess(server, new KZWEB2.Status(server, cameras, known, maps));
   };
