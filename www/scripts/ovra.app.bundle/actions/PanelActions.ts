@@ -1,5 +1,6 @@
 import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
+import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
 import type { Camera } from '../types/Camera';
@@ -79,7 +80,8 @@ export type DigitalPtzWish = PanelSlot & {
 /** A digital-PTZ view that a recorder has made for a panel. */
 export type CreatedDigitalPtz = PanelSlot & { camera: Camera; search?: string | number; rectangle: ROI };
 /** What part of its camera's picture a digital-PTZ view shows now. */
-export type DigitalPtzPosition = { camera: Camera; rectangle: ROI };
+/** Of a dewarped view, only the preset is known at which it was left, if any. */
+export type DigitalPtzPosition = { camera: Camera } & ({ rectangle: ROI } | { presetId?: ItemId });
 
 /**
  * What can happen to a group of video panels. Which digital-PTZ views the panels want stands in the panel store;

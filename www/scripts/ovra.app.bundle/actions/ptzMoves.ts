@@ -16,7 +16,7 @@ const moves = new CameraMoves({
 export const moveCamera = (camera: KZWEB2.Camera, direction: string): void => moves.move(camera, direction);
 
 /** Sends a camera to one of its stored positions. */
-export const goToPreset = (camera: KZWEB2.Camera, preset: KZWEB2.PtzPreset): void =>
+export const goToPreset = (camera: KZWEB2.Camera, preset: Pick<KZWEB2.PtzPreset, 'id'>): void =>
   moves.goToPreset(camera, preset.id);
 
 /**

@@ -7,7 +7,15 @@ import { documentIn, documentsIn, idIn, numberIn, type StoredDocument, textIn } 
 export type ItemReference = { serverKey: string; item: ItemId };
 
 /** For the type "normal" the rectangle is the panel's region of interest, else that of the recorder's stream. */
-export type StoredDigitalPtz = { type: string; top?: number; left?: number; width?: number; height?: number };
+export type StoredDigitalPtz = {
+  type: string;
+  top?: number;
+  left?: number;
+  width?: number;
+  height?: number;
+  /** That at which a dewarped view was left. */
+  preset?: ItemId;
+};
 
 export type ClientViewItem = ItemReference & {
   /** The slot. */
@@ -91,6 +99,7 @@ const readDigitalPtz = (document: StoredDocument): StoredDigitalPtz => ({
   left: numberIn(document, 'left'),
   width: numberIn(document, 'width'),
   height: numberIn(document, 'height'),
+  preset: idIn(document, 'preset'),
 });
 
 function countIn(document: StoredDocument, name: string): number | undefined {

@@ -1,5 +1,6 @@
 import type { ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
+import type { ItemId } from '../../api-v2/ItemId';
 import type { Camera } from './Camera';
 
 /**
@@ -11,6 +12,8 @@ type WantedView = {
   digitalPtzType?: string;
   /** What part of the camera's picture it shows, or is to show first, in pixels of that picture. */
   digitalPtzRect?: ROI;
+  /** The preset at which a dewarped one was left, or is to begin. */
+  digitalPtzPreset?: ItemId;
   /** The recorder's view whose stored position it begins with, and the panel there. */
   digitalPtzOrigin?: { view: KZWEB2.View; slot: number };
   /** The recorded search that it is made over; none for live video. */

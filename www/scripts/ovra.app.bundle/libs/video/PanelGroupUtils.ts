@@ -183,14 +183,14 @@ function toItem(shown: LiveCamera): ClientViewItem | undefined {
 }
 
 function toStoredZoom(
-  { roi, digitalPtzType, digitalPtzRect }: LiveCamera,
+  { roi, digitalPtzType, digitalPtzRect, digitalPtzPreset: preset }: LiveCamera,
   source: KZWEB2.Camera,
 ): StoredDigitalPtz | undefined {
   const type = source.digitalPtzType ?? digitalPtzType ?? normal;
   if (type === normal) return roi && { type, ...roi };
   if (type !== dewarp) return { type, ...digitalPtzRect };
-  const { width = 0, height = 0 } = source.resolution ?? {}; // where it looks is not kept
-  return { type, top: 0, left: 0, width, height };
+  const { width = 0, height = 0 } = source.resolution ?? {}; // where it looks is known by its preset alone
+  return { type, top: 0, left: 0, width, height, ...(preset !== undefined && { preset }) };
 }
 
 export const toReference = ({ server, id }: KZWEB2.Camera | KZWEB2.AudioDevice): ItemReference => ({

@@ -58,13 +58,14 @@ export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice
   return source && new AudioDevice(source);
 }
 
-function toZoom({ type: digitalPtzType, top, left, width, height }: StoredDigitalPtz): Partial<LiveCamera> {
+function toZoom({ type, top, left, width, height, preset }: StoredDigitalPtz): Partial<LiveCamera> {
   if (top === undefined || left === undefined || width === undefined || height === undefined) {
-    return { digitalPtzType };
+    return { digitalPtzType: type };
   }
   const rectangle = { top, left, width, height };
-  const isRegion = digitalPtzType === KZWEB2.digitalPtzTypes.normal;
-  return isRegion ? { digitalPtzType, roi: rectangle } : { digitalPtzType, digitalPtzRect: rectangle };
+  return type === KZWEB2.digitalPtzTypes.normal
+    ? { digitalPtzType: type, roi: rectangle }
+    : { digitalPtzType: type, digitalPtzRect: rectangle, digitalPtzPreset: preset };
 }
 
 /** A view of this device as one of the web service. Cameras of recorders that are not known are left out. */

@@ -42,6 +42,7 @@ export const withMadeView = (
   slot,
   digitalPtzType: camera.getDigitalPtzType(),
   digitalPtzRect: rectangle,
+  digitalPtzPreset: shown?.digitalPtzPreset,
   digitalPtzOrigin: shown?.digitalPtzOrigin,
   digitalPtzSearch: search,
   digitalPtzSource: shown?.digitalPtzSource ?? shown?.camera,
@@ -52,15 +53,18 @@ const getOwnCamera = ({ camera, digitalPtzSource }: LiveCamera): Camera =>
   digitalPtzSource ?? withoutView(camera);
 
 /** The group with the place at which one of its views has come to rest. */
-export function withPosition(group: PanelGroup, { camera, rectangle }: DigitalPtzPosition): PanelGroup {
+export function withPosition(group: PanelGroup, position: DigitalPtzPosition): PanelGroup {
+  const { camera } = position;
   const type = camera.getDigitalPtzType();
   // While another kind of view is on its way, the position of this one counts no longer.
   const isMeant = ({ camera: { key }, digitalPtzType = type }: LiveCamera) =>
     key === camera.key && digitalPtzType === type;
   if (!group.cameras.some(isMeant)) return group;
-  const cameras = group.cameras.map((shown) =>
-    isMeant(shown) ? { ...shown, digitalPtzRect: rectangle } : shown,
-  );
+  const place =
+    'rectangle' in position
+      ? { digitalPtzRect: position.rectangle }
+      : { digitalPtzPreset: position.presetId };
+  const cameras = group.cameras.map((shown) => (isMeant(shown) ? { ...shown, ...place } : shown));
   return { ...group, cameras };
 }
 

@@ -204,6 +204,11 @@ test('a dewarped view goes back to its preset after a new log-in, unless it was 
   logIn();
   await expect.poll(countRecalls).toBe(2);
 
+  expect(PanelStore.getStoredLiveView()?.items[0]?.digitalPtz).toMatchObject({
+    type: dewarp,
+    preset: 'windows',
+  });
+
   const again = getShown().camera;
   for (const direction of [PTZControlDirections.zoomIn, PTZControlDirections.none])
     CameraActions.ptzMove({ camera: again, direction });

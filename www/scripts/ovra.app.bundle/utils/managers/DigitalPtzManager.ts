@@ -12,7 +12,7 @@ import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import { toRoi } from '../../libs/video/PanelGroupUtils';
 import PanelStore from '../../stores/PanelStore';
-import { type Camera, getListedKey, recorderCameraOf, toCamera } from '../../types/Camera';
+import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import { getWantedType, type LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes, PTZControlDirections } from '../../types/PtzTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
@@ -57,8 +57,6 @@ export class DigitalPtzManager {
   readonly #wishes = new Map<string, Wish>();
   /** How often each recorder was logged in to, by its key. */
   readonly #logins = new Map<string, number>();
-  /** Where the user has left the dewarped views, by the key of their camera. Recorders don't tell anything else of it. */
-  readonly #presets = new Map<string, KZWEB2.PtzPreset>();
   #isDue = false;
   readonly #unsubscribes = [
     PanelStore.listen(() => this.#followSoon()),
@@ -68,12 +66,8 @@ export class DigitalPtzManager {
     }),
     appFlux.listenTo(CameraActions.ptzMove, ({ camera, direction }: PtzMove) => {
       if (direction === PTZControlDirections.none) this.#followMove(camera);
-      else this.#presets.delete(getListedKey(camera));
     }),
-    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera, preset }) => {
-      if (camera.getDigitalPtzType() === dewarp) this.#presets.set(getListedKey(camera), preset);
-      this.#followMove(camera);
-    }),
+    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera, preset }) => this.#followMove(camera, preset)),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
       for (const camera of digitalPtz.values()) this.#adopt(camera);
     }),
@@ -130,8 +124,6 @@ export class DigitalPtzManager {
       this.#wishes.delete(place);
     }
     for (const panel of waiting) this.#ask(panel);
-    const dewarped = new Set(panels.filter(({ type }) => type === dewarp).map(getSourceKey));
-    for (const key of this.#presets.keys()) if (!dewarped.has(key)) this.#presets.delete(key);
     const shown = new Set(panels.map(({ source }) => getCameraKey(source)));
     for (const [key, view] of this.#views) {
       if (shown.has(key)) continue;
@@ -157,7 +149,7 @@ export class DigitalPtzManager {
     wish.repetition.follow();
 
     const { id, shown, source, type } = panel;
-    const { slot, digitalPtzSearch: searchId } = shown;
+    const { slot, digitalPtzSearch: searchId, digitalPtzPreset: presetId } = shown;
     const { sourceCamera } = source;
     const { position, origin } = wish;
     const login = this.#getLogin(sourceCamera.server);
@@ -188,8 +180,7 @@ export class DigitalPtzManager {
         rectangle: isPlaced ? position : toRoi(rectangle),
       });
       if (isPlaced) this.#setPosition(view, position);
-      const preset = type === dewarp ? this.#presets.get(getSourceKey(panel)) : undefined;
-      if (preset) goToPreset(camera, preset);
+      if (presetId !== undefined) goToPreset(camera, { id: presetId });
     };
     try {
       sourceCamera.createDigitalPtzCamera(
@@ -238,11 +229,16 @@ export class DigitalPtzManager {
     }
   }
 
-  /** Finds out where a view has come to rest. Recorders don't tell that of a dewarped one. */
-  #followMove({ key }: Camera): void {
+  /** Finds out where a view has come to rest. Of a dewarped one, recorders tell nothing, so only a preset is known. */
+  #followMove(camera: Camera, preset?: KZWEB2.PtzPreset): void {
+    const { key } = camera;
     const view = this.#views.get(key);
-    if (!view || view.camera.digitalPtzType === dewarp) return;
-    afterMoves(key, () => view.camera.getDigitalPtzRectangle(this.#reportPosition(view)));
+    if (!view) return;
+    if (view.camera.digitalPtzType === dewarp) {
+      PanelActions.setDigitalPtzPosition.defer({ camera, presetId: preset?.id });
+    } else {
+      afterMoves(key, () => view.camera.getDigitalPtzRectangle(this.#reportPosition(view)));
+    }
   }
 
   #reportPosition(view: View) {
@@ -271,8 +267,6 @@ const getPanels = (): Panel[] =>
       return source && type !== none && type !== normal ? { id, shown, source, type } : [];
     }),
   );
-
-const getSourceKey = ({ source }: Panel) => getCameraKey(source.sourceCamera);
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 
