@@ -70,6 +70,18 @@ async function startGate(options: DemoOptions = {}) {
   return { demo, gate, camera, sent };
 }
 
+/** The same with a motor that turns, and a stop that gets no answer until the demo releases it. */
+async function startStopping() {
+  const site = await startGate();
+  const { demo, gate, camera } = site;
+  press(camera);
+  await allAnswered(gate);
+  stopClock(); // it waits no longer than a moment
+  await demo.hold(urls.ptz);
+  release(camera);
+  return site;
+}
+
 const allAnswered = (server: KZWEB2.Server) =>
   new Promise<void>((resolve) => afterMoves(getServerKey(server), resolve));
 
@@ -93,12 +105,7 @@ test('a motor gets one move and one stop, and a further stop when the first may 
 });
 
 test('a motor sets off again only when it has taken the stop before, and not at all after a further one', async () => {
-  const { demo, gate, camera, sent } = await startGate();
-  press(camera);
-  await allAnswered(gate);
-  stopClock(); // it waits no longer than a moment
-  await demo.hold(urls.ptz);
-  release(camera);
+  const { demo, camera, sent } = await startStopping();
   press(camera);
   release(camera);
   press(camera);
@@ -108,12 +115,7 @@ test('a motor sets off again only when it has taken the stop before, and not at 
 });
 
 test('a motor does not set off after a sleep of the device, but is stopped all the same', async () => {
-  const { demo, gate, camera, sent } = await startGate();
-  press(camera);
-  await allAnswered(gate);
-  stopClock();
-  await demo.hold(urls.ptz);
-  release(camera);
+  const { demo, gate, camera, sent } = await startStopping();
   press(camera);
   await expect.poll(sent).toEqual(['up', 'none']);
   sleepThrough(60_000);
@@ -136,12 +138,7 @@ test('a stop that is lost in a dead spot is sent again', async () => {
 });
 
 test('a stop that gets no answer is soon sent again', async () => {
-  const { demo, gate, camera, sent } = await startGate();
-  press(camera);
-  await allAnswered(gate);
-  stopClock();
-  await demo.hold(urls.ptz);
-  release(camera);
+  const { gate, sent } = await startStopping();
   await expect.poll(sent).toEqual(['up', 'none']);
   passTime(3000);
   await allAnswered(gate);

@@ -28,7 +28,7 @@ export type FetchedDevices = { server: KZWEB2.Server; devices: readonly Device[]
 export type FetchedSensors = {
   device: Device;
   sensors: readonly Sensor[];
-  /** When the request left, on the clock of `performance`. */
+  /** When the request left, by `steadyNow`. */
   askedAt: number;
 };
 export type SensorAction = { sensor: Sensor; action: number };

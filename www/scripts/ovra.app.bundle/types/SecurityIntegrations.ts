@@ -29,7 +29,7 @@ export type ActiveSensorAction = { request: SensorRequest } & (
   | { stage: 'shown' }
   | {
       stage: 'answered';
-      /** When the answer came, on the clock of `performance`. */
+      /** When the answer came, by `steadyNow`. */
       time: number;
       isRefused: boolean;
     }

@@ -1,8 +1,8 @@
 import { mapValues } from 'es-toolkit';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
+import type { HiddenZoom } from './hiddenZoom';
 import { emptyGroup, initialGroups, type PanelGroup } from './PanelGroup';
-import type { HiddenZoom } from './scrollView';
 
 /** All that `PanelStore` holds. The files beside this one have the rules by which it changes. */
 export type PanelState = {

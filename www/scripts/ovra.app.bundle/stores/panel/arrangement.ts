@@ -18,6 +18,7 @@ import type { ClientViewData, ViewData } from '../../types/ViewData';
 import ApplicationStore from '../ApplicationStore';
 import HostDeviceStore from '../HostDeviceStore';
 import { withCameras, withLayout, withRoi, withSlot, withSwappedPanels, withView } from './groupChanges';
+import { hideZoom, withListedPanels } from './hiddenZoom';
 import type { PanelGroup } from './PanelGroup';
 import {
   changeGroup,
@@ -27,7 +28,6 @@ import {
   type PanelState,
   replaceGroup,
 } from './PanelState';
-import { hideZoom, withListedPanels } from './scrollView';
 import { withSoundOfView } from './sound';
 import {
   isSlotTaken,

@@ -179,7 +179,7 @@ export class EventDisplay {
     if (id !== live || !view || !preset || getCameraKey(view.sourceCamera) !== preset.cameraKey) return;
     this.#preset = undefined;
     if (!PanelStore.isLiveAside()) return; // the user's own view of that camera
-    goToPreset(view, new KZWEB2.PtzPreset(preset.id));
+    goToPreset(view, preset);
   }
 
   #restore(): void {

@@ -113,5 +113,7 @@ test('a recorder is logged in to as soon as the vault gives its password', async
   await expect.poll(ServerStore.getServers).toHaveLength(1);
   expect(credentials.isLocked).toBe(true);
   await comeBack();
+  for (const isPaused of [true, false]) ApplicationActions.setRunState(isPaused); // before the vault has answered
   await expect.poll(() => ServerStore.getServers().map(isLoggedIn)).toEqual([true]);
+  expect(reads).toBe(3);
 });

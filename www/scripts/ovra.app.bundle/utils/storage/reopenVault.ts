@@ -22,9 +22,21 @@ import { readText } from './storedTexts';
  * @param loaded what the stores have made of their documents without the passwords
  */
 export function reopenVault(loaded: Documents): () => void {
-  return appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
-    if (!isPaused && credentials.isLocked) void credentials.open(() => catchUp(loaded));
+  let state: 'waiting' | 'opening' | 'over' = 'waiting';
+  const unsubscribe = appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
+    // A second attempt would put what the vault held at its beginning in the place of what the first one has written.
+    if (isPaused || !credentials.isLocked || state !== 'waiting') return;
+    state = 'opening';
+    void credentials
+      .open(() => state === 'opening' && catchUp(loaded))
+      .finally(() => {
+        if (state === 'opening') state = 'waiting';
+      });
   });
+  return () => {
+    state = 'over';
+    unsubscribe();
+  };
 }
 
 function catchUp(loaded: Documents): void {

@@ -50,7 +50,7 @@ const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStor
  * @param signal ends whatever this window does for the others
  */
 export async function takeOver(event: Event, signal: AbortSignal): Promise<void> {
-  addEventListener('pagehide', storeOwn, { signal });
+  addEventListener('pagehide', storeOwn, { signal }); // it is added only once
   if (event instanceof StorageEvent) restoreOverwritten(event);
   if (!SECTIONS.some(isBehind)) return;
   await delay(GATHERING_TIME);
@@ -81,12 +81,16 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
  * next start shows what was left last.
  */
 function storeOwn(): void {
-  for (const { key, store } of STORAGE_KEYS)
-    if (OF_WINDOW.includes(key)) replaceText(key, toStoredText(key, store.toStorageData()));
-  const container = parse(readText(CONTAINER_KEY));
-  const { list } = stateContainer.getState();
-  if (isStoredDocument(container)) replaceText(CONTAINER_KEY, JSON.stringify({ ...container, list }));
-  scrollViewPlace.keep();
+  try {
+    for (const { key, store } of STORAGE_KEYS)
+      if (OF_WINDOW.includes(key)) replaceText(key, toStoredText(key, store.toStorageData()));
+    const container = parse(readText(CONTAINER_KEY));
+    const { list } = stateContainer.getState();
+    if (isStoredDocument(container)) replaceText(CONTAINER_KEY, JSON.stringify({ ...container, list }));
+    scrollViewPlace.keep();
+  } catch (reason) {
+    logger.warn('what this window shows is not kept', reason); // as when another one has restored a backup
+  }
 }
 
 function replaceText(key: string, text: string): void {
