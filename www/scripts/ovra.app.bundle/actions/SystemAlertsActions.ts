@@ -1,6 +1,11 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import type { ConfigAlert, ConfigAlertError, OutOfDateWebServiceAlert } from '../libs/SystemAlerts';
+import type {
+  ConfigAlert,
+  ConfigAlertError,
+  OutOfDateWebServiceAlert,
+  SystemAlert,
+} from '../libs/SystemAlerts';
 import type { StoredDocument } from '../types/StoredDocument';
 
 export type NewConfigAlert = ConfigAlertError & { service: KZWEB2.Service };
@@ -32,8 +37,9 @@ class SystemAlertsActionSet {
     return {};
   }
 
-  dismissAll() {
-    return {};
+  /** Dismisses all alerts that the user sees. */
+  dismissAll(shown: readonly SystemAlert[]) {
+    return shown;
   }
 }
 

@@ -10,7 +10,7 @@ import { MenuButton } from './MenuButton';
 
 test('the menu button opens the drawer, and is marked as soon as an alert waits there', async () => {
   ApplicationActions.resetAllData();
-  SystemAlertsActions.dismissAll(); // every installation begins with one
+  SystemAlertsActions.dismissWhatsNewAlert(); // every installation begins with one
   const { container } = render(<MenuButton />);
   const button = page.getByRole('button', { name: 'Menu' });
   await userEvent.click(button);

@@ -1,6 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
-import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import { OemContent } from './OemContent';
 
 /* What the user should know about the system itself. An alert never changes: another one takes its place. */
@@ -18,32 +17,12 @@ export type ConfigAlertError = {
 export class ConfigAlert {
   readonly kind = 'config';
 
-  /** @param errors the latest of each recorder, and of the web service itself */
+  /** @param errors the latest of each call that has failed, and was made to one and the same source */
   constructor(
     readonly service: KZWEB2.Service,
-    readonly errors: readonly ConfigAlertError[] = [],
+    readonly errors: readonly ConfigAlertError[],
   ) {}
-
-  addError(error: ConfigAlertError): ConfigAlert {
-    const older = this.findError(getSourceKey(this.service, error));
-    return new ConfigAlert(this.service, [...this.errors.filter((known) => known !== older), error]);
-  }
-
-  removeError(error: ConfigAlertError): ConfigAlert {
-    return new ConfigAlert(
-      this.service,
-      this.errors.filter((known) => known !== error),
-    );
-  }
-
-  /** @param sourceKey the key of the recorder or the web service that the error is about */
-  findError(sourceKey: string): ConfigAlertError | undefined {
-    return this.errors.find((error) => getSourceKey(this.service, error) === sourceKey);
-  }
 }
-
-const getSourceKey = (service: KZWEB2.Service, { server }: ConfigAlertError): string =>
-  server ? getServerKey(server) : getServiceKey(service);
 
 /** There is a newer version of a web service to install. */
 export class OutOfDateWebServiceAlert {

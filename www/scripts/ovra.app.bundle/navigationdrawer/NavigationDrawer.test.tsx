@@ -51,7 +51,7 @@ async function open() {
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  SystemAlertsActions.dismissAll(); // every installation begins with one
+  SystemAlertsActions.dismissWhatsNewAlert(); // every installation begins with one
 });
 
 test('the entries follow the permissions, and the search is marked while it plays', async () => {

@@ -7,6 +7,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import SystemAlertsActions from '../actions/SystemAlertsActions';
+import ViewActions from '../actions/ViewActions';
 import { OemContent } from '../libs/OemContent';
 import { AddressType } from '../types/AddressType';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
@@ -91,15 +92,18 @@ test.each<{ failed: { id: string }; event: string; succeed: (site: Site) => void
   expect(getErrors()).toEqual(isOver ? [] : [['failed']]);
 });
 
-test('an error of a recorder goes with the success of that very call, and the alert with its last error', () => {
+test('each error of a recorder goes with the success of its own call, and the alert with its last error', () => {
   const { service, server, other, mill } = createSite();
   const call = ServerActions.FETCH_CAMERAS;
   for (const failed of [server, other]) {
     addConfigAlert({ service, server: failed, description: failed.name, call });
   }
+  addConfigAlert({ service, server, description: 'views', call: ViewActions.fetchViews.id });
   addConfigAlert({ service: mill, description: 'version' });
 
   ServerActions.fetchAudioDevicesSuccess(server, []);
+  expect(getErrors()).toEqual([['Recorder 1', 'Recorder 12', 'views'], ['version']]);
+  ViewActions.fetchViewsSuccess(server, [], []);
   expect(getErrors()).toEqual([['Recorder 1', 'Recorder 12'], ['version']]);
   ServerActions.fetchCamerasSuccess(server, []);
   expect(getErrors()).toEqual([['Recorder 12'], ['version']]);
@@ -207,8 +211,8 @@ test('all alerts can be dismissed at once, and a reset brings back those of a ne
     'whatsNew',
   ]);
 
-  dismissAll();
-  expect([SystemAlertsStore.getNumberOfAlerts(), SystemAlertsStore.hasAlerts()]).toEqual([0, false]);
+  dismissAll(SystemAlertsStore.getAlerts());
+  expect(SystemAlertsStore.getAlerts()).toEqual([]);
   expect(SystemAlertsStore.toStorageData()).toMatchObject({
     outOfDateWebService: [{ dismissed: true }, { dismissed: true }],
     whatsNew: { dismissed: true },

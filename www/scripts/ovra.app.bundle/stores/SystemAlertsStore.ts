@@ -12,7 +12,7 @@ import { appFlux, type DispatchedAction } from '../libs/appFlux';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { OemContent } from '../libs/OemContent';
 import {
-  ConfigAlert,
+  type ConfigAlert,
   NewAppAlert,
   OutOfDateWebServiceAlert,
   type SystemAlert,
@@ -26,7 +26,7 @@ import APIFetchStore from './APIFetchStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
-import { withoutMended, withoutServer, withoutService } from './systemAlerts/configAlerts';
+import { withError, withoutMended, withoutServer, withoutService } from './systemAlerts/configAlerts';
 
 type State = {
   /** One for each web service, of this run only. */
@@ -91,11 +91,8 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.onLoadStorageData({});
   }
 
-  onAddConfigAlert({ service, ...error }: NewConfigAlert) {
-    const alerts = this.state.configAlerts;
-    const index = alerts.findIndex((alert) => getServiceKey(alert.service) === getServiceKey(service));
-    const alert = new ConfigAlert(service, alerts[index]?.errors).addError(error);
-    this.setState({ configAlerts: index < 0 ? [...alerts, alert] : alerts.with(index, alert) });
+  onAddConfigAlert(alert: NewConfigAlert) {
+    this.setState({ configAlerts: withError(this.state.configAlerts, alert) });
   }
 
   /** A refusal is told here and not by a step, since a refresh or a keep-alive may be the first to meet it. */
@@ -152,13 +149,17 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.setState({ newAppAlert: this.state.newAppAlert && new NewAppAlert(true) });
   }
 
-  onDismissAll() {
+  /** What the user doesn't see stays. */
+  onDismissAll(shown: readonly SystemAlert[]) {
+    const { configAlerts, outOfDateWebServiceAlerts, whatsNewAlert, newAppAlert } = this.state;
     this.setState({
-      configAlerts: [],
-      outOfDateWebServiceAlerts: this.state.outOfDateWebServiceAlerts.map((alert) => alert.dismiss()),
+      configAlerts: configAlerts.filter((alert) => !shown.includes(alert)),
+      outOfDateWebServiceAlerts: outOfDateWebServiceAlerts.map((alert) =>
+        shown.includes(alert) ? alert.dismiss() : alert,
+      ),
     });
-    this.onDismissWhatsNewAlert();
-    this.onDismissNewAppAlert();
+    if (whatsNewAlert && shown.includes(whatsNewAlert)) this.onDismissWhatsNewAlert();
+    if (newAppAlert && shown.includes(newAppAlert)) this.onDismissNewAppAlert();
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
@@ -250,10 +251,6 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
 
   static getNumberOfAlerts(...kinds: Parameters<typeof SystemAlertsStore.getAlerts>): number {
     return SystemAlertsStore.getAlerts(...kinds).length;
-  }
-
-  static hasAlerts(): boolean {
-    return SystemAlertsStore.getNumberOfAlerts() > 0;
   }
 }
 

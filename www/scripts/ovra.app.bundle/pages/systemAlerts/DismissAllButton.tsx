@@ -2,27 +2,20 @@ import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { Icons } from '../../common/icons/Icons';
 import type { OwnedItemProps } from '../../header/OwnedItemProps';
 import { ToolbarItem } from '../../header/ToolbarItem';
-import { useStores } from '../../libs/useStores';
-import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import type { SystemAlert } from '../../libs/SystemAlerts';
 
-/** Dismisses every alert, also of the kinds that the user has left out. */
-export function DismissAllButton({
-  disabled = false,
-  onTap,
-  ...others
-}: OwnedItemProps & { disabled?: boolean }) {
-  const hasAlerts = useStores(SystemAlertsStore.hasAlerts);
-  const dismissAll = () => {
-    SystemAlertsActions.dismissAll();
-    onTap?.();
-  };
-  return (
-    <ToolbarItem
-      {...others}
-      icon={Icons.clearAll}
-      title={KZ._('Dismiss All')}
-      disabled={disabled || !hasAlerts}
-      onTap={dismissAll}
-    />
-  );
-}
+type DismissAllButtonProps = OwnedItemProps & { alerts: readonly SystemAlert[] };
+
+/** Dismisses the alerts that the page shows. */
+export const DismissAllButton = ({ alerts, onTap, ...others }: DismissAllButtonProps) => (
+  <ToolbarItem
+    {...others}
+    icon={Icons.clearAll}
+    title={KZ._('Dismiss All')}
+    disabled={alerts.length === 0}
+    onTap={() => {
+      SystemAlertsActions.dismissAll(alerts);
+      onTap?.();
+    }}
+  />
+);

@@ -16,7 +16,7 @@ import { stateContainer } from '../../stores/container';
 import { setShowWebServiceUpdateAlerts } from '../../stores/container/settings';
 import { SystemAlertsPage } from './SystemAlertsPage';
 
-const { addConfigAlert, loadStorageData, dismissAll } = SystemAlertsActions;
+const { addConfigAlert, loadStorageData, dismissWhatsNewAlert } = SystemAlertsActions;
 
 const OUT_OF_DATE = 'Web Service Update Available';
 const WHATS_NEW = `Whats New in Brinmoor Mobile ${OemContent.version}`;
@@ -24,7 +24,7 @@ const NO_ALERTS = 'There are no alerts at this time.';
 
 beforeEach(() => {
   ApplicationActions.resetAllData();
-  dismissAll();
+  dismissWhatsNewAlert();
 });
 
 const addOutdatedService = (name: string) => {
@@ -117,7 +117,7 @@ test('the menu button is marked for what the page shows, as web services and set
   const isMarked = () => button('Menu').element().hasAttribute('aria-description');
   const outdated = { service: 'gate', version: '24.6.1.0', dismissed: false };
   loadStorageData({ outOfDateWebService: [outdated] });
-  SystemAlertsActions.dismissWhatsNewAlert();
+  dismissWhatsNewAlert();
   show();
   expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);
   await expect.element(button('Dismiss All')).toHaveAttribute('aria-disabled', 'true');
@@ -128,10 +128,22 @@ test('the menu button is marked for what the page shows, as web services and set
   expect([getTitles(), isMarked()]).toEqual([[OUT_OF_DATE], true]);
   flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(false)));
   expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);
+});
 
+test('"Dismiss All" leaves the alerts that the user doesn\'t see: of a kind that is left out, or beside a filter', async () => {
+  const [service, mill] = [addOutdatedService('Gate'), addService('http://mill.example')];
+  addConfigAlert({ service, description: 'No version.' });
+  addConfigAlert({ service: mill, description: 'No servers.' });
+  stateContainer.dispatch(setShowWebServiceUpdateAlerts(false));
+  show();
+  await filter('no version');
   await button('Dismiss All').click();
+  await expect.poll(getTitles).toEqual([NO_ALERTS]);
+  await expect.element(button('Dismiss All')).toHaveAttribute('aria-disabled', 'true');
+  await filter('');
   flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(true)));
-  expect([getTitles(), isMarked()]).toEqual([[NO_ALERTS], false]);
+  expect(getTitles()).toEqual([OUT_OF_DATE, 'Connection Errors']);
+  await expect.element(page.getByText('No servers.')).toBeVisible();
 });
 
 test('the errors of a web service lead to the page of servers', async () => {

@@ -24,7 +24,10 @@ export function SystemAlertsPage() {
   const filtered = alerts.filter(({ texts }) => matchesText([texts.title, ...texts.lines], filterText));
 
   return (
-    <Page pageName="systemAlerts" header={<SystemAlertsToolbar />}>
+    <Page
+      pageName="systemAlerts"
+      header={<SystemAlertsToolbar alerts={filtered.map(({ alert }) => alert)} />}
+    >
       <ListHeader
         id={LIST_ID}
         displayed={filtered.length}

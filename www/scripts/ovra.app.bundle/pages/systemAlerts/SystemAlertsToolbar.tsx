@@ -1,12 +1,13 @@
 import { MenuButton } from '../../header/MenuButton';
-import { Toolbar, type ToolbarProps } from '../../header/Toolbar';
+import { Toolbar } from '../../header/Toolbar';
+import type { SystemAlert } from '../../libs/SystemAlerts';
 import { DismissAllButton } from './DismissAllButton';
 
-export const SystemAlertsToolbar = (others: ToolbarProps) => (
+/** @param props.alerts those that the page shows */
+export const SystemAlertsToolbar = ({ alerts }: { alerts: readonly SystemAlert[] }) => (
   <Toolbar
     left={[<MenuButton key="menu" />]}
     title={KZ._('System Alerts')}
-    right={[<DismissAllButton key="dismiss-all" />]}
-    {...others}
+    right={[<DismissAllButton key="dismiss-all" alerts={alerts} />]}
   />
 );

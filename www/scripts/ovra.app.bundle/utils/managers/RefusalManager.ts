@@ -29,7 +29,7 @@ export class RefusalManager {
     if (!status || !isRefusal(status) || this.#known.has(status)) return;
     this.#known.add(status);
     const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
-    const error = alert?.errors.find((raised) => raised.server === server);
+    const error = alert?.errors.findLast((raised) => raised.server === server);
     if (error && StartupStore.isComplete()) runLater(() => announceAlerts(error.description));
   }
 }

@@ -8,6 +8,7 @@ import type * as KZWEB2 from '../../../../api-v2';
 import HistoryActions from '../../../actions/HistoryActions';
 import ServerActions from '../../../actions/ServerActions';
 import ServiceActions from '../../../actions/ServiceActions';
+import SystemAlertsActions from '../../../actions/SystemAlertsActions';
 import UiStateActions from '../../../actions/UiStateActions';
 import { PageTypes } from '../../../libs/PageTypes';
 import { ListSortTypes } from '../../../libs/SortUtils';
@@ -124,13 +125,20 @@ test('when one of fifty recorders changes its state, only its row is drawn', asy
   expect(translate.mock.calls.flat()).toEqual(['Connecting']);
 });
 
-test('a recorder that is connected with errors leads to the alerts', async () => {
+test('a recorder that is connected with errors leads to the alerts, where there are any', async () => {
   const [recorder] = listRecorders(1);
   if (!recorder) throw new Error('There is one recorder.');
   ServerActions.enableServer(recorder);
   ServerActions.performLoginSuccess(recorder, ServerLoginTypes.none);
   ServerActions.fetchCamerasError(recorder);
   render(<ServersList id={ID} />);
+  await expect.element(page.getByText('Connected (with errors)')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'More Info' })).not.toBeInTheDocument();
+  SystemAlertsActions.addConfigAlert({
+    service: recorder.service,
+    server: recorder,
+    description: 'No cameras.',
+  });
   await page.getByRole('button', { name: 'More Info' }).click({ position: { x: 20, y: 4 } });
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.systemAlerts);
 });
