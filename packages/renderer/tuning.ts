@@ -87,6 +87,8 @@ export const RECORDED = {
   pictureWait: 2000,
   /** Often enough for a timeline to move evenly. */
   timeUpdateInterval: 250,
+  /** A page that stands still for longer is asleep. One in the background has a turn every second. */
+  longestStandstill: 2000,
   /** Frames asked for ahead of their time bridge a slow answer; more would be wasted at every seek. */
   ahead: 1000,
   /** One request travels while the recorder works on the other. */
