@@ -19,7 +19,10 @@ export type PlaybackClock = {
   listen(onChange: () => void): () => void;
 };
 
-/** The playback time of recorded video, in milliseconds since 1970. It runs up to its end; set beyond that, it stands. */
+/**
+ * The playback time of recorded video, in milliseconds since 1970. It runs up to its end; set beyond that, it stands. It
+ * also stands while the computer sleeps: nothing is played then.
+ */
 export class Clock implements PlaybackClock {
   readonly #listeners: Listeners;
   readonly #followers = new Set<() => void>();
@@ -35,7 +38,9 @@ export class Clock implements PlaybackClock {
   /** With its fraction, so that steps add up to whole frames. */
   get exactTime(): number {
     const { time, speed, end } = this.#setting;
-    return Math.min(time + (performance.now() - this.#setAt) * speed, Math.max(time, end));
+    const elapsed = performance.now() - this.#setAt;
+    const played = elapsed > RECORDED.longestStandstill ? 0 : elapsed * speed;
+    return Math.min(time + played, Math.max(time, end));
   }
 
   get time(): number {
@@ -51,8 +56,7 @@ export class Clock implements PlaybackClock {
   }
 
   set(change: Partial<Setting>): void {
-    this.#setting = { ...this.#setting, time: this.exactTime, ...change };
-    this.#setAt = performance.now();
+    this.#keep(change);
     if (this.#setting.speed === 0 || this.isAtEnd) this.#stopTicking();
     else this.#ticker ??= window.setInterval(() => this.#tick(), RECORDED.timeUpdateInterval);
     this.#tellFollowers();
@@ -63,7 +67,13 @@ export class Clock implements PlaybackClock {
     return () => this.#followers.delete(onChange);
   }
 
+  #keep(change: Partial<Setting> = {}): void {
+    this.#setting = { ...this.#setting, time: this.exactTime, ...change };
+    this.#setAt = performance.now();
+  }
+
   #tick(): void {
+    this.#keep();
     if (this.isAtEnd) {
       this.#stopTicking();
       this.#tellFollowers();
