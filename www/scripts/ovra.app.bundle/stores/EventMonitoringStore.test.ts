@@ -7,6 +7,7 @@ import EventMonitoringActions from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
+import type { StoredDocument } from '../types/StoredDocument';
 import { findSource, findTarget } from './aggregators/eventLinks';
 import EventMonitoringStore from './EventMonitoringStore';
 
@@ -76,7 +77,7 @@ test('a list that says the same wakes nobody', () => {
   list(server, createProfile(server, 'Night', 'both'));
   expect(EventMonitoringStore.getState()).toBe(before);
   list(server, createProfile(server, 'Night', 'both', 'other link'));
-  expect(EventMonitoringStore.getLink('other link', 'Night')).toBeDefined();
+  expect(EventMonitoringStore.getLink('other link')).toBeDefined();
 });
 
 test('a profile outlives a log-out and another address, and ends with the last recorder that has reported it', () => {
@@ -98,6 +99,38 @@ test('a profile outlives a log-out and another address, and ends with the last r
   expect(EventMonitoringStore.getActiveProfileName()).toBe('Night');
   ServiceActions.deleteService(other.server.service);
   expect(EventMonitoringStore.getActiveProfileName()).toBe(undefined);
+});
+
+test('a profile that gets another name runs on, with all that it has shown, also when that is while nobody looks', () => {
+  const { server } = listRecorder(addService('http://one.test/'));
+  const listAs = (name: string) => list(server, createProfile(server, name, 'both'));
+  const raise = (sourceId: string) => {
+    const event = new KZWEB2.EventMonitorLinkEvent(EventMonitoringStore.getLink('link'), sourceId);
+    EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
+  };
+  const getNames = () => [
+    EventMonitoringStore.getActiveProfileName(),
+    ...EventMonitoringStore.getReceivedEvents().map(({ event }) => event.eventLink?.profile?.name),
+  ];
+  const restart = (document: StoredDocument) => {
+    forgetRun();
+    EventMonitoringActions.loadStorageData(document);
+    listRecorder(server.service);
+  };
+
+  restart({ activeProfileName: 'Night' }); // as earlier versions have stored it
+  listAs('Night');
+  raise('1');
+  listAs('Late');
+  expect(getNames()).toEqual(['Late', 'Late']);
+  expect(EventMonitoringStore.getActiveEvent('picture')?.eventLink?.profile?.name).toBe('Late');
+  raise('2');
+  expect(getNames()).toEqual(['Late', 'Late', 'Late']);
+
+  restart(EventMonitoringStore.toStorageData());
+  listAs('Later');
+  expect(getNames()).toEqual(['Later']);
+  expect(EventMonitoringStore.isReceiving()).toBe(true);
 });
 
 test.each([
@@ -141,6 +174,6 @@ test.each([
     isPlaying,
   ]);
   EventMonitoringActions.holdPlaying(true);
-  expect(EventMonitoringStore.toStorageData()).toEqual({ activeProfileName: name, playing: isPlaying });
+  expect(EventMonitoringStore.toStorageData()).toMatchObject({ playing: isPlaying });
   EventMonitoringActions.holdPlaying(false);
 });

@@ -10,8 +10,9 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
 import type { EventPart, ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
-import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
+import { flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
 import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { type ActiveProfile, followName, withLinksOf } from './eventMonitoring/activeProfile';
 import {
   type ActiveEvent,
   type ActiveEvents,
@@ -22,6 +23,7 @@ import {
   noneActive,
   withEvents,
   withFullTime,
+  withListedLinks,
   withoutEvents,
   withoutTarget,
   withRead,
@@ -35,7 +37,7 @@ import { PersistedStoreModel } from './PersistedStoreModel';
 type State = EventState & {
   /** As each recorder has sent them, by server key. They never change. */
   profiles: Readonly<Record<string, readonly KZWEB2.EventMonitorProfile[]>>;
-  activeProfileName?: string;
+  activeProfile?: ActiveProfile;
   /** The recorders that have reported the active profile in this run, by key, also those that are logged out now. */
   reporters: readonly string[];
   /** Whether the user lets the active profile play. */
@@ -103,42 +105,53 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onLoadStorageData(document: StoredDocument) {
-    const activeProfileName = textIn(document, 'activeProfileName') || undefined;
-    const isPlaying = activeProfileName !== undefined && flagIn(document, 'playing', true);
-    this.setState({ ...nothingReceived, activeProfileName, isPlaying, reporters: [] });
-    if (activeProfileName) this.setState({ active: allDefault });
+    const name = textIn(document, 'activeProfileName');
+    const activeProfile = name ? { name, guids: textsIn(document, 'activeLinks') } : undefined;
+    const isPlaying = activeProfile !== undefined && flagIn(document, 'playing', true);
+    this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters: [] });
+    if (activeProfile) this.setState({ active: allDefault });
   }
 
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
     const key = getServerKey(server);
     noteLinkSides(server.service, profiles);
-    const { activeProfileName, reporters, profiles: known } = this.state;
-    const isNewReporter = !reporters.includes(key) && profiles.some(({ name }) => name === activeProfileName);
+    const { activeProfile: before, reporters, profiles: known } = this.state;
     // The list comes twice a minute while a profile runs, and has hardly ever changed.
     const isSame = isSameList(known[key], profiles);
+    const activeProfile = before && !isSame ? followName(before, profiles) : before;
+    const isNewReporter =
+      !reporters.includes(key) && profiles.some(({ name }) => name === activeProfile?.name);
     if (isSame && !isNewReporter) return this.preventChange();
     this.setState({
+      activeProfile,
       profiles: isSame ? known : { ...known, [key]: profiles },
       reporters: isNewReporter ? [...reporters, key] : reporters,
     });
+    const listed = EventMonitoringStore.getActiveProfile();
+    if (!activeProfile || !listed) return;
+    this.setState({
+      activeProfile: withLinksOf(activeProfile, listed),
+      ...withListedLinks(this.state, listed),
+    });
   }
 
-  onSetActiveProfile({ name }: KZWEB2.EventMonitorProfile) {
-    if (name === this.state.activeProfileName) return this.preventChange();
+  onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
+    const { name } = profile;
+    if (name === this.state.activeProfile?.name) return this.preventChange();
     const listing = Object.entries(this.state.profiles).filter(([, profiles]) =>
-      profiles.some((profile) => profile.name === name),
+      profiles.some((listed) => listed.name === name),
     );
     this.setState({
       receivedEvents: [],
       active: allDefault,
-      activeProfileName: name,
+      activeProfile: withLinksOf({ name, guids: [] }, profile),
       reporters: listing.map(([key]) => key),
       isPlaying: true,
     });
   }
 
   onDeleteActiveProfile() {
-    this.setState({ ...nothingReceived, activeProfileName: undefined, reporters: [], isPlaying: false });
+    this.setState({ ...nothingReceived, activeProfile: undefined, reporters: [], isPlaying: false });
   }
 
   onSetPlaying(isPlaying: boolean) {
@@ -154,7 +167,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** What belongs to another profile comes too late. */
   onAddReceivedEvents({ events, time }: ReceivedEvents) {
     const profile = EventMonitoringStore.getActiveProfile();
-    const own = events.filter(({ eventLink }) => eventLink?.profile?.name === profile?.name);
+    const guids = new Set(profile?.events.map(({ guid }) => guid));
+    const own = events.filter(({ eventLink }) => eventLink && guids.has(eventLink.guid));
     if (!profile || own.length === 0) return this.preventChange();
     this.setState(withEvents(this.state, profile, { events: own, time }, EventMonitoringStore.isPlaying()));
   }
@@ -269,8 +283,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** The very same document until something in it has changed, since events come by the thousand. */
   static toStorageData(): StoredDocument {
-    const { activeProfileName, isPlaying } = EventMonitoringStore.getState();
-    return getDocument(activeProfileName, isPlaying);
+    const { activeProfile, isPlaying } = EventMonitoringStore.getState();
+    return getDocument(activeProfile, isPlaying);
   }
 
   static toExportData(): StoredDocument {
@@ -286,12 +300,15 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return getMerged(EventMonitoringStore.getState().profiles).find((profile) => profile.name === name);
   }
 
-  static getLink(guid: string, profileName: string): KZWEB2.EventMonitorLink | undefined {
-    return EventMonitoringStore.getProfile(profileName)?.events.find((link) => link.guid === guid);
+  /** The link as it is listed now, whatever its profile is called. */
+  static getLink(guid: string): KZWEB2.EventMonitorLink | undefined {
+    return EventMonitoringStore.getProfiles()
+      .flatMap(({ events }) => events)
+      .find((link) => link.guid === guid);
   }
 
   static getActiveProfileName(): string | undefined {
-    return EventMonitoringStore.getState().activeProfileName;
+    return EventMonitoringStore.getState().activeProfile?.name;
   }
 
   /** Nothing while no recorder has reported a profile of the active name. */
@@ -359,8 +376,9 @@ export default EventMonitoringStore;
 
 const getMerged = memoiseLast(mergeProfiles);
 
-const getDocument = memoiseLast((activeProfileName: string | undefined, playing: boolean) => ({
-  activeProfileName,
+const getDocument = memoiseLast((profile: ActiveProfile | undefined, playing: boolean) => ({
+  activeProfileName: profile?.name,
+  activeLinks: profile?.guids,
   playing,
 }));
 

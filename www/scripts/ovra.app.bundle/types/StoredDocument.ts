@@ -38,6 +38,12 @@ export function documentsIn(document: StoredDocument, name: string): readonly St
   return Array.isArray(value) ? value.filter(isStoredDocument) : [];
 }
 
+/** The texts of a list; what else it holds is left out. */
+export function textsIn(document: StoredDocument, name: string): readonly string[] {
+  const value = document[name];
+  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : [];
+}
+
 /** The value, if it is one of those in a table. */
 export const memberOf = <Value>(table: Readonly<Record<string, Value>>, value: unknown): Value | undefined =>
   Object.values(table).find((member) => member === value);

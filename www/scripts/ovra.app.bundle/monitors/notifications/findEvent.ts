@@ -12,12 +12,9 @@ import { findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks
 import { isListPending } from '../../stores/aggregators/lists';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { getEventPart } from '../../stores/eventMonitoring/events';
-import PermissionsStore from '../../stores/PermissionsStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
-import { Permission } from '../../types/Permission';
 import { getServerKey } from '../../types/StoreUtils';
 import { cutText, type LinkNotification, type Notification, type RuleNotification } from './readNotification';
 
@@ -34,12 +31,11 @@ export const findEvent = (notification: Notification): FoundEvent =>
   notification.kind === 'link' ? findLinkEvent(notification) : findRuleEvent(notification);
 
 function findLinkEvent({ guid, sourceId, extraId }: LinkNotification): FoundEvent {
-  const link = PushNotificationsStore.getActiveSubscriptions()
-    .filter((subscription) => subscription instanceof EventMonitorSubscription)
-    .filter((subscription) => subscription.getGuid() === guid)
-    .map((subscription) => EventMonitoringStore.getLink(guid, subscription.getProfileName() ?? ''))
-    .find((listed) => listed !== undefined);
-  if (!link) return notYetOrNever(mayMonitorEvents, EventMonitoringActions.fetchProfiles);
+  const isSubscribed = PushNotificationsStore.getActiveSubscriptions().some(
+    (subscription) => subscription instanceof EventMonitorSubscription && subscription.getGuid() === guid,
+  );
+  const link = isSubscribed ? EventMonitoringStore.getLink(guid) : undefined;
+  if (!link) return notYetOrNever(EventMonitoringActions.fetchProfiles);
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
   const isAwaited = getEventPart(event) && !findTarget(event) && isTargetAwaited(event);
   return isAwaited ? { kind: 'awaited' } : { kind: 'link', event };
@@ -55,7 +51,10 @@ function findRuleEvent(notification: RuleNotification): FoundEvent {
     ({ id, name: ownName, server }) =>
       id === ruleId && cutText(ownName) === name && server && subscribed.includes(getServerKey(server)),
   );
-  if (!rule?.server) return notYetOrNever(({ id }) => id === serverId, AnalyticActions.fetchAnalyticRules);
+  if (!rule?.server) {
+    const owners = ServerStore.getEnabledServers().filter(({ id }) => id === serverId);
+    return notYetOrNever(AnalyticActions.fetchAnalyticRules, owners);
+  }
   if (isSourceAwaited(rule.server, notification)) return { kind: 'awaited' };
   return { kind: 'rule', event: { rule, metadata, sourceType, sourceId, time } };
 }
@@ -73,15 +72,11 @@ function isSourceAwaited(server: KZWEB2.Server, { sourceType, sourceId }: RuleNo
   );
 }
 
-const mayMonitorEvents = (server: KZWEB2.Server) =>
-  PermissionsStore.getServerPermissions(getServerKey(server))?.hasPermission(Permission.live.eventMonitor) ??
-  true;
-
-/** Whether a recorder that may list what is missing has yet to do so, or to be listed itself. */
-function notYetOrNever(isConcerned: (server: KZWEB2.Server) => boolean, call: CallReference): FoundEvent {
+/** Whether one of the recorders that may list what is missing has yet to do so, or some recorder to be listed itself. */
+function notYetOrNever(call: CallReference, servers = ServerStore.getEnabledServers()): FoundEvent {
   const isAwaited =
     ServiceStore.getEnabledServices().some((service) =>
       isListPending(service, ServiceActions.fetchServers),
-    ) || ServerStore.getEnabledServers().some((server) => isConcerned(server) && isListPending(server, call));
+    ) || servers.some((server) => isListPending(server, call));
   return { kind: isAwaited ? 'awaited' : 'unknown' };
 }

@@ -51,7 +51,7 @@ async function subscribe() {
   const received = listenFor(demo, phone);
   const application = await startApplication(withServices({ url: demo.url }));
   const { eventMonitoring, analyticRule } = PushNotificationTypes;
-  const getLink = () => EventMonitoringStore.getLink(SIREN, 'Night Watch');
+  const getLink = () => EventMonitoringStore.getLink(SIREN);
   const getRule = () => AnalyticStore.getAnalyticRules().find(({ id }) => id === PERSON_IN_THE_YARD);
   await expect.poll(getLink).toBeDefined();
   await expect.poll(getRule).toBeDefined();

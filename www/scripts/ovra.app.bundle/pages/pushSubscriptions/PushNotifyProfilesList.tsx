@@ -18,7 +18,7 @@ type PushNotifyProfilesListProps = {
   total: number;
   ticked: ReadonlySet<string>;
   onProfileTap: (profile: DescribedProfile, isTicked: boolean) => void;
-  onEventTap: (guid: string, profile: string, isTicked: boolean) => void;
+  onEventTap: (guid: string, isTicked: boolean) => void;
 };
 
 type ProfileRow = ListEntry<{
@@ -29,7 +29,6 @@ type ProfileRow = ListEntry<{
 
 type LinkRow = ListEntry<{
   link: DescribedLink;
-  profile: string;
   selected: boolean;
   onTap: PushNotifyProfilesListProps['onEventTap'];
 }>;
@@ -59,11 +58,10 @@ export function PushNotifyProfilesList({
       selections={SUBSCRIPTION_CHOICES}
     />
   );
-  const toLinkRow = (link: DescribedLink, profile: string): LinkRow => ({
+  const toLinkRow = (link: DescribedLink): LinkRow => ({
     key: `event-monitor-profile-event-link-${link.guid}`,
     content: drawLink,
     link,
-    profile,
     selected: ticked.has(link.guid),
     onTap: onEventTap,
   });
@@ -74,7 +72,7 @@ export function PushNotifyProfilesList({
       profile,
       selected: hasTicked(profile, ticked),
       onTap: onProfileTap,
-      children: profile.links.map((link) => toLinkRow(link, profile.name)),
+      children: profile.links.map(toLinkRow),
     }),
   );
   return (
@@ -86,6 +84,6 @@ const drawProfile: ProfileRow['content'] = ({ profile, selected, onTap }) => (
   <PushNotifyProfileListItem profile={profile} selected={selected} onTap={onTap} />
 );
 
-const drawLink: LinkRow['content'] = ({ link, profile, selected, onTap }) => (
-  <PushNotifyProfilesListEventLinkItem link={link} profile={profile} selected={selected} onTap={onTap} />
+const drawLink: LinkRow['content'] = ({ link, selected, onTap }) => (
+  <PushNotifyProfilesListEventLinkItem link={link} selected={selected} onTap={onTap} />
 );

@@ -6,16 +6,13 @@ import { TickBox } from './TickBox';
 
 type PushNotifyProfilesListEventLinkItemProps = {
   link: DescribedLink;
-  /** The name of its profile. */
-  profile: string;
   selected: boolean;
-  onTap: (guid: string, profile: string, isSelected: boolean) => void;
+  onTap: (guid: string, isSelected: boolean) => void;
 };
 
 /** A link of a profile, which a tap ticks. What tells it from others stands at the end of its lines, so none is cut. */
 export const PushNotifyProfilesListEventLinkItem = ({
   link: { guid, lines, isDisabled },
-  profile,
   selected,
   onTap,
 }: PushNotifyProfilesListEventLinkItemProps) => (
@@ -31,6 +28,6 @@ export const PushNotifyProfilesListEventLinkItem = ({
     selected={selected}
     isOn={selected && !isDisabled}
     disabled={isDisabled}
-    onTap={() => onTap(guid, profile, selected)}
+    onTap={() => onTap(guid, selected)}
   />
 );

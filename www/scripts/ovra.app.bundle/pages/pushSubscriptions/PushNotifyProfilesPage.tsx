@@ -30,8 +30,7 @@ export function PushNotifyProfilesPage() {
   );
 
   const handleEventTap = useCallback(
-    (guid: string, profile: string, isTicked: boolean) =>
-      isTicked ? untick([guid]) : tick(subscribeTo(profile, [guid])),
+    (guid: string, isTicked: boolean) => (isTicked ? untick([guid]) : tick(subscribeTo([guid]))),
     [tick, untick],
   );
   const handleProfileTap = useCallback(
@@ -39,12 +38,7 @@ export function PushNotifyProfilesPage() {
       if (isTicked) return untick(links.map(({ guid }) => guid));
       const worthwhile = removeAnnoyingLinks(EventMonitoringStore.getProfile(name)?.events ?? []);
       const enabled = links.filter(({ isDisabled }) => !isDisabled).map(({ guid }) => guid);
-      tick(
-        subscribeTo(
-          name,
-          enabled.filter((guid) => worthwhile.some((link) => link.guid === guid)),
-        ),
-      );
+      tick(subscribeTo(enabled.filter((guid) => worthwhile.some((link) => link.guid === guid))));
     },
     [tick, untick],
   );
@@ -73,8 +67,8 @@ export function PushNotifyProfilesPage() {
   );
 }
 
-const subscribeTo = (profile: string, guids: readonly string[]): readonly EventMonitorSubscription[] =>
+const subscribeTo = (guids: readonly string[]): readonly EventMonitorSubscription[] =>
   guids.flatMap((guid) => {
-    const link = EventMonitoringStore.getLink(guid, profile);
+    const link = EventMonitoringStore.getLink(guid);
     return link ? new EventMonitorSubscription(link, guid) : [];
   });

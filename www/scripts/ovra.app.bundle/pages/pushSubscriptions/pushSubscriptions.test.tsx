@@ -47,7 +47,7 @@ const countSubscriptions = () => Object.keys(PushNotificationsStore.getState().s
 
 const siren = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 function subscribeToSiren(): EventMonitorSubscription {
-  const link = EventMonitoringStore.getLink(siren, 'Night Watch');
+  const link = EventMonitoringStore.getLink(siren);
   if (!link) throw new Error('There is no such link.');
   const subscription = new EventMonitorSubscription(link, siren);
   PushNotificationsActions.addSubscription(subscription);

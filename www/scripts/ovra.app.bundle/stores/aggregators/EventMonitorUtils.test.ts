@@ -44,7 +44,7 @@ function describe({ source, target }: Sides, server: KZWEB2.Server) {
   profile.events = [link];
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
   server.sessionId = 'renewed';
-  const known = EventMonitoringStore.getLink('a', 'Night');
+  const known = EventMonitoringStore.getLink('a');
   if (!known?.source || !known.target) throw new Error('The link has got lost.');
   return [
     getSourceString(known.source, getSourceNameForLink(known.source, '2')),

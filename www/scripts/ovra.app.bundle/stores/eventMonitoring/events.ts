@@ -1,6 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
+import { isSameLink } from './mergeProfiles';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -63,6 +64,36 @@ const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
 
 const endOf = ({ eventLink }: Event, now: number) =>
   eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
+
+/**
+ * Has all events go by their links as the profile lists them now. Each event stays one record, wherever it is held, and the
+ * very same one where its link has not changed.
+ */
+export function withListedLinks<State extends EventState & { shown: ActiveEvents }>(
+  { receivedEvents, active, shown }: State,
+  { events: links }: Profile,
+): Pick<State, 'receivedEvents' | 'active' | 'shown'> {
+  const listed = new Map(links.map((link) => [link.guid, link]));
+  const renewed = new Map<Event, Event>();
+  const renew = (event: Event): Event => {
+    const { eventLink, sourceId, extraId } = event;
+    const link = eventLink && listed.get(eventLink.guid);
+    if (!link || isSameLink(link, eventLink)) return event;
+    const latest = renewed.get(event) ?? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
+    renewed.set(event, latest);
+    return latest;
+  };
+  const renewAll = (events: ActiveEvents) =>
+    forBothParts((part) => {
+      const now = events[part];
+      return now.kind === 'event' ? { ...now, event: renew(now.event) } : now;
+    });
+  return {
+    receivedEvents: receivedEvents.map((record) => ({ ...record, event: renew(record.event) })),
+    active: renewAll(active),
+    shown: renewAll(shown),
+  };
+}
 
 /** Lets an event's time-out begin anew. */
 export function withFullTime(records: readonly ReceivedEvent[], event: Event): readonly ReceivedEvent[] {
@@ -195,7 +226,6 @@ function findNext(
 
 /** Whether an event takes the place of another one. */
 function shouldEventBeActive(record: ReceivedEvent, profile: Profile, current?: ReceivedEvent): boolean {
-  if (record.event.eventLink?.profile?.name !== profile.name) return false;
   if (!current || !profile.showEventsList) return true;
   const isAsImportant = priorityOf(record) === priorityOf(current);
   const isNewer = record.time.getTime() > current.time.getTime();

@@ -55,9 +55,15 @@ export const isSameList = (one: readonly Profile[] | undefined, other: readonly 
 
 const describeProfile = ({ events, service: _, ...profile }: Profile) => ({
   ...profile,
-  events: events.map(({ source, target, service: _service, profile: _profile, ...link }) => ({
-    ...link,
-    source: source && { ...source, server: getLinkSideKey(source) },
-    target: target && { ...target, server: getLinkSideKey(target) },
-  })),
+  events: events.map(describeLink),
+});
+
+/** Whether nothing that a link says has changed, down to the name of its profile. */
+export const isSameLink = (one: Link, other: Link): boolean =>
+  one.profile?.name === other.profile?.name && isEqual(describeLink(one), describeLink(other));
+
+const describeLink = ({ source, target, service: _service, profile: _profile, ...link }: Link) => ({
+  ...link,
+  source: source && { ...source, server: getLinkSideKey(source) },
+  target: target && { ...target, server: getLinkSideKey(target) },
 });

@@ -30,7 +30,7 @@ const siren = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 const motion = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 
 const link = (guid: string) => {
-  const found = EventMonitoringStore.getLink(guid, 'Night Watch');
+  const found = EventMonitoringStore.getLink(guid);
   if (!found) throw new Error('There is no such link.');
   return new EventMonitorSubscription(found, guid);
 };
