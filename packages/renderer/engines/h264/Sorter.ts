@@ -24,6 +24,8 @@ export class Sorter {
   #presumed: CodedFrame[] = [];
   /** The first is shown last; `lead` tells how long before it the others are. */
   #waiting: { frame: CodedFrame; lead: number }[] = [];
+  /** The one with which the stream has begun. */
+  #first: CodedFrame | undefined;
 
   /** Gives the runs that are complete with this frame. */
   sort(frame: CodedFrame): Run[] {
@@ -49,6 +51,8 @@ export class Sorter {
     const { order } = frame.sequence;
     const first = this.#waiting[0]?.frame;
     const lead = first && order ? leadOf(frame.firstSlice, first.firstSlice, order) : 0;
+    this.#first ??= frame;
+    if (lead > 0 && first === this.#first) return []; // it builds on frames that were sent before the stream began
     const runs = lead === 0 || this.#waiting.length === LONGEST_RUN ? this.#release() : [];
     this.#waiting.push({ frame, lead });
     return runs;

@@ -145,11 +145,19 @@ describe('the order of showing', () => {
       slices: ['65888405fff1dd0f', '419a8127843c994c', '019ebda90a7f79c0', '419aa927843c994c'],
       runs: ['0 by 1', '1 0'],
     },
+    {
+      stream: 'that begins within a group of pictures, whose others are left out',
+      sps: NO_VUI,
+      slices: pyramid.slice(1),
+      runs: ['0 by 0', '0 by 4'],
+    },
   ])('is found in a stream $stream, and by how many frames it differs', ({ sps, slices, runs }) => {
     const receive = openStream();
     const describeRun = ({ frames, depth }: Run) =>
       frames.map(({ turn, isKey }) => (isKey ? `${turn} by ${depth}` : turn)).join(' ');
-    const received = slices.flatMap((slice, index) => receive(index === 0 ? [sps, PPS, slice] : [slice]));
+    const received = slices.flatMap((slice, index) =>
+      receive(index === 0 ? [sps, PPS, slice] : [slice], { isIframe: index === 0 }),
+    );
     expect(received.map(describeRun)).toEqual(runs);
   });
 });
