@@ -17,8 +17,11 @@ export class Delay {
     this.#last = { time, now };
   }
 
-  /** Whether a frame of this time is too late to pass for a live picture. */
-  isTooLong(time: number, now: number): boolean {
-    return now - time - this.#leastLag > LIVE_DELAY.most;
+  /**
+   * Whether a frame of this time is too late to pass for a live picture.
+   * @param held for how long it may have had to wait for others that come ahead of their turn
+   */
+  isTooLong(time: number, now: number, held = 0): boolean {
+    return now - time - this.#leastLag > LIVE_DELAY.most + held;
   }
 }

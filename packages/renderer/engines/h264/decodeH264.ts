@@ -36,6 +36,8 @@ export function decodeH264(task: H264Task): FrameReceiver {
   const buffer = new MediaBuffer(video, task);
   let shown: Entry | undefined;
   let isJumpDue = false;
+  /** For so many others a frame has to wait at most, because of the order in which they come. */
+  let mostAwaited = 0;
 
   const advise = ({ frames, depth }: Run, played: number) => {
     const { turn } = rate;
@@ -62,6 +64,8 @@ export function decodeH264(task: H264Task): FrameReceiver {
     timeline.catchUpWith(played);
     const start = timeline.end;
     for (const time of run.times) rate.note(time);
+    // The first of a run waits for the rest, for the whole next one, and for those that the decoder holds back.
+    if (run.depth > 0) mostAwaited = Math.max(mostAwaited, 2 * run.frames.length - 1 + run.depth);
     const advice = advise(run, played);
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
@@ -79,7 +83,8 @@ export function decodeH264(task: H264Task): FrameReceiver {
     if (!frame || frame === shown || video.seeking) return;
     shown = frame;
     // What comes too late is seen, but counts as silence: so the viewer is told, and in the end another candidate plays.
-    if (!delay.isTooLong(frame.time, performance.now())) task.show(video, frame.time);
+    const held = mostAwaited * rate.interval;
+    if (!delay.isTooLong(frame.time, performance.now(), held)) task.show(video, frame.time);
   });
   const noteDryRun = () => {
     const isSlow = rate.interval > LONGEST_TURN; // it does so after each frame then, whatever the network does
