@@ -37,7 +37,7 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification): FoundEven
   const link = isSubscribed ? EventMonitoringStore.getLink(guid) : undefined;
   if (!link) return notYetOrNever(EventMonitoringActions.fetchProfiles);
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  const isAwaited = getEventPart(event) && !findTarget(event) && isTargetAwaited(event);
+  const isAwaited = !findTarget(event) && isTargetAwaited(event);
   return isAwaited ? { kind: 'awaited' } : { kind: 'link', event };
 }
 

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
@@ -112,15 +113,25 @@ function locate(
   return server && { server, id: isOwnItem ? sourceId : target.value };
 }
 
-/** Whether an event's target may still come, since some recorder has yet to list its cameras or views. */
+/**
+ * Whether an event's target may still come, since some recorder has yet to list its cameras or views, or the link itself, of
+ * which each tells only its own side.
+ */
 export function isTargetAwaited({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean {
   const { source, target } = eventLink ?? {};
-  if (!target) return false;
+  const isAwaitedAnywhere = (fetch: CallReference) =>
+    ServerStore.getEnabledServers().some((server) => isAwaited(server, fetch));
+  if (!target || target.type === targetTypes.None) {
+    return isAwaitedAnywhere(EventMonitoringActions.fetchProfiles);
+  }
   switch (target.type) {
     case targetTypes.View:
-      return ServerStore.getEnabledServers().some((server) => isAwaited(server, ViewActions.fetchViews));
+      return isAwaitedAnywhere(ViewActions.fetchViews);
     case targetTypes.Tour:
-      return ServerStore.getEnabledServers().some((server) => isAwaited(server, TourActions.fetchTours));
+      return isAwaitedAnywhere(TourActions.fetchTours);
+    case targetTypes.Sound:
+    case targetTypes.Log:
+      return false;
     default: {
       const server = getLinkSideServer(`${target.value}` === '' ? source : target);
       const fetch =
