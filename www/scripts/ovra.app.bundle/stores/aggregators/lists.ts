@@ -1,5 +1,5 @@
 import type { LinkState } from '@brinmoor/chain';
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
@@ -45,16 +45,20 @@ const CONDITIONS: Readonly<Record<string, Condition>> = {
   [ArchiveActions.FETCH_ARCHIVE_TARGETS]: { feature: 'KZWEB2.ServerConfig.getArchiveTargets' },
 };
 
-/** Whether a recorder is asked for a list at all. None is before the log-in. */
-export function isListOpen(server: KZWEB2.Server, { id }: CallReference): boolean {
+/** Whether a recorder shows a list to the user. Nobody knows before the log-in, nor while its permissions are lost. */
+function getListAccess(server: KZWEB2.Server, { id }: CallReference): 'unknown' | 'open' | 'closed' {
+  if (!isLoggedIn(server)) return 'unknown';
   const { permissions, feature } = CONDITIONS[id] ?? {};
+  if (feature && !ServiceStore.apiMethodSupported(server.service, feature)) return 'closed';
+  if (!permissions) return 'open';
   const granted = PermissionsStore.getServerPermissions(getServerKey(server));
-  return (
-    isLoggedIn(server) &&
-    (!permissions || (granted?.hasAnyPermissions(permissions) ?? false)) &&
-    (!feature || ServiceStore.apiMethodSupported(server.service, feature))
-  );
+  if (!granted) return 'unknown';
+  return granted.hasAnyPermissions(permissions) ? 'open' : 'closed';
 }
+
+/** Whether a recorder is asked for a list at all. */
+export const isListOpen = (server: KZWEB2.Server, call: CallReference): boolean =>
+  getListAccess(server, call) === 'open';
 
 export function getListState(server: KZWEB2.Server, call: CallReference): LinkState {
   if (!isListOpen(server, call)) return 'notAsked';
@@ -74,9 +78,10 @@ export function getCallState(source: Source, call: CallReference): LinkState {
   }
 }
 
-/** Whether a list may soon bring what it lacks: it has yet to come, or to be confirmed. */
+/** Whether a list may soon bring what it lacks: it has yet to come, or to be confirmed, and the user may have it. */
 export const isListPending = (source: Source, call: CallReference): boolean =>
-  !['known', 'missed'].includes(getCallState(source, call));
+  !['known', 'missed'].includes(getCallState(source, call)) &&
+  !(source instanceof KZWEB2.Server && getListAccess(source, call) === 'closed');
 
 /** Whether a list may have what the user has arranged, and no recorder has listed so far. */
 function isLacking(server: KZWEB2.Server, { id }: CallReference): boolean {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
-import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
@@ -26,6 +26,7 @@ import { showCameraOnLive, showGroupOnLive, showOnLive, showViewOnLive } from '.
 import { EventDisplay } from './EventDisplay';
 
 const { VideoMotion, Default } = KZWEB2.EventMonitorLinkSourceTypes;
+const { views } = KZWEB2.userPermissions.livePermissions;
 const { Video, View, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
 
 beforeEach(() => {
@@ -54,7 +55,7 @@ async function pass(milliseconds = 600) {
 type Link = { target: number; value?: string; source?: number; priority?: number; timeout?: number };
 
 /** A recorder with the cameras 0 to 5, the views "A" and "B", which has sound, the tour "Round" and some profiles. */
-function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>) {
+function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>>>>, keepsList = true) {
   const recorder = connectRecorder();
   const { server } = recorder;
   const root = new KZWEB2.ViewFolder(0, '', 0);
@@ -74,7 +75,7 @@ function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>
     EventMonitoringActions.fetchProfilesSuccess(server, listed);
   };
   const listed = Object.entries(profiles).map(([name, links]) => {
-    const profile = new KZWEB2.EventMonitorProfile(server.service, name, 0, '', true, true);
+    const profile = new KZWEB2.EventMonitorProfile(server.service, name, 0, '', keepsList, true);
     profile.events = Object.entries(links).map(
       ([guid, { target, value = '', source, priority, timeout }]) => {
         const from = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', source ?? VideoMotion);
@@ -141,6 +142,40 @@ test('an event takes the page for its time, and a waiting one that beats it only
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 4']);
   expect(getUses()).toEqual(uses);
+});
+
+test.each([
+  { next: 'one that has gone', flags: [], keepsList: true, late: 'Camera 4' },
+  { next: 'one that a recorder has yet to list', flags: [views], keepsList: true, late: 'Camera 2' },
+  { next: 'such a one, without a list of events', flags: [views], keepsList: false, late: 'Camera 2' },
+])('an event leaves the page at its end, whatever view the next one names: $next', async (each) => {
+  const { flags, keepsList, late } = each;
+  const links = {
+    motion: { target: Video, value: '1', timeout: 3 },
+    view: { target: View, value: 'Yard', timeout: 10 },
+  };
+  const { server, camera, run } = connect({ Night: links }, keepsList);
+  const { server: other } = listRecorder(server.service, '2');
+  other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(flags)));
+  ServerActions.enableServer(other);
+  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('motion');
+  await pass();
+  raise('view');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+  await pass(3000);
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  const items = [new KZWEB2.ViewSlotItem(2, server, KZWEB2.Camera, 0)];
+  ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+  await pass();
+  expect(getLiveCameras()).toEqual([late]);
+  await pass(10_000);
+  expect(getLiveCameras()).toEqual(['Camera 4']);
 });
 
 test('an event that lasts for years is shown, and then left in peace', async () => {

@@ -89,7 +89,8 @@ export class EventDisplay {
       EventMonitoringActions.endOldEvents();
       return; // that leads back here
     }
-    this.#lookAgain(nextEnd - steadyNow());
+    const ends = [nextEnd, getShownEnd()].filter((end) => end > steadyNow());
+    this.#lookAgain(Math.min(...ends) - steadyNow());
 
     const name = EventMonitoringStore.getActiveProfileName();
     if (name !== this.#profileName) this.#told = new Set();
@@ -111,10 +112,12 @@ export class EventDisplay {
     if (!event) return PanelStore.isLiveAside() ? () => this.#restore() : undefined;
     const target = findTarget(event);
     if (!target || target.kind === 'audio') {
-      if (isTargetAwaited(event))
-        this.#shown = undefined; // its recorder has logged out, and may bring it back
-      else this.#passOver(event, 'picture');
-      return undefined;
+      if (!isTargetAwaited(event)) {
+        this.#passOver(event, 'picture');
+        return undefined;
+      }
+      this.#shown = undefined; // its recorder has logged out, and may bring it back
+      return getShownEnd() <= steadyNow() ? () => this.#restore() : undefined;
     }
     const { content, shown, preset } = describe(target);
     this.#hasOwnSound = Boolean(content.audioInput);
@@ -212,6 +215,19 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
   return active[part].kind === 'default'
     ? shown[part].kind === 'default'
     : EventMonitoringStore.getShownEvent(part) === event;
+}
+
+/**
+ * When the event is over that the user sees, by `steadyNow`: another one may be active by now, and wait for what it is to
+ * show. What the profile's list has lost is over.
+ */
+function getShownEnd(): number {
+  const { shown, receivedEvents } = EventMonitoringStore.getState();
+  const { picture } = shown;
+  if (picture.kind !== 'event') return Number.POSITIVE_INFINITY;
+  const held = receivedEvents.find(({ event }) => event === picture.event);
+  const isLost = !held && EventMonitoringStore.getActiveProfile()?.showEventsList;
+  return isLost ? Number.NEGATIVE_INFINITY : ((held ?? picture).endsAt ?? Number.POSITIVE_INFINITY);
 }
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
