@@ -5,7 +5,7 @@ import { liveSource } from '../page/sources';
 import { photograph } from '../testing/photograph';
 import { showRecording } from '../testing/showRecording';
 import { between, findClips } from '../testing/testRecording';
-import { render, startTestRoom, urls } from '../testing/testRoom';
+import { render, setHidden, startTestRoom, urls } from '../testing/testRoom';
 import { numberOn, Renderer, Viewer } from '../testing/Viewer';
 
 async function playLive() {
@@ -64,6 +64,37 @@ test.each<{ end: string; bring: (live: Live) => unknown }>([
   expect(seen).toBeGreaterThanOrEqual(viewer.frame?.number ?? Number.NaN);
   expect(viewer.kept && numberOn(viewer.kept)).toBe(seen);
   expect(viewer.kept).toMatchObject({ width: 640, height: 360 });
+});
+
+test('the canvas holds pixels only while it is seen, and has the picture whenever the video ends', async () => {
+  const { viewer, change } = await playLive();
+  const canvas = document.querySelector('canvas');
+  const countPixels = () => Number(canvas?.width) * Number(canvas?.height);
+  for (let pause = 0; pause < 2; pause++) {
+    change(0);
+    await expect.poll(countPixels).toBe(640 * 360);
+    expect(readFrameNumber(await viewer.photograph())).toBeGreaterThanOrEqual(
+      viewer.frame?.number ?? Number.NaN,
+    );
+    change(1);
+    await expect.poll(countPixels).toBe(0);
+    expect(readFrameNumber(await viewer.photograph())).toBeGreaterThanOrEqual(0);
+  }
+});
+
+test('a hidden page keeps no more of a picture than will be seen at once when it is back', async () => {
+  const { camera, demo } = await startTestRoom();
+  const viewer = new Viewer();
+  const sources = [liveSource('websocket-h264', camera())];
+  render(<Renderer>{viewer.panel(sources, { resolutionMultiplier: 1 })}</Renderer>);
+  await viewer.nextFrames(5);
+  await demo.answer(urls.video, { fault: 'silence' });
+  setHidden(true);
+  await expect.poll(() => viewer.kept).toMatchObject({ width: 320, height: 180 });
+  setHidden(false);
+  expect(readFrameNumber(await viewer.photograph())).toBeGreaterThanOrEqual(
+    viewer.frame?.number ?? Number.NaN,
+  );
 });
 
 test('a picture that was moved elsewhere outlives its player, without its decoder', async () => {

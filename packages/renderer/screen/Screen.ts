@@ -8,6 +8,9 @@ type Magnification = { resolutionMultiplier: number; zoom: number };
 
 type Holder = HTMLCanvasElement | HTMLVideoElement;
 
+/** Milliseconds after which the canvas is out of sight behind a video element. The styles let it go somewhat earlier. */
+const COVER_TIME = 1000;
+
 /**
  * What one player shows: its canvas, or a video element beside it. Either holds the whole picture; styles do the fit and
  * the zoom. A playing element is not copied, which would cost a third of the processor time.
@@ -23,6 +26,7 @@ export class Screen implements Frame {
   /** Where the last picture is. */
   #last: { holder: Holder; size: Size };
   #revealed: Holder | undefined;
+  #revealedAt = 0;
 
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
@@ -77,6 +81,9 @@ export class Screen implements Frame {
     if (picture instanceof HTMLVideoElement) {
       picture.toggleAttribute('data-doubled', stretch === 2);
       this.#last = { holder: picture, size: shape };
+      // The pixels of sixteen cameras in 4K would fill half a gigabyte.
+      if (this.#revealed === picture && performance.now() - this.#revealedAt > COVER_TIME)
+        this.#resize({ width: 0, height: 0 });
     } else {
       this.#draw(picture, shrinkToFit(shape, this.#getRoom(shape)));
     }
@@ -98,7 +105,10 @@ export class Screen implements Frame {
     if (!this.#revealed) this.#reveal(video);
   }
 
-  /** Lets the canvas stand in for a video element that is about to lose its picture. */
+  /**
+   * Lets the canvas stand in for a video element that is about to lose its picture. That may still be zoomed and saved, so
+   * it is kept whole, unless its player or the user has gone.
+   */
   keepPictureOf(video: HTMLVideoElement): void {
     if (!this.#canvas.isConnected) return; // nobody would see it
     if (this.#last.holder !== video) {
@@ -107,15 +117,21 @@ export class Screen implements Frame {
     }
     // A broken element draws nothing, and what the canvas held before may be another camera's.
     this.#context?.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
-    this.#draw(video, this.#last.size);
+    const { size } = this.#last;
+    this.#draw(video, this.isGone || document.hidden ? shrinkToFit(size, this.#getRoom(size)) : size);
     if (this.#revealed) this.#reveal(this.#canvas);
   }
 
   #draw(picture: Picture, size: Size): void {
-    const canvas = this.#canvas;
-    if (canvas.width !== size.width || canvas.height !== size.height) Object.assign(canvas, size);
+    this.#resize(size);
     this.#context?.drawImage(picture, 0, 0, size.width, size.height);
-    this.#last = { holder: canvas, size };
+    this.#last = { holder: this.#canvas, size };
+  }
+
+  /** Even the same size would empty the canvas. */
+  #resize({ width, height }: Size): void {
+    const canvas = this.#canvas;
+    if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
   }
 
   #reveal(holder: Holder | undefined): void {
@@ -123,6 +139,7 @@ export class Screen implements Frame {
     this.#revealed?.removeAttribute('data-shown');
     holder?.setAttribute('data-shown', '');
     this.#revealed = holder;
+    this.#revealedAt = performance.now();
   }
 
   /** More pixels than these could not be seen. */
