@@ -127,13 +127,12 @@ test('an opened notification waits for no list but its own', async () => {
   await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
 });
 
-test('while the application is in front, a notification asks first, unless its event is shown anyway', async () => {
+test('while the application is in front, a notification asks first', async () => {
   const { phone, ofLink, ofRule } = await subscribe();
   phone.push.notify(inFront(ofLink));
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect.poll(getShownLink).toBe(SIREN);
 
-  phone.push.notify(inFront(ofLink));
   phone.push.notify(inFront(ofRule));
   await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}`]);
 });

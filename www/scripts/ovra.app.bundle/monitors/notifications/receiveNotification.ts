@@ -1,3 +1,5 @@
+import { steadyNow } from '@brinmoor/chain';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
 import { Logger } from '../../libs/Logger';
@@ -6,6 +8,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { isBrought } from '../../utils/eventMonitoring/EventChecks';
 import { openNotification } from './openNotification';
 import { type Notification, readNotification } from './readNotification';
 
@@ -15,6 +18,9 @@ const logger = Logger.getLogger('PushNotifyMonitor');
 /** Time enough to read two lines and to decide. */
 const NOTIFICATION_TIMEOUT_DURATION = UxConstants.timeout.slowest;
 
+/** Milliseconds after which a check should have brought what a notification tells of: several have been sent by then. */
+const CHECK_PATIENCE = 4000;
+
 /** Opens what the user has tapped on their phone. Whoever is at work in the application is asked first. */
 export function receiveNotification(pushed: PushedNotification): void {
   const notification = readNotification(pushed);
@@ -23,19 +29,31 @@ export function receiveNotification(pushed: PushedNotification): void {
   } else if (!notification.isInFront) {
     logger.debug('Received pending notification');
     openNotification(notification);
-  } else if (isShownAnyway(notification)) {
-    logger.debug('Received a currently active profile');
+  } else if (findLiveEvent(notification)) {
+    announceIfMissed(notification);
   } else {
     announce(notification);
   }
 }
 
-/** Whether the live page shows this event by itself, since the link's profile plays there. */
-const isShownAnyway = (notification: Notification): boolean =>
-  notification.kind === 'link' &&
-  ApplicationStore.getCurrentPageInfo().pageId === PageTypes.live &&
-  EventMonitoringStore.isPlaying() &&
-  (EventMonitoringStore.getActiveProfile()?.events.some(({ guid }) => guid === notification.guid) ?? false);
+/** The event as the live page shows it by itself once a check has brought it, if the link's profile plays there. */
+function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent | undefined {
+  const isLive = ApplicationStore.getCurrentPageInfo().pageId === PageTypes.live;
+  if (notification.kind !== 'link' || !isLive || !EventMonitoringStore.isPlaying()) return undefined;
+  const { guid, sourceId, extraId } = notification;
+  const link = EventMonitoringStore.getActiveProfile()?.events.find((each) => each.guid === guid);
+  return link && new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
+}
+
+/** The checks may fail, or the user may leave the live page before they bring the event. */
+function announceIfMissed(notification: Notification): void {
+  const arrivedAt = steadyNow();
+  window.setTimeout(() => {
+    const event = findLiveEvent(notification);
+    if (event && isBrought(event, arrivedAt)) logger.debug('Received a currently active profile');
+    else announce(notification);
+  }, CHECK_PATIENCE);
+}
 
 function announce(notification: Notification): void {
   const isLink = notification.kind === 'link';

@@ -70,15 +70,20 @@ test('every event is received once, also when answers are lost or come late', as
   expect(getReceived()).toHaveLength(3);
 });
 
-test('what the user has opened by its notification is not received again', async () => {
+test('what the user has opened by notifications is not received again, also after an outage', async () => {
   const { demo } = await watch();
   await expect.poll(() => getDurations(demo)).toHaveLength(1);
-  const link = EventMonitoringStore.getLink(GATE, 'Night Watch');
+  const link = EventMonitoringStore.getLink(GATE);
   if (!link) throw new Error('The profile has this link.');
-  await demo.triggerLink(DEPOT, GATE, '1');
-  EventMonitoringActions.openEvent({ event: new EventMonitorLinkEvent(link, '1', ''), time: new Date() });
-  await demo.triggerLink(DEPOT, GATE, '2');
-  await checkUntil(getReceived).toEqual(['1', '2']);
+  await demo.answer(path, { status: 500 });
+  for (const id of ['1', '2']) {
+    await demo.triggerLink(DEPOT, GATE, id);
+    EventMonitoringActions.openEvent({ event: new EventMonitorLinkEvent(link, id, ''), time: new Date() });
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  await demo.release(path);
+  await demo.triggerLink(DEPOT, GATE, '3');
+  await checkUntil(getReceived).toEqual(['1', '2', '3']);
 });
 
 test('a check names only recorders that can raise events, by their present sessions', async () => {
@@ -117,6 +122,20 @@ test('after a while without an answer the user learns that no events come, until
   await loseTouch();
   await demo.release(path);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+});
+
+test('after a pause, checks look back to when they began anew, however long they have failed', async () => {
+  const { demo, phone } = await watch();
+  phone.pause();
+  await demo.answer(path, { status: 500 });
+  phone.resume();
+  await calmDown();
+  await loseTouch();
+  await demo.forgetRequests();
+  await demo.release(path);
+  await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+  const [answered] = await getDurations(demo);
+  expect(Number(answered)).toBeGreaterThan(15);
 });
 
 test('a web service that is silent is missed until the user switches its recorder off', async () => {

@@ -1,7 +1,9 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
+import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { keepCalling } from '../../libs/keepCalling';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
@@ -18,48 +20,67 @@ const INTERVAL = UxConstants.interval.fast;
 /** Milliseconds after which a check is given up. */
 const CHECK_TIMEOUT = 5000;
 
-/** Seconds. Web services remember a minute, but whoever looks up after so long wants to see what happens now. */
-const LONGEST_LOOK_BACK = 15;
+/** Milliseconds for which web services can tell what has happened. */
+const MEMORY = 60_000;
 
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
 
-/** Milliseconds by which the look-back of a check overlaps that of the last answered one, at most. */
-const OVERLAP = 2000;
-
 /** The checks of one web service. */
 type Checked = {
   isUnderWay: boolean;
-  /** When the last check that was answered had been sent. */
-  answeredFrom?: number;
+  /** When the last answered check was sent, or the checks began: what has happened since is still to be told. */
+  toldUntil: number;
   /** When an answer came last, or the checks began. */
   heardAt: number;
-  /** When each event was taken from an answer, by its text. */
+  /** When each event of the last minute was taken from an answer, by its text. */
   taken: Map<string, number>;
 };
 
+/** By service key. The application has everything checked once. */
+const services = new Map<string, Checked>();
+
+/**
+ * Whether an event has come with the checks, by which all that had happened by a certain time has been told.
+ *
+ * @param time by `steadyNow`, less than a minute ago
+ */
+export function isBrought(event: KZWEB2.EventMonitorLinkEvent, time: number): boolean {
+  const service = event.eventLink?.service;
+  const checked = service && services.get(getServiceKey(service));
+  if (!checked || checked.toldUntil <= time) return false;
+  const takenAt = checked.taken.get(textOf(event));
+  return takenAt !== undefined && takenAt >= time - MEMORY;
+}
+
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
-  /** By service key. */
-  #services = new Map<string, Checked>();
   #profileName: string | undefined;
-  /** Ends the checks. */
-  readonly stop = keepCalling(() => this.#check(), INTERVAL);
+  readonly #stops = [
+    keepCalling(() => this.#check(), INTERVAL),
+    // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
+    appFlux.listenTo(ApplicationActions.setRunState, () => services.clear()),
+  ];
 
   constructor() {
     this.#check();
   }
 
+  stop(): void {
+    for (const stop of this.#stops) stop();
+  }
+
   /** A service whose last check is still under way leaves this beat out. */
   #check(): void {
     const profile = EventMonitoringStore.getActiveProfile();
-    if (ApplicationStore.isAppPaused() || profile?.name !== this.#profileName) this.#services = new Map();
+    if (profile?.name !== this.#profileName) services.clear();
     this.#profileName = profile?.name;
     if (!profile || ApplicationStore.isAppPaused()) return;
 
     const askable = getConnectedServers().filter(isAskable);
     for (const [service, links] of groupByService(profile.events)) {
       const checked = this.#getChecked(service);
+      noteOpened(checked.taken); // several may be opened before the next answer
       const asked = links.flatMap((link) => {
         const server = getLinkSideServer(link.source);
         return server && askable.includes(server) ? withSession(link, server) : [];
@@ -71,10 +92,11 @@ export class EventChecks {
 
   #getChecked(service: KZWEB2.Service): Checked {
     const key = getServiceKey(service);
-    const known = this.#services.get(key);
+    const known = services.get(key);
     if (known) return known;
-    const checked = { isUnderWay: false, heardAt: steadyNow(), taken: new Map<string, number>() };
-    this.#services.set(key, checked);
+    const now = steadyNow();
+    const checked = { isUnderWay: false, toldUntil: now, heardAt: now, taken: new Map<string, number>() };
+    services.set(key, checked);
     return checked;
   }
 
@@ -85,17 +107,16 @@ export class EventChecks {
     links: KZWEB2.EventMonitorLink[],
   ): void {
     const sentAt = steadyNow();
-    const { answeredFrom } = checked;
-    const missed = answeredFrom === undefined ? 0 : Math.round((sentAt - answeredFrom) / 1000);
-    const duration = Math.min(missed + 1, LONGEST_LOOK_BACK);
+    const missed = Math.round((sentAt - checked.toldUntil) / 1000);
+    const duration = Math.min(missed + 1, MEMORY / 1000);
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
     const take = (isAnswered: boolean, triggered: readonly KZWEB2.EventMonitorLinkEvent[]) => {
       checked.isUnderWay = false;
-      const isWanted = this.#services.get(getServiceKey(service)) === checked && isInUse();
+      const isWanted = services.get(getServiceKey(service)) === checked && isInUse();
       if (!isAnswered || !isWanted) return;
-      checked.answeredFrom = sentAt;
+      checked.toldUntil = sentAt;
       checked.heardAt = steadyNow();
       this.#report();
       noteOpened(checked.taken);
@@ -128,7 +149,7 @@ export class EventChecks {
     const now = steadyNow();
     const isMissed = ([key, { heardAt }]: [serviceKey: string, checked: Checked]) =>
       now - heardAt >= PATIENCE && reporters.some((reporter) => isOwnedBy(reporter, [key]));
-    const isReceiving = ![...this.#services].some(isMissed);
+    const isReceiving = ![...services].some(isMissed);
     if (isReceiving !== wasReceiving) EventMonitoringActions.setReceiving(isReceiving);
   }
 }
@@ -182,6 +203,6 @@ function withoutRepeats(
     taken.set(event, now);
     return true;
   });
-  for (const [event, time] of taken) if (time < sentAt - OVERLAP) taken.delete(event); // no later check tells of it
+  for (const [event, time] of taken) if (time < sentAt - MEMORY) taken.delete(event);
   return fresh;
 }
