@@ -1,4 +1,4 @@
-import { omit, partition, uniqBy } from 'es-toolkit';
+import { mapValues, omit, partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
@@ -37,8 +37,8 @@ type SavedSubscription = {
   isEnding: boolean;
 };
 
-/** What a web service may go on notifying, since it couldn't be reached when the user left it. */
-type LeftClient = { address: string; id: string };
+/** As what the web service of an address knows this device. Earlier versions have stored no address with some. */
+type KnownClient = { address: string; id: string };
 
 type State = {
   /** The latest failure that the user has yet to hear of, untranslated. */
@@ -52,8 +52,9 @@ type State = {
   ending: Subscriptions;
   savedSubscriptions: readonly SavedSubscription[];
   /** Those of earlier runs, by service key. */
-  savedClientIds: Readonly<Record<string, string>>;
-  leftClients: readonly LeftClient[];
+  savedClients: Readonly<Record<string, KnownClient>>;
+  /** What web services may go on notifying, since they couldn't be reached when the user left them. */
+  leftClients: readonly KnownClient[];
   awaited: AwaitedEvent;
 };
 
@@ -67,7 +68,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
         subscriptions: {},
         ending: {},
         savedSubscriptions: [],
-        savedClientIds: {},
+        savedClients: {},
         leftClients: [],
         awaited: 'none',
       },
@@ -100,31 +101,30 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       const [serviceKey, isEnding] = [textIn(entry, 'serviceKey'), flagIn(entry, 'isEnding')];
       return key && type ? [{ key, type, serviceKey, isEnding }] : [];
     });
-    const clientIds = documentsIn(document, 'clientIds').map((entry) => [
+    const savedClients = documentsIn(document, 'clientIds').map((entry) => [
       textIn(entry, 'serviceKey'),
-      textIn(entry, 'id'),
+      readClient(entry),
     ]);
     this.setState({
       savedSubscriptions: uniqBy(saved, ({ key }) => key),
-      savedClientIds: Object.fromEntries(clientIds),
-      leftClients: documentsIn(document, 'leftClients').map((entry) => ({
-        address: textIn(entry, 'address'),
-        id: textIn(entry, 'id'),
-      })),
+      savedClients: Object.fromEntries(savedClients),
+      leftClients: documentsIn(document, 'leftClients').map(readClient),
     });
   }
 
-  /** A backup may come from another device, and two devices must not share an id. */
+  /** A backup may come from another device. What web services know of this one is no part of it. */
   override onApplyRestoreData(backup: StoredDocument) {
+    const { leftClients } = this.state;
     super.onApplyRestoreData(backup);
-    this.setState({ savedClientIds: {} });
+    this.setState({ savedClients: {}, leftClients });
   }
 
-  /** The push network still knows this device. */
+  /** The push network still knows this device, and so does each web service until it has confirmed that it doesn't. */
   override onResetAllData() {
-    const { registration } = this.state;
+    const { registration, clients, savedClients, leftClients } = this.state;
+    const known = [...Object.values(clients).map(toKnownClient), ...Object.values(savedClients)];
     super.onResetAllData();
-    this.setState({ registration });
+    this.setState({ registration, leftClients: [...leftClients, ...known.filter(({ address }) => address)] });
   }
 
   /** A phone reports the same registration again and again. */
@@ -167,7 +167,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onClientDismissed({ service, id }: PushClient) {
-    const isDismissed = (left: LeftClient) => left.id === id && left.address === service.hostUrl;
+    const isDismissed = (left: KnownClient) => left.id === id && left.address === service.hostUrl;
     const leftClients = this.state.leftClients.filter((left) => !isDismissed(left));
     if (leftClients.length === this.state.leftClients.length) return this.preventChange();
     this.setState({ leftClients });
@@ -197,25 +197,31 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onFetchServersSuccess({ service }: FetchedServers) {
     const key = getServiceKey(service);
-    const { clients, savedClientIds, leftClients } = this.state;
-    const id = savedClientIds[key];
+    const { clients, savedClients, leftClients } = this.state;
+    const id = savedClients[key]?.id;
     const others = leftClients.filter(({ address }) => address !== service.hostUrl);
     if (!id && others.length === leftClients.length) return this.preventChange();
     this.setState({
       clients: id ? { [key]: { service, id }, ...clients } : clients,
-      savedClientIds: omit(savedClientIds, [key]),
+      savedClients: omit(savedClients, [key]),
       leftClients: others,
     });
   }
 
   onFetchProfilesSuccess() {
     this.waitFor(EventMonitoringStore); // it joins what several recorders know of one link
+    const links = EventMonitoringStore.getProfiles()
+      .flatMap(({ events }) => events)
+      .filter(isSourceInUse);
+    const listed = new Map(links.map((link) => [link.guid, link]));
+    const { subscriptions, ending } = this.state;
+    for (const subscription of [...Object.values(subscriptions), ...Object.values(ending)]) {
+      const link = listed.get(subscription.id);
+      if (link && subscription instanceof EventMonitorSubscription) subscription.follow(link);
+    }
     const { eventMonitoring } = PushNotificationTypes;
     this.#restore(eventMonitoring, () =>
-      EventMonitoringStore.getProfiles()
-        .flatMap(({ events }) => events)
-        .filter(isSourceInUse)
-        .map((link) => new EventMonitorSubscription(link, getSubscriptionKey(link, eventMonitoring))),
+      links.map((link) => new EventMonitorSubscription(link, getSubscriptionKey(link, eventMonitoring))),
     );
   }
 
@@ -258,10 +264,10 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   /** The web service is being told to forget this device, and counts as left until it confirms that. */
   #leave(service: KZWEB2.Service) {
     const key = getServiceKey(service);
-    const { clients, subscriptions, ending, savedClientIds, leftClients } = this.state;
+    const { clients, subscriptions, ending, savedClients, leftClients } = this.state;
     const client = PushNotificationsStore.getClient(service);
     if (client) {
-      this.setState({ leftClients: [...leftClients, { address: service.hostUrl, id: client.id }] });
+      this.setState({ leftClients: [...leftClients, toKnownClient(client)] });
     }
     const withoutOwn = (all: Subscriptions) => {
       const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
@@ -271,7 +277,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       clients: omit(clients, [key]),
       subscriptions: withoutOwn(subscriptions),
       ending: withoutOwn(ending),
-      savedClientIds: omit(savedClientIds, [key]), // it must not go to another address
+      savedClients: omit(savedClients, [key]), // it must not go to another address
     });
   }
 
@@ -309,7 +315,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'pushNotifications';
 
   static toStorageData(): StoredDocument {
-    const { clients, ending, savedSubscriptions, leftClients } = PushNotificationsStore.getState();
+    const { clients, savedClients, ending, savedSubscriptions, leftClients } =
+      PushNotificationsStore.getState();
+    const knownClients = { ...savedClients, ...mapValues(clients, toKnownClient) };
     const entries = [
       ...listWantedEntries(),
       ...savedSubscriptions.filter(({ isEnding }) => isEnding),
@@ -317,7 +325,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     ];
     return {
       subscriptions: uniqBy(entries, ({ key }) => key),
-      clientIds: Object.entries(clients).map(([serviceKey, { id }]) => ({ id, serviceKey })),
+      clientIds: Object.entries(knownClients).map(([serviceKey, client]) => ({ ...client, serviceKey })),
       leftClients,
     };
   }
@@ -347,9 +355,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   /** This device, as a web service knows it; also since an earlier run. */
   static getClient(service: KZWEB2.Service): PushClient | undefined {
-    const { clients, savedClientIds } = PushNotificationsStore.getState();
+    const { clients, savedClients } = PushNotificationsStore.getState();
     const key = getServiceKey(service);
-    const id = clients[key]?.id ?? savedClientIds[key];
+    const id = clients[key]?.id ?? savedClients[key]?.id;
     return id ? { service, id } : undefined;
   }
 
@@ -377,6 +385,13 @@ export default PushNotificationsStore;
 
 const idOf = ({ id }: Subscription) => id;
 
+const readClient = (entry: StoredDocument): KnownClient => ({
+  address: textIn(entry, 'address'),
+  id: textIn(entry, 'id'),
+});
+
+const toKnownClient = ({ service, id }: PushClient): KnownClient => ({ address: service.hostUrl, id });
+
 const toEntry = ({ id, type, service }: Subscription) => ({
   key: id,
   type,
@@ -398,7 +413,7 @@ const listSubscriptions = () => Object.values(PushNotificationsStore.getState().
 /** That of the recorder whose events they are, or else of the web service. */
 function getOwnerKey(subscription: Subscription): string {
   if (subscription instanceof AnalyticSubscription) return getServerKey(subscription.server);
-  const source = subscription instanceof EventMonitorSubscription && subscription.link.source;
+  const source = subscription instanceof EventMonitorSubscription && subscription.getLink().source;
   return (source && getLinkSideKey(source)) || getServiceKey(subscription.service);
 }
 

@@ -5,36 +5,33 @@ import { Subscription } from './Subscription';
 /** The notifications about one link of an event-monitoring profile. */
 export class EventMonitorSubscription extends Subscription {
   readonly type = PushNotificationTypes.eventMonitoring;
-  /**
-   * The link's own profile is merged from those of several web services, and may name another one than the link, whose
-   * web service watches the source.
-   */
-  readonly #asked: KZWEB2.EventMonitorProfile;
+  #link: KZWEB2.EventMonitorLink;
 
-  constructor(
-    readonly link: KZWEB2.EventMonitorLink,
-    id: string,
-  ) {
-    const { service, profile } = link;
-    if (!service || !profile) throw new Error('The link belongs to no profile.');
-    super(service, id);
-    this.#asked = new KZWEB2.EventMonitorProfile(service, profile.name);
+  constructor(link: KZWEB2.EventMonitorLink, id: string) {
+    if (!link.service || !link.profile) throw new Error('The link belongs to no profile.');
+    super(link.service, id);
+    this.#link = link;
+  }
+
+  /** Goes by the link as it is listed now: its profile may have another name. */
+  follow(link: KZWEB2.EventMonitorLink): void {
+    this.#link = link;
   }
 
   getLink(): KZWEB2.EventMonitorLink {
-    return this.link;
+    return this.#link;
   }
 
   getGuid(): string {
-    return this.link.guid;
+    return this.#link.guid;
   }
 
   getProfile(): KZWEB2.EventMonitorProfile | null {
-    return this.link.profile;
+    return this.#link.profile;
   }
 
   getProfileName(): string | undefined {
-    return this.link.profile?.name || undefined;
+    return this.#link.profile?.name || undefined;
   }
 
   protected override send(
@@ -42,7 +39,10 @@ export class EventMonitorSubscription extends Subscription {
     callback: KZWEB2.Callback,
     clientId: string,
   ): void {
-    if (method === 'subscribe') this.#asked.pushNotificationSubscribe(callback, clientId, this.link);
-    else this.#asked.pushNotificationUnsubscribe(callback, clientId, this.link);
+    // The link's own profile is merged from those of several web services, and may name another one than the link, whose web
+    // service watches the source.
+    const asked = new KZWEB2.EventMonitorProfile(this.service, this.getProfileName());
+    if (method === 'subscribe') asked.pushNotificationSubscribe(callback, clientId, this.#link);
+    else asked.pushNotificationUnsubscribe(callback, clientId, this.#link);
   }
 }

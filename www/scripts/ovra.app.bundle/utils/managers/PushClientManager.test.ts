@@ -279,6 +279,35 @@ test('a web service that was out of reach when it was deleted ends all when it i
   await expect.poll(PushNotificationsStore.toStorageData).toMatchObject({ leftClients: [namesake] });
 });
 
+test('a web service that was out of reach when a backup was restored notifies only of what that holds', async () => {
+  const { demo, service, expectClients } = await start();
+  const kept = ruleOf('North Gate');
+  add(link(siren), kept);
+  await expectClients(['token 1', siren, 1]);
+  await demo.setOffline(true);
+  ApplicationActions.resetAllData();
+  const subscriptions = [{ key: kept.id, type: kept.type, serviceKey: service.slug }];
+  ApplicationActions.applyRestoreData({ [PushNotificationsStore.storageKey]: { subscriptions } });
+  await farewellsHeard();
+  await demo.setOffline(false);
+  addService(demo.url, { slug: service.slug, auth, serverDefaults });
+  await expectClients(['token 1', 1]);
+});
+
+test('a subscription follows its profile to another name, and ends under that', async () => {
+  const { demo, expectClients } = await start();
+  add(link(siren), link(motion));
+  await expectClients(['token 1', motion, siren]);
+  const depot = getServer('Harbour Depot');
+  await demo.changeItem(depot.id, 'profiles', 'Night Watch', { name: 'Late Watch' });
+  EventMonitoringActions.fetchProfiles(depot);
+  await expect.poll(() => EventMonitoringStore.getProfile('Late Watch')).toBeDefined();
+  const [first] = PushNotificationsStore.getEventMonitorSubscriptions();
+  if (first) removeSubscription(first);
+  await expectClients(['token 1', motion]);
+  expect(PushNotificationsStore.getErrors()).toBe('');
+});
+
 test('a web service that a backup brings back is asked under its new log-in', async () => {
   const { demo, service, expectClients } = await start({ serviceLogin: 'qdm' });
   add(ruleOf('North Gate'));

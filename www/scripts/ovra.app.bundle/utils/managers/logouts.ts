@@ -124,7 +124,7 @@ appFlux.listenBefore(ApplicationActions.resetAllData, () => {
   const services = ServiceStore.getServices();
   abandonLogins();
   end({
-    pushClients: Object.values(PushNotificationsStore.getState().clients),
+    pushClients: services.flatMap((service) => PushNotificationsStore.getClient(service) ?? []),
     devices: getAllDevices(),
     servers: ServerStore.getServers(),
     services,
