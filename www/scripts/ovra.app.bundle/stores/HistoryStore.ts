@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import CameraActions, { type CameraPreset } from '../actions/CameraActions';
-import EventMonitoringActions from '../actions/EventMonitoringActions';
+import EventMonitoringActions, { type OpenedEvent } from '../actions/EventMonitoringActions';
 import HistoryActions from '../actions/HistoryActions';
 import PanelActions, { type AppliedView, type PanelAudio, type PanelCamera } from '../actions/PanelActions';
 import SecurityIntegrationsActions, { type SensorAction } from '../actions/SecurityIntegrationsActions';
@@ -57,6 +57,7 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
       onSetTour: TourActions.setTour,
       onRecallPtzPreset: CameraActions.recallPtzPreset,
       onSetActiveProfile: EventMonitoringActions.setActiveProfile,
+      onOpenEvent: EventMonitoringActions.openEvent,
       onPerformSensorActionSuccess: SecurityIntegrationsActions.performSensorActionSuccess,
       onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
       onDeleteService: ServiceActions.deleteService,
@@ -112,6 +113,12 @@ class HistoryStoreModel extends PersistedStoreModel<History> {
 
   onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
     this.#record(getProfileUses(profile));
+  }
+
+  /** That runs its profile as well. */
+  onOpenEvent({ event }: OpenedEvent) {
+    const profile = event.eventLink?.profile;
+    this.#record(profile ? getProfileUses(profile) : []);
   }
 
   onPerformSensorActionSuccess({ sensor }: SensorAction) {

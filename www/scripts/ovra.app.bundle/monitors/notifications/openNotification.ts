@@ -1,3 +1,4 @@
+import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
 import CameraActions from '../../actions/CameraActions';
@@ -5,12 +6,15 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import { noteOutsideActivity } from '../../host/deviceActivity';
 import { appFlux } from '../../libs/appFlux';
+import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import StartupStore from '../../stores/StartupStore';
 import { PTZControlDirections } from '../../types/PtzTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { isUntouched, leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import type { Notification } from './readNotification';
@@ -46,17 +50,19 @@ export function openNotification(notification: Notification): void {
   const stopFollowing = followStores(() => {
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
-    if (!StartupStore.isComplete() || APIFetchStore.isRefreshing()) {
+    if (!StartupStore.isComplete()) return;
+    const found = findEvent(notification);
+    if ('event' in found && !listOwners(found).some(APIFetchStore.isRefreshing)) {
+      end();
+      show(found, notification.time);
+    } else if (APIFetchStore.isRefreshing()) {
       clearTimeout(deadline);
       deadline = undefined;
-      return;
+    } else if (found.kind === 'unknown') {
+      giveUp();
+    } else {
+      deadline ??= window.setTimeout(giveUp, PATIENCE);
     }
-    deadline ??= window.setTimeout(giveUp, PATIENCE);
-    const found = findEvent(notification);
-    if (found.kind === 'awaited') return;
-    if (found.kind === 'unknown') return giveUp();
-    end();
-    show(found, notification.time);
   });
 
   // Whoever steers a camera has turned to something else, too.
@@ -93,13 +99,24 @@ function watchPage(): () => boolean {
   };
 }
 
-function show(found: Extract<FoundEvent, { event: unknown }>, time: Date): void {
+type ListedEvent = Extract<FoundEvent, { event: unknown }>;
+
+/** The keys of the recorders on which an event begins and ends. All others may take as long as they like. */
+function listOwners({ kind, event }: ListedEvent): readonly string[] {
+  if (kind === 'rule') return event.rule.server ? [getServerKey(event.rule.server)] : [];
+  const { source, target } = event.eventLink ?? {};
+  return [source, target].flatMap((side) => (side && getLinkSideKey(side)) ?? []);
+}
+
+function show(found: ListedEvent, time: Date): void {
   if (found.kind === 'rule') {
     AnalyticActions.setActiveEvent(found.event);
     ApplicationActions.changePage(PageTypes.analyticRuleEvent);
   } else {
     ApplicationActions.changePage(PageTypes.live);
     EventMonitoringActions.openEvent({ event: found.event, time });
+    const { type, value } = found.event.eventLink?.target ?? {};
+    if (type === KZWEB2.EventMonitorLinkTargetTypes.Sound) playSystemSound(`${value}`);
   }
   if (ApplicationStore.getNavigationDrawerState()) ApplicationActions.showNavigationDrawer(false);
 }

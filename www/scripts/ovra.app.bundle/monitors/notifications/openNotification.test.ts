@@ -1,0 +1,88 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../../api-v2';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import StartupActions from '../../actions/StartupActions';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import HistoryStore from '../../stores/HistoryStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { openNotification } from './openNotification';
+
+const { SoftTrigger } = KZWEB2.EventMonitorLinkSourceTypes;
+const { Video, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
+
+beforeEach(() => {
+  forgetRun();
+  StartupActions.completeStartup();
+});
+
+/** A recorder that is in use, on a site of its own. */
+function connect(url: string): KZWEB2.Server {
+  const { server } = listRecorder(addService(url));
+  ServerActions.enableServer(server);
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+  ServerActions.fetchCamerasSuccess(
+    server,
+    [1, 2].map((id) => new KZWEB2.Camera(server, id, 0, `Camera ${id}`, false, false, true)),
+  );
+  return server;
+}
+
+/** Has a recorder list the profile "Night", with its own side of the one link. */
+function list(server: KZWEB2.Server, side: { source?: number; target?: [type: number, value: string] }) {
+  const { sessionId, service } = server;
+  const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', true);
+  const source = new KZWEB2.EventMonitorLinkSource(sessionId, '5', side.source);
+  const [type, value] = side.target ?? [];
+  const target = new KZWEB2.EventMonitorLinkTarget(sessionId, value, type);
+  profile.events = [new KZWEB2.EventMonitorLink(service, profile, 'link', source, target)];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+}
+
+/** Taps the notification of the link, to which the user has subscribed. */
+function tap() {
+  const link = EventMonitoringStore.getLink('link');
+  if (!link) throw new Error('Some recorder has listed the link.');
+  const subscription = new EventMonitorSubscription(link, link.guid);
+  subscription.setActive(true);
+  PushNotificationsActions.addSubscription(subscription);
+  const message = { title: '', text: '', isInFront: false, time: new Date() };
+  openNotification({ ...message, kind: 'link', guid: 'link', sourceId: '5', extraId: '' });
+}
+
+const getOpened = () =>
+  EventMonitoringStore.getReceivedEvents().map(({ event }) => event.eventLink?.target?.value);
+
+test('a tapped notification waits for the recorder that has its camera, and for no other site', async () => {
+  const [own, other, slow] = ['one', 'two', 'three'].map((name) => connect(`http://${name}.test/`));
+  if (!own || !other || !slow) throw new Error('There are three.');
+  ServiceActions.setRefreshing(slow.service, true);
+  list(own, { source: SoftTrigger });
+  tap();
+  await nextTurn();
+  expect(getOpened()).toEqual([]);
+  ServiceActions.setRefreshing(other.service, true);
+  list(other, { target: [Video, '2'] });
+  await nextTurn();
+  expect(getOpened()).toEqual([]);
+  ServiceActions.setRefreshing(other.service, false);
+  await expect.poll(getOpened).toEqual(['2']);
+});
+
+test('a tapped notification of a sound plays it, and its profile counts as used', async () => {
+  const phone = startFakePhone();
+  const server = connect('http://one.test/');
+  list(server, { source: SoftTrigger, target: [Sound, 'Chime.wav'] });
+  tap();
+  await expect.poll(getOpened).toEqual(['Chime.wav']);
+  expect(phone.filePlayers).toMatchObject([{ plays: 1 }]);
+  expect(HistoryStore.recentlyUsedItems('eventMonitorProfile')).toMatchObject([{ name: 'Night' }]);
+});
