@@ -91,16 +91,14 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
   const recorded = lists.flat().map((own) => ({ ...own, ranges: [between(0, 5), between(12, 60)] }));
   const { viewer, seek } = showRecording({ ...range, lists: [[...recorded, source]], speed: 2 });
   seek(at(3));
-  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(13));
-
-  const places = viewer.frames.map(({ number, time }) =>
-    number === frameNumberAt(time, FRAME_RATE) ? 'recorder' : 'cloud',
-  );
-  expect(places.filter((place, index) => place !== places[index - 1])).toEqual([
-    'recorder',
-    'cloud',
-    'recorder',
-  ]);
+  const findPlaces = () => {
+    const places = viewer.frames.map(({ number, time }) =>
+      number === frameNumberAt(time, FRAME_RATE) ? 'recorder' : 'cloud',
+    );
+    return places.filter((place, index) => place !== places[index - 1]);
+  };
+  await expect.poll(findPlaces).toEqual(['recorder', 'cloud', 'recorder']);
+  expect(viewer.frame?.time).toBeGreaterThan(at(12));
   expect(viewer.states).not.toContain('noVideoAvailable');
 });
 
@@ -118,6 +116,38 @@ test.each([
     expect(viewer.states.filter((state) => state !== 'awaiting')).toEqual(states);
   },
 );
+
+test('a clip that is listed but gone is passed over, and what came before it is not played again', async () => {
+  const { range, source } = await findArchive();
+  const ranges = source.ranges?.map((clip) =>
+    clip.start.getTime() === at(20) ? { ...clip, xSvClipId: 'clip-gone' } : clip,
+  );
+  const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges }]], speed: 4 });
+  seek(at(17));
+  await expect.poll(() => viewer.frame?.time, { timeout: 15_000 }).toBeGreaterThan(at(30));
+  const times = viewer.frames.map(({ time }) => time);
+  expect(times).toEqual(times.toSorted((one, other) => one - other));
+});
+
+test.each([
+  { time: 'waits for', others: 'no other panel has pictures', hasOther: false },
+  { time: 'runs on without', others: 'another panel has pictures', hasOther: true },
+])('the playback time $time a slow clip where $others', async ({ hasOther }) => {
+  const { demo, path, range, source, camera } = await findArchive();
+  const { lists } = await findRecordings([camera(2)], range, 'http-polling-jpeg');
+  const shown = [[source], ...(hasOther ? lists : [])];
+  const { viewers, seek } = showRecording({ ...range, lists: shown, speed: 1 });
+  const [viewer, last] = [viewers[0], viewers[shown.length - 1]];
+  seek(at(16));
+  await viewer.nextFrames();
+  await demo.hold(path);
+  await expect.poll(() => last?.frame?.time).toBeGreaterThan(hasOther ? at(21) : at(19));
+  await viewer.reaches('awaiting');
+  await demo.release(path);
+  await expect.poll(() => viewer.frame?.time).toBeGreaterThan(at(20));
+  const first = viewer.frames.find((frame) => frame.time >= at(20));
+  expect(Number(first?.time) > at(21)).toBe(hasOther);
+});
 
 test.each<{ fault: string; answer: Answer; state: PlaybackState }>([
   { fault: 'refused', answer: { status: 401 }, state: 'retrievalError' },

@@ -2,10 +2,10 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../demo/steering';
 import { type PlaybackState, PlayerGroup, type Source } from './index';
 import { type Kind, liveSource } from './page/sources';
-import { render, shortenPatience, startTestRoom, urls } from './testing/testRoom';
+import { render, setHidden, shortenPatience, startTestRoom, urls } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
-import { LIVE_DELAY } from './tuning';
+import { LIVE_DELAY, SET_ASIDE } from './tuning';
 
 const H264 = 'websocket-h264';
 const STREAMED = 'websocket-jpeg';
@@ -164,6 +164,65 @@ describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
     const delays = viewer.frames.map(({ time, seenAt }) => seenAt - time);
     expect(Math.max(...delays) - Math.min(...delays)).toBeLessThan(LIVE_DELAY.most + 900);
     await expect.poll(() => Date.now() - (viewer.frame?.time ?? 0)).toBeLessThan(700);
+  });
+});
+
+describe('what has shown pictures and is silent for a while', () => {
+  async function stall(firstPause: number) {
+    const { demo, camera } = await startTestRoom();
+    shortenPatience({ silence: 1500 });
+    vi.spyOn(SET_ASIDE, 'firstPause', 'get').mockReturnValue(firstPause);
+    onTestFinished(() => void vi.restoreAllMocks());
+    const { viewer } = show([liveSource(H264, camera()), liveSource(POLLED, camera())]);
+    await viewer.nextFrames();
+    await demo.pauseStreams();
+    const getAttempts = async () =>
+      (await demo.requests(urls.video)).filter(({ query }) => query.some(([, value]) => value === 'h264'));
+    const countPolls = async () => (await demo.requests(urls.video)).length - (await getAttempts()).length;
+    await expect.poll(countPolls).toBeGreaterThan(3);
+    await viewer.reaches('ok');
+    return { viewer, demo, getAttempts, countPolls };
+  }
+
+  const isH264Seen = () => document.querySelector('video[data-shown]') !== null;
+
+  test.each([
+    { when: 'after a pause', firstPause: 500, act: () => {} },
+    {
+      when: 'when the page is shown again',
+      firstPause: 60_000,
+      act() {
+        setHidden(true);
+        setHidden(false);
+      },
+    },
+    {
+      when: 'with a new network',
+      firstPause: 60_000,
+      act: () => window.dispatchEvent(new Event('online')),
+    },
+  ])('takes its place again $when', async ({ firstPause, act }) => {
+    const { viewer, demo, countPolls } = await stall(firstPause);
+    expect(isH264Seen()).toBe(false);
+    await demo.resumeStreams();
+    act();
+    await expect.poll(isH264Seen).toBe(true);
+    const polls = await countPolls();
+    await viewer.nextFrames(10);
+    expect(await countPolls()).toBe(polls);
+    expect(viewer.state).toBe('ok');
+  });
+
+  test('is tried more and more rarely, and the lesser picture stays', async () => {
+    const { viewer, getAttempts } = await stall(300);
+    const states = viewer.states.length;
+    await expect.poll(async () => (await getAttempts()).length, { timeout: 15_000 }).toBe(5);
+    const times = (await getAttempts()).slice(1).map(({ time }) => time);
+    const pauses = times.slice(1).map((time, index) => time - (times[index] ?? 0) - 1500);
+    expect(pauses).toEqual(pauses.toSorted((one, other) => one - other));
+    expect(pauses.at(-1)).toBeGreaterThan(2 * 2 * 300);
+    expect(viewer.states).toHaveLength(states);
+    expect(isH264Seen()).toBe(false);
   });
 });
 

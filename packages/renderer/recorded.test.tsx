@@ -16,7 +16,7 @@ import {
 } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
-import { RECORDED } from './tuning';
+import { RECORDED, RETRY } from './tuning';
 
 const numberAt = (time: number) => frameNumberAt(time, FRAME_RATE);
 
@@ -114,7 +114,7 @@ test('a group that starts stopped fetches nothing; a seek before there is a list
 
 describe('the playback time', () => {
   test.each<{ fault: string; answer: Answer }>([
-    { fault: 'refused', answer: { status: 403 } },
+    { fault: 'dropped', answer: { fault: 'drop' } },
     { fault: 'never answered', answer: { fault: 'silence' } },
   ])('stands while every request is $fault, and nothing is left out', async ({ answer }) => {
     const { demo, range, lists } = await search();
@@ -181,6 +181,36 @@ describe('the playback time', () => {
     expect(isSorted(times)).toBe(true);
     seek(at(15));
     await expect.poll(time).toBeGreaterThan(at(16));
+  });
+
+  test('starts where one camera is refused, and the other begins later', async () => {
+    const { demo, range, lists } = await search();
+    await demo.answer({ path: urls.searchVideo, camera: 1 }, { status: 404 });
+    const [refused, later = []] = lists;
+    const ranges = [between(5, 900)];
+    const { viewers } = showRecording({
+      ...range,
+      lists: [refused, later.map((source) => ({ ...source, ranges }))],
+      speed: 2,
+    });
+    const [first] = await viewers[1].nextFrames();
+    expect(first?.time).toBeLessThan(at(6));
+  });
+
+  test('waits once for what is refused, and finds the next picture within seconds', async () => {
+    const { demo, range, one } = await search();
+    const { viewer, times, time } = showRecording({ ...range, lists: one, speed: 1 });
+    await viewer.nextFrames();
+    await demo.answer(urls.searchVideo, { status: 404 });
+    await viewer.reaches('sourcesExhausted');
+    const refusedFrom = time();
+    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(refusedFrom + 3000);
+    expect(isSorted(times)).toBe(true);
+    expect(viewer.hasPicture).toBe(false);
+    await demo.release(urls.searchVideo);
+    const from = time();
+    const [next] = await viewer.nextFrames(1);
+    expect(Number(next?.time) - from).toBeLessThan(RETRY.refusedPause + 1000);
   });
 
   test.each([

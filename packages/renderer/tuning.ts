@@ -22,6 +22,17 @@ export const RETRY = {
   longestPause: 30_000,
   /** A stream that breaks after every frame is opened no more often than this. */
   reopenInterval: 1000,
+  /** Before the next attempt where a recording is refused. The playback time waits the first time, and then runs on. */
+  refusedPause: 2000,
+};
+
+/** A candidate that has failed leaves its place to another one, and is then tried beside that. */
+export const SET_ASIDE = {
+  /** Doubles with each failure, since two streams at a time are a burden. */
+  firstPause: 10_000,
+  longestPause: 600_000,
+  /** After so long with pictures, the next failure counts as the first. */
+  steady: 60_000,
 };
 
 /** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */

@@ -33,6 +33,9 @@ export abstract class Group {
   /** A player has shown a frame. */
   noteFrame(_member: Member): void {}
 
+  /** A player's next frame can't be had yet, and would be left out if the time ran on. */
+  noteMissing(_member: Member): void {}
+
   /** A player has no frame to show for now, and none is missing. */
   noteNoFrame(_member: Member): void {}
 

@@ -1,10 +1,13 @@
 import { PATIENCE, RECORDED } from '../tuning';
 import type { Member } from './Group';
 
+/** Where pictures are `missing`, the player itself has said so. */
+type Player = { wellAt: number; pictures: 'expected' | 'missing' | 'none' };
+
 /** Knows which players of a recording should have pictures, and whether they get any. */
 export class Pictures {
-  /** When each player was last known to be well, and whether it should have pictures since. */
-  readonly #players = new Map<Member, { wellAt: number; hasVideo: boolean }>();
+  /** When each player was last known to be well, and what it should have had since. */
+  readonly #players = new Map<Member, Player>();
   /** Up to which playback time everything was seen, and when. */
   #seen = { time: Number.NaN, at: 0 };
   #lastShownAt = Number.NEGATIVE_INFINITY;
@@ -17,7 +20,7 @@ export class Pictures {
   }
 
   expect(member: Member): void {
-    this.#players.set(member, { wellAt: performance.now(), hasVideo: true });
+    this.#players.set(member, { wellAt: performance.now(), pictures: 'expected' });
   }
 
   forget(member: Member): void {
@@ -33,7 +36,19 @@ export class Pictures {
   }
 
   noteGap(member: Member): void {
-    this.#players.set(member, { wellAt: performance.now(), hasVideo: false });
+    this.#players.set(member, { wellAt: performance.now(), pictures: 'none' });
+  }
+
+  noteMissing(member: Member): void {
+    const { wellAt } = this.#players.get(member) ?? { wellAt: performance.now() };
+    this.#players.set(member, { wellAt, pictures: 'missing' });
+  }
+
+  /** As far as is known, some player gets what it should have. */
+  hasAny(): boolean {
+    return [...this.#players].some(
+      ([member, { pictures }]) => pictures === 'expected' && !this.isBroken(member),
+    );
   }
 
   /** Others have had pictures for a while since this player got its last one: that is no fault of the network. */
@@ -45,7 +60,7 @@ export class Pictures {
   /** The time from which nothing was seen, once no player has had a picture for too long. */
   findMissed(now: number): number | undefined {
     const expecting = [...this.#players].filter(
-      ([member, { hasVideo }]) => hasVideo && !this.isBroken(member),
+      ([member, { pictures }]) => pictures !== 'none' && !this.isBroken(member),
     );
     if (expecting.length === 0) this.begin(now);
     const intervals = expecting.map(([member]) => member.getFrameInterval() ?? 0);

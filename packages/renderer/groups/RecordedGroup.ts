@@ -7,7 +7,10 @@ import { SearchGroup } from './SearchGroup';
 export class RecordedGroup extends SearchGroup {
   readonly kind = 'recorded';
   readonly #pictures = new Pictures();
-  /** After a start or seek the time waits for the first frame, as long as any of these players may bring one. */
+  /**
+   * After a start or seek, and where what comes next is missing, the time waits for a frame, as long as any of these
+   * players may bring one.
+   */
   #hold: { awaited: Set<Member>; timer: number } | undefined;
 
   setSpeed(speed: number): void {
@@ -60,6 +63,13 @@ export class RecordedGroup extends SearchGroup {
     for (const each of this.members) each.tryAgain();
   }
 
+  override noteMissing(member: Member): void {
+    this.#pictures.noteMissing(member);
+    if (this.#hold || this.speed === 0 || this.#pictures.hasAny()) return;
+    this.clock.set({ speed: 0 });
+    this.#await(this.members);
+  }
+
   override noteNoFrame(member: Member): void {
     this.#pictures.noteGap(member);
     this.#stopAwaiting(member);
@@ -85,7 +95,7 @@ export class RecordedGroup extends SearchGroup {
     this.#endHold();
     const awaited = new Set(members);
     const giveUp = () => (awaited.size > 0 ? this.#stopAwaitingBroken() : this.#run());
-    const timer = window.setTimeout(giveUp, awaited.size > 0 ? RECORDED.pictureWait : 0);
+    const timer = window.setInterval(giveUp, awaited.size > 0 ? RECORDED.pictureWait : 0);
     this.#hold = { awaited, timer };
   }
 
@@ -103,7 +113,7 @@ export class RecordedGroup extends SearchGroup {
   }
 
   #endHold(): void {
-    clearTimeout(this.#hold?.timer);
+    clearInterval(this.#hold?.timer);
     this.#hold = undefined;
   }
 }

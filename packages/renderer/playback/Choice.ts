@@ -1,9 +1,16 @@
 import type { Candidate } from '../engines/candidates';
 import type { Source } from '../Source';
 import type { Size } from '../screen/geometry';
-import { mayHaveVideoAt } from '../timing/sourceTimes';
+import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
+import { type Setback, Standing } from './Standing';
 
 export type SelectSource = (sources: Source[], width: number, height: number) => Source | null | undefined;
+
+/**
+ * Why there is nothing to play: the application wants nothing of the list, or all that has video has failed. Then it was
+ * `refused` where each of them was answered, and only `exhausted` where the network may be at fault.
+ */
+export type NoChoice = 'unwanted' | 'exhausted' | 'refused';
 
 const withVideoAt = (candidates: readonly Candidate[], time: number): readonly Candidate[] =>
   candidates.filter(({ source }) => mayHaveVideoAt(source, time));
@@ -11,20 +18,19 @@ const withVideoAt = (candidates: readonly Candidate[], time: number): readonly C
 const isSameList = (one: readonly Candidate[], other: readonly Candidate[]): boolean =>
   one.length === other.length && one.every((candidate, index) => candidate === other[index]);
 
-/** Which candidate of one list is played, and which have failed. */
+/** Which candidate of one list is played, and which are set aside because they have failed. */
 export class Choice {
-  readonly #all: readonly Candidate[];
+  readonly #standings: ReadonlyMap<Candidate, Standing>;
   readonly #select: SelectSource;
-  #left: readonly Candidate[];
   /** Those among which the application has chosen last. */
   #offered: readonly Candidate[] = [];
   #chosen: Candidate | undefined;
-  #isRefused: boolean;
+  #isUnwanted: boolean;
 
   constructor(candidates: readonly Candidate[], select: SelectSource) {
-    this.#all = this.#left = candidates;
+    this.#standings = new Map(candidates.map((candidate) => [candidate, new Standing()]));
     this.#select = select;
-    this.#isRefused = candidates.length === 0;
+    this.#isUnwanted = candidates.length === 0;
   }
 
   get chosen(): Candidate | undefined {
@@ -32,8 +38,12 @@ export class Choice {
   }
 
   /** There is nothing in this list that the application would play. */
-  get isRefused(): boolean {
-    return this.#isRefused;
+  get isUnwanted(): boolean {
+    return this.#isUnwanted;
+  }
+
+  get #all(): readonly Candidate[] {
+    return [...this.#standings.keys()];
   }
 
   /**
@@ -41,39 +51,66 @@ export class Choice {
    * each with gaps of its own, so the candidates are those with video at the time. Once nothing is left, the next call
    * has the whole list.
    */
-  choose({ width, height }: Size, time: number): Candidate | 'refused' | 'exhausted' {
-    if (this.#isRefused) return 'refused';
+  choose({ width, height }: Size, time: number): Candidate | NoChoice {
+    if (this.#isUnwanted) return 'unwanted';
     const offered = this.#findOffers(time);
     if (this.#chosen && isSameList(offered, this.#offered)) return this.#chosen;
     const sources = offered.map(({ source }) => source);
     const selected = sources.length > 0 ? this.#select(sources, width, height) : undefined;
     this.#offered = offered;
     this.#chosen = offered.find(({ source }) => source === selected);
-    if (this.#chosen) return this.#chosen;
-    this.#isRefused = this.#left === this.#all;
-    this.#left = this.#all;
-    return this.#isRefused ? 'refused' : 'exhausted';
+    return this.#chosen ?? this.#startOver(time);
   }
 
-  /** Takes out the chosen one, which has failed. */
-  dropChosen(): void {
-    this.#left = this.#left.filter((candidate) => candidate !== this.#chosen);
-    this.#chosen = undefined;
+  noteFrame(candidate: Candidate): void {
+    this.#standings.get(candidate)?.noteFrame();
+  }
+
+  /** Leaves out a candidate that has failed, until its next turn. */
+  setAside(candidate: Candidate, setback: Setback): void {
+    this.#standings.get(candidate)?.setAside(setback);
+    if (candidate === this.#chosen) this.#chosen = undefined;
+  }
+
+  /** Offers again what was set aside for long enough, and tells whether there was any. */
+  takeBack(): boolean {
+    return [...this.#standings.values()].filter((standing) => standing.takeTurn()).length > 0;
+  }
+
+  /** There is new hope for what was set aside. */
+  endPauses(): void {
+    for (const standing of this.#standings.values()) standing.endPause();
+  }
+
+  /** When the next stretch begins that any candidate has. */
+  findNextStart(time: number): number {
+    const starts = this.#all.map(({ source }) => rangeAfter(source, time)?.start.getTime());
+    return Math.min(...starts.map((start) => start ?? Number.POSITIVE_INFINITY));
   }
 
   /** Takes over what is known by now of the same recordings. */
   update(candidates: readonly Candidate[]): void {
-    for (const [index, { source }] of candidates.entries()) {
-      const known = this.#all[index];
-      if (known) known.source = source;
-    }
+    for (const [index, known] of this.#all.entries())
+      known.source = candidates[index]?.source ?? known.source;
   }
 
   #findOffers(time: number): readonly Candidate[] {
-    const offers = withVideoAt(this.#left, time);
+    const left = this.#all.filter((candidate) => !this.#standings.get(candidate)?.isSetAside);
+    const offers = withVideoAt(left, time);
     if (offers.length > 0) return offers;
     // What alone has video then has failed: that must not pass for nothing recorded.
     if (withVideoAt(this.#all, time).length > 0) return [];
-    return this.#chosen ? this.#offered : this.#left;
+    return this.#chosen ? this.#offered : left;
+  }
+
+  #startOver(time: number): NoChoice {
+    const standings = [...this.#standings.values()];
+    this.#isUnwanted = !standings.some(({ isSetAside }) => isSetAside);
+    if (this.#isUnwanted) return 'unwanted';
+    const listed = withVideoAt(this.#all, time);
+    const refused = listed.filter((candidate) => this.#standings.get(candidate)?.isRefused);
+    this.endPauses();
+    this.takeBack();
+    return refused.length > 0 && refused.length === listed.length ? 'refused' : 'exhausted';
   }
 }

@@ -6,11 +6,13 @@ import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
-import { frameIntervalOf } from '../timing/sourceTimes';
+import { frameIntervalOf, mayHaveVideoAt } from '../timing/sourceTimes';
 import { PATIENCE, RETRY } from '../tuning';
-import type { Choice } from './Choice';
+import type { Choice, NoChoice } from './Choice';
 import { LastShown } from './LastShown';
-import { openStream } from './openStream';
+import { Refusal } from './Refusal';
+import { Relay } from './Relay';
+import type { Setback } from './Standing';
 
 type PlaybackOptions = {
   choice: Choice;
@@ -38,7 +40,7 @@ export class Playback implements Member {
   #activity:
     | { name: 'idle' }
     | { name: 'pausing'; end(): void }
-    | { name: 'streaming'; candidate: Candidate; end(): void } = { name: 'idle' };
+    | { name: 'streaming'; relay: Relay; end(): void } = { name: 'idle' };
   readonly #lastShown: LastShown;
   /** What the screen shows of this list: when it was recorded, and which position of the group it was meant for. */
   #picture: { time: number; position: number | undefined } | undefined;
@@ -46,6 +48,7 @@ export class Playback implements Member {
   #mayReopen = false;
   #reopenedAt = Number.NEGATIVE_INFINITY;
   #pausesInVain = 0;
+  readonly #refusal = new Refusal();
 
   constructor(options: PlaybackOptions) {
     const { signal } = this.#life;
@@ -56,8 +59,13 @@ export class Playback implements Member {
       'abort',
       options.screen.watchSize(() => this.#updateSoon()),
     );
-    document.addEventListener('visibilitychange', () => this.#updateSoon(), { signal });
-    window.addEventListener('online', () => this.tryAgain(), { signal });
+    const beginAnew = () => {
+      options.choice.endPauses();
+      this.tryAgain();
+      this.#updateSoon();
+    };
+    document.addEventListener('visibilitychange', beginAnew, { signal });
+    window.addEventListener('online', beginAnew, { signal });
     this.#updateSoon(openInPassing);
   }
 
@@ -115,8 +123,13 @@ export class Playback implements Member {
   }
 
   getFrameInterval(): number | undefined {
-    const { chosen } = this.#options.choice;
-    return chosen && frameIntervalOf(chosen.source);
+    const candidate = this.#candidate;
+    return candidate && frameIntervalOf(candidate.source);
+  }
+
+  /** What is played, or would be. */
+  get #candidate(): Candidate | undefined {
+    return this.#activity.name === 'streaming' ? this.#activity.relay.candidate : this.#options.choice.chosen;
   }
 
   tryAgain(): void {
@@ -141,16 +154,25 @@ export class Playback implements Member {
     if (this.#activity.name === 'pausing') return;
 
     const surface = screen.getSurface();
-    const candidate = choice.isRefused ? 'refused' : surface && choice.choose(surface, group.now());
+    const wanted = choice.isUnwanted ? 'unwanted' : surface && choice.choose(surface, group.now());
     if (this.#activity.name === 'streaming') {
-      if (this.#activity.candidate === candidate) return;
+      if (typeof wanted === 'object' && this.#canHandOver(this.#activity.relay, wanted)) {
+        this.#activity.relay.handOverTo(wanted);
+        return;
+      }
       this.#endActivity();
     }
-    if (!candidate || candidate === 'refused') group.noteNoFrame(this);
-    if (candidate === 'refused') this.#report('noSource');
-    else if (candidate === 'exhausted') this.#onExhausted();
-    else if (candidate && this.#isWanted(candidate)) this.#open(candidate);
+    if (!wanted || wanted === 'unwanted') group.noteNoFrame(this);
+    if (wanted === 'unwanted') this.#report('noSource');
+    else if (wanted === 'exhausted' || wanted === 'refused') this.#onNothingLeft(wanted);
+    else if (wanted && this.#isWanted(wanted)) this.#open(wanted);
     else this.#onIdle();
+  }
+
+  /** What is seen goes on until there is something better, unless its recording ends here. */
+  #canHandOver({ candidate }: Relay, next: Candidate): boolean {
+    const { group } = this.#options;
+    return candidate === next || (group.speed > 0 && mayHaveVideoAt(candidate.source, group.now()));
   }
 
   /** Nothing is fetched for a hidden page. A stopped recording wants the one frame at which it stands. */
@@ -162,18 +184,30 @@ export class Playback implements Member {
   }
 
   #open(candidate: Candidate): void {
-    const { group, screen } = this.#options;
+    const { choice, group, screen } = this.#options;
     this.#lastShown.noteRequest(candidate.source);
     // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
     if (group.kind === 'live' || this.#lastShown.isEmpty) this.#onLate();
-    const close = openStream(candidate, group, screen, {
-      onFrame: (time, isLate) => this.#onFrame(time, isLate),
-      onNothingRecorded: () => this.#onNothingRecorded(),
-      onUnreadable: () => group.noteNoFrame(this),
-      onLate: () => this.#onLate(),
-      onFailure: (state) => this.#onFailure(state),
+    const relay = new Relay(candidate, {
+      group,
+      screen,
+      listeners: {
+        onFrame: (time, isLate) => {
+          choice.noteFrame(relay.candidate);
+          this.#onFrame(time, isLate);
+        },
+        onNothingRecorded: () => this.#onNothingRecorded(),
+        onUnreadable: () => group.noteNoFrame(this),
+        onMissing: () => this.#refusal.passesOver(group.now()) || group.noteMissing(this),
+        onLate: () => this.#onLate(),
+        onFailure: (state, setback) => this.#onFailure(relay.candidate, state, setback),
+      },
+      onNextFailure: (next, setback) => {
+        choice.setAside(next, setback);
+        this.#updateSoon();
+      },
     });
-    this.#activity = { name: 'streaming', candidate, end: close };
+    this.#activity = { name: 'streaming', relay, end: () => relay.end() };
   }
 
   #onIdle(): void {
@@ -183,12 +217,14 @@ export class Playback implements Member {
   }
 
   #onFrame(time: number, isLate: boolean): void {
-    const { group, onFrame } = this.#options;
+    const { choice, group, onFrame } = this.#options;
     if (group.speed === 0) this.#endActivity();
+    else if (choice.takeBack()) this.#updateSoon();
     this.#lastShown.note(time);
     this.#picture = { time, position: group.position };
     this.#mayReopen = true;
     this.#pausesInVain = 0;
+    this.#refusal.end();
     group.noteFrame(this);
     this.#report(isLate ? 'awaiting' : 'ok');
     try {
@@ -242,7 +278,7 @@ export class Playback implements Member {
       this.#report('awaiting');
   }
 
-  #onFailure(state: FailureState): void {
+  #onFailure(candidate: Candidate, state: FailureState, setback: Setback): void {
     if (this.#mayReopen && state === 'retrievalError') {
       const pause = Math.max(0, this.#reopenedAt + RETRY.reopenInterval - performance.now());
       this.#reopenedAt = performance.now() + pause;
@@ -251,19 +287,34 @@ export class Playback implements Member {
     } else {
       this.#hideWrongPicture();
       if (this.#state !== 'sourcesExhausted') this.#report(state);
-      this.#options.choice.dropChosen();
+      this.#options.choice.setAside(candidate, setback);
       this.#pause(0);
     }
     this.#mayReopen = false;
   }
 
-  #onExhausted(): void {
+  #onNothingLeft(reason: Exclude<NoChoice, 'unwanted'>): void {
     const { group } = this.#options;
     this.#report('sourcesExhausted');
-    if (group.kind !== 'live' || group.speed > 0) this.#pause(pauseAfter(this.#pausesInVain++));
+    if (reason === 'refused' && group.kind === 'recorded' && group.speed > 0) this.#onRefusal();
+    else if (group.kind !== 'live' || group.speed > 0) this.#pause(pauseAfter(this.#pausesInVain++));
+  }
+
+  #onRefusal(): void {
+    const { choice, group } = this.#options;
+    const now = group.now();
+    const nextStart = choice.findNextStart(now);
+    if (this.#refusal.note(nextStart) === 'awaited') {
+      group.noteMissing(this);
+      this.#pause(RETRY.refusedPause);
+    } else {
+      this.#showNothing();
+      this.#pause(Math.min(RETRY.refusedPause, (nextStart + 1 - now) / group.speed));
+    }
   }
 
   #pause(milliseconds: number): void {
+    this.#endActivity();
     const timer = setTimeout(() => this.#endPause(), milliseconds);
     this.#activity = { name: 'pausing', end: () => clearTimeout(timer) };
   }
@@ -280,10 +331,9 @@ export class Playback implements Member {
 
   #report(state: PlaybackState): void {
     if (state === this.#state) return;
-    const { choice, onState } = this.#options;
     this.#state = state;
     // The picture of the list before, which may be another camera's, stays only while the next one is on its way.
     if (!this.#picture && state !== 'awaiting' && state !== 'noVideo') this.#blank();
-    onState(state, choice.chosen);
+    this.#options.onState(state, this.#candidate);
   }
 }

@@ -1,11 +1,12 @@
 import type { Candidate } from '../engines/candidates';
-import type { Task } from '../engines/Engine';
+import type { ClipTask } from '../engines/video/ClipTask';
 import type { Group } from '../groups/Group';
-import { type FailureState, stateOf } from '../network/StreamFailure';
+import { type FailureState, StreamFailure, stateOf } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
 import { frameIntervalOf, patienceWith } from '../timing/sourceTimes';
 import { Watchdog } from '../timing/Watchdog';
 import { PATIENCE } from '../tuning';
+import type { Setback } from './Standing';
 
 export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
@@ -13,11 +14,16 @@ export type StreamListeners = {
   onNothingRecorded(): void;
   /** A frame is damaged. The next one may be whole. */
   onUnreadable(): void;
+  /** The next frame is still on its way, and no other one will come in its place. */
+  onMissing(): void;
   /** The next frame should have come by now. */
   onLate(): void;
   /** The stream has closed itself. */
-  onFailure(state: FailureState): void;
+  onFailure(state: FailureState, setback: Setback): void;
 };
+
+const setbackOf = (error: unknown): Setback =>
+  error instanceof StreamFailure && error.state !== 'timeout' ? 'refused' : 'broken';
 
 /**
  * Lets an engine play a candidate from where its group stands, and watches over it. At speed 0 the stream closes itself
@@ -35,10 +41,10 @@ export function openStream(
   const { speed } = group;
   const isLive = group.kind === 'live';
   const close = () => life.abort();
-  const fail = (state: FailureState) => {
+  const fail = (error: unknown) => {
     if (signal.aborted) return;
     close();
-    listeners.onFailure(state);
+    listeners.onFailure(stateOf(error), setbackOf(error));
   };
 
   const patience = isLive
@@ -47,10 +53,10 @@ export function openStream(
   const lateness = new Watchdog(patience, signal, listeners.onLate);
   // Recorded video is silent when a request isn't answered, which only its engine can know.
   const silence = isLive
-    ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail('timeout'))
+    ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail(new StreamFailure('timeout')))
     : undefined;
 
-  const task: Task = {
+  const task: ClipTask = {
     get source() {
       return candidate.source;
     },
@@ -67,14 +73,15 @@ export function openStream(
       listeners.onFrame(time, !isLive && speed > 0 && (group.now() - time) / speed > patience);
     },
     showNothing() {
-      if (isLive) fail('noVideoAvailable');
+      if (isLive) fail(new StreamFailure('noVideoAvailable'));
       if (signal.aborted) return;
       lateness.feed();
       if (speed === 0) close();
       listeners.onNothingRecorded();
     },
     skip: () => signal.aborted || listeners.onUnreadable(),
-    fail: (error) => fail(stateOf(error)),
+    awaitData: () => signal.aborted || listeners.onMissing(),
+    fail,
   };
   // Whoever opens the stream must know it before it tells of a gap: else that opens the next one, without an end.
   queueMicrotask(() => {

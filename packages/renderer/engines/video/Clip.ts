@@ -1,33 +1,36 @@
+import { StreamFailure } from '../../network/StreamFailure';
 import type { SearchSourceRange } from '../../Source';
 import { frameIntervalOf } from '../../timing/sourceTimes';
 import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS } from '../../tuning';
-import type { Task } from '../Engine';
+import type { ClipTask } from './ClipTask';
 import { openVideo, seekTo, startPlaying, watchFrames } from './videoElement';
 
 /** One clip of a cloud archive in a video element. It loads at once, and plays from the first `follow` on. */
 export class Clip {
-  readonly #task: Task;
+  readonly #task: ClipTask;
   readonly #start: number;
   readonly #video: HTMLVideoElement;
-  readonly #onFrame: () => void;
+  readonly #onProgress: () => void;
   readonly #life = new AbortController();
-  #phase: 'loading' | 'due' | 'seeking' | 'standing' | 'playing' = 'loading';
+  #phase: 'loading' | 'due' | 'seeking' | 'standing' | 'playing' | 'failed' = 'loading';
   /** The position of the frame that the element presented last. */
   #presented = Number.NaN;
   /** Milliseconds that the last seek took: the next one aims so far ahead, else a slow one would never arrive. */
   #seekTime = 0;
 
-  constructor(task: Task, { start, xSvClipId }: SearchSourceRange, onFrame: () => void) {
+  /** @param onProgress is called for data that has come, and for each frame */
+  constructor(task: ClipTask, { start, xSvClipId }: SearchSourceRange, onProgress: () => void) {
     const { signal } = this.#life;
     this.#task = task;
     this.#start = start.getTime();
-    this.#onFrame = onFrame;
+    this.#onProgress = onProgress;
     this.#video = openVideo(task, signal);
     this.#video.crossOrigin = 'use-credentials'; // the archive's session is a cookie
     this.#video.src = task.source.src + (xSvClipId ? `?clipid=${encodeURIComponent(xSvClipId)}` : '');
     this.#video.addEventListener('loadedmetadata', () => this.#phase === 'due' && this.follow(), { signal });
-    this.#video.addEventListener('error', () => this.#phase !== 'loading' && task.fail(), { signal });
+    this.#video.addEventListener('error', () => this.#phase !== 'loading' && this.#fail(), { signal });
+    this.#video.addEventListener('progress', onProgress, { signal });
     watchFrames(this.#video, signal, (position) => this.#onPresented(position));
   }
 
@@ -40,14 +43,35 @@ export class Clip {
   /** Brings the clip nearer to the playback time. */
   follow(): void {
     const video = this.#video;
-    if (video.error) this.#task.fail();
+    const isStarved = this.#isStarved();
+    if (video.error) this.#fail();
     else if (video.readyState < video.HAVE_METADATA) this.#phase = 'due';
     else if (this.#phase === 'playing') this.#keepUp();
     else if (this.#phase === 'loading' || this.#phase === 'due') this.#seek();
+    if (isStarved) this.#task.awaitData?.();
   }
 
   close(): void {
     this.#life.abort();
+  }
+
+  /** It lacks the data to begin or to go on. At its end there is none to come. */
+  #isStarved(): boolean {
+    const { duration, currentTime, readyState, HAVE_METADATA, HAVE_FUTURE_DATA } = this.#video;
+    if (this.#phase === 'loading') return readyState < HAVE_METADATA;
+    const isAtEnd = (duration - currentTime) * 1000 < 2 * frameIntervalOf(this.#task.source);
+    return readyState < HAVE_FUTURE_DATA && !isAtEnd;
+  }
+
+  /** An element doesn't tell why it has failed. Where the archive answers, the clip is gone or damaged. */
+  #fail(): void {
+    if (this.#phase === 'failed') return;
+    this.#phase = 'failed';
+    const { signal } = this.#life;
+    fetch(this.#video.src, { method: 'HEAD', mode: 'no-cors', credentials: 'include', signal }).then(
+      () => this.#task.fail(new StreamFailure('retrievalError')),
+      () => signal.aborted || this.#task.fail(),
+    );
   }
 
   #getWantedPosition(): number {
@@ -68,6 +92,8 @@ export class Clip {
     const { speed } = this.#task;
     const behind = (this.#getWantedPosition() - this.#video.currentTime * 1000) / speed;
     if (this.#video.ended && behind >= 0) return;
+    // A phone pauses it for a call, and the playback time may be waiting for its next frame.
+    if (this.#video.paused && !this.#video.ended) startPlaying(this.#video, this.#task);
     if (Math.abs(behind) > CLIPS.seekFrom) this.#seek();
     else
       this.#setRate(speed * (1 + (Math.abs(behind) > CLIPS.nudgeFrom ? Math.sign(behind) * CLIPS.nudge : 0)));
@@ -115,7 +141,7 @@ export class Clip {
   }
 
   #show(position: number): void {
-    this.#onFrame();
+    this.#onProgress();
     this.#task.show(this.#video, this.#start + position);
   }
 }

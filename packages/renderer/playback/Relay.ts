@@ -1,0 +1,73 @@
+import type { Candidate } from '../engines/candidates';
+import type { Group } from '../groups/Group';
+import type { Screen } from '../screen/Screen';
+import { openStream, type StreamListeners } from './openStream';
+import type { Setback } from './Standing';
+
+type Stream = { readonly candidate: Candidate; end(): void };
+
+export type RelayOptions = {
+  group: Group;
+  screen: Screen;
+  /** They are told of the stream that is seen. */
+  listeners: StreamListeners;
+  /** The candidate that was to take over has failed. */
+  onNextFailure(candidate: Candidate, setback: Setback): void;
+};
+
+/** Plays a candidate until another one takes over, which it does with its first picture. */
+export class Relay {
+  readonly #options: RelayOptions;
+  #present: Stream;
+  #next: Stream | undefined;
+
+  constructor(candidate: Candidate, options: RelayOptions) {
+    this.#options = options;
+    this.#present = this.#open(candidate);
+  }
+
+  get candidate(): Candidate {
+    return this.#present.candidate;
+  }
+
+  /** Only the last call counts, and with the present candidate everything stays as it is. */
+  handOverTo(candidate: Candidate): void {
+    if (candidate === (this.#next ?? this.#present).candidate) return;
+    this.#next?.end();
+    this.#next = candidate === this.candidate ? undefined : this.#open(candidate);
+  }
+
+  end(): void {
+    this.#present.end();
+    this.#next?.end();
+  }
+
+  #open(candidate: Candidate): Stream {
+    const { group, screen, listeners, onNextFailure } = this.#options;
+    const isNext = () => this.#next === stream;
+    const fail = (setback: Setback) => {
+      this.#next = undefined;
+      stream.end();
+      onNextFailure(candidate, setback);
+    };
+    const end = openStream(candidate, group, screen, {
+      onFrame: (time, isLate) => {
+        if (isNext()) this.#takeOver(stream);
+        listeners.onFrame(time, isLate);
+      },
+      onNothingRecorded: () => (isNext() ? fail('refused') : listeners.onNothingRecorded()),
+      onUnreadable: () => isNext() || listeners.onUnreadable(),
+      onMissing: () => isNext() || listeners.onMissing(),
+      onLate: () => isNext() || listeners.onLate(),
+      onFailure: (state, setback) => (isNext() ? fail(setback) : listeners.onFailure(state, setback)),
+    });
+    const stream: Stream = { candidate, end };
+    return stream;
+  }
+
+  #takeOver(stream: Stream): void {
+    this.#present.end();
+    this.#present = stream;
+    this.#next = undefined;
+  }
+}

@@ -1,0 +1,49 @@
+import { SET_ASIDE } from '../tuning';
+
+/** `refused`: the web service has answered, but without pictures. `broken`: there was no whole answer. */
+export type Setback = 'refused' | 'broken';
+
+type State =
+  | { name: 'ready' }
+  | { name: 'showing'; since: number }
+  | { name: 'setAside'; until: number; setback: Setback };
+
+/** How one candidate of a list is doing, and when it gets its next turn after it has failed. */
+export class Standing {
+  #state: State = { name: 'ready' };
+  /** Since it was last steady, or there was new hope. */
+  #failures = 0;
+
+  get isSetAside(): boolean {
+    return this.#state.name === 'setAside';
+  }
+
+  get isRefused(): boolean {
+    return this.#state.name === 'setAside' && this.#state.setback === 'refused';
+  }
+
+  noteFrame(): void {
+    if (this.#state.name !== 'showing') this.#state = { name: 'showing', since: performance.now() };
+  }
+
+  setAside(setback: Setback): void {
+    const now = performance.now();
+    if (this.#state.name === 'showing' && now - this.#state.since > SET_ASIDE.steady) this.#failures = 0;
+    const pause = Math.min(SET_ASIDE.firstPause * 2 ** this.#failures, SET_ASIDE.longestPause);
+    this.#failures += 1;
+    this.#state = { name: 'setAside', until: now + pause, setback };
+  }
+
+  /** There is new hope: its next turn may come at once. */
+  endPause(): void {
+    this.#failures = 0;
+    if (this.#state.name === 'setAside') this.#state = { ...this.#state, until: performance.now() };
+  }
+
+  /** Tells whether its next turn has come just now. */
+  takeTurn(): boolean {
+    if (this.#state.name !== 'setAside' || this.#state.until > performance.now()) return false;
+    this.#state = { name: 'ready' };
+    return true;
+  }
+}
