@@ -17,12 +17,13 @@ import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OS
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { AddressType } from '../types/AddressType';
 import { Camera } from '../types/Camera';
+import { AssociationArea } from './association/AssociationArea';
 import { CameraOSD } from './CameraOSD';
 import { PanelColorDefaultTypes } from './FrameBorderColors';
 import { getOverlays } from './getOverlays';
 import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
 import { OverlayContainer } from './OverlayContainer';
-import type { Overlay } from './OverlayProps';
+import type { Overlay, OverlayProps } from './OverlayProps';
 import { PanelGroupFrameBorder } from './PanelGroupFrameBorder';
 import { VideoThrottleOverlay } from './VideoThrottleOverlay';
 
@@ -40,6 +41,11 @@ const panelOf = (shown: Camera, overlays: readonly Overlay[], width = 400) => (
 
 const Inner = () => <b>inner</b>;
 const INNER = <Inner key="inner" />;
+
+/** 100 px wide, along the left edge. */
+const SideBar = ({ children }: Partial<OverlayProps>) => (
+  <AssociationArea bar={<div style={{ gridArea: 'left', width: 100 }} />}>{children}</AssociationArea>
+);
 
 /** A view of the camera's picture that its recorder has made, with an id of its own. */
 function viewOf(shown: Camera): Camera {
@@ -163,8 +169,8 @@ describe('on-screen text', () => {
   });
 
   test('is as large as the camera wants and the panel allows, but never smaller than 8 px', () => {
-    const sizeAt = (size: number, width: number) => {
-      const { line, unmount } = write({ font: { ...font, size } }, width);
+    const sizeAt = (size: number, width: number, overlays?: readonly Overlay[]) => {
+      const { line, unmount } = write({ font: { ...font, size } }, width, overlays);
       showFrame();
       const element = line();
       if (!element) throw new Error('There is no text.');
@@ -179,6 +185,10 @@ describe('on-screen text', () => {
     expect(fitted.isCut).toBe(false);
     expect(fitted.fontSize).toBeGreaterThan(18);
     expect(sizeAt(9, 100).fontSize).toBe(8);
+
+    const besideBar = sizeAt(90, 400, [<SideBar key="side-bar" />, <CameraOSD key="osd" />]);
+    expect(besideBar.isCut).toBe(false);
+    expect(besideBar.fontSize / fitted.fontSize).toBeCloseTo((300 - 14) / (400 - 14), 2);
   });
 
   test('begins below the bar of a panel that can be chosen for a search', () => {
