@@ -24,8 +24,8 @@ const { None, View, Video, DigitalPreset, Audio, Sound, Log } = KZWEB2.EventMoni
 
 const REPLAYED_TARGETS: readonly number[] = [View, Video, DigitalPreset, Audio];
 
-/** Characters of a message, and more than its lines hold. A browser takes seconds to cut a very long one. */
-const MAX_MESSAGE = 1000;
+/** Characters of a message: more than anybody writes for an event. A browser takes seconds to lay out a million. */
+const MAX_MESSAGE = 10_000;
 
 /** An event that has been received. The title of one that nobody has looked into is bold. */
 export function EventCard({ event, time, acknowledged }: EventCardProps) {
@@ -52,7 +52,11 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
                 {line}
               </p>
             ))}
-            {message && <p className={textStyles.sixLines}>{message.slice(0, MAX_MESSAGE)}</p>}
+            {message && (
+              <p className={classNames(textStyles.aligned, styles.message)}>
+                {message.slice(0, MAX_MESSAGE)}
+              </p>
+            )}
           </div>
           {camera && (
             <CameraThumbnail camera={camera} size={ThumbnailSizes.Size80} className={styles.thumbnail} />

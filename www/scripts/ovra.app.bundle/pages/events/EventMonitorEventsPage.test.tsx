@@ -123,11 +123,13 @@ test('the focus goes on to the next card, whether the user clears one or its tim
   expect(getTitles()).toEqual(['No Available Events']);
 });
 
-test('a message of a megabyte takes no longer to draw than what is seen of it', async () => {
-  await receive([{ message: 'open '.repeat(200_000) }]);
-  const message = page.getByText('open open').element();
-  expect(message.textContent?.length).toBeLessThan(5000);
-  expect(message.scrollHeight).toBeGreaterThan(message.clientHeight); // the cut isn't seen
+test('a message is there to its last word, and one of a megabyte draws as fast as any', async () => {
+  const instructions = `Call the guard. ${'If nobody answers, call the next one. '.repeat(40)}Lock the gate.`;
+  await receive([{ message: instructions }, { message: 'open '.repeat(200_000) }]);
+  const [message, endless] = ['Call the guard.', 'open open'].map((text) => page.getByText(text).element());
+  expect(message?.textContent).toBe(instructions);
+  expect(message?.scrollHeight).toBe(message?.clientHeight);
+  expect(endless?.textContent?.length).toBeLessThan(20_000);
 });
 
 test('a filter finds whatever a card says, and a source without a name comes last in either order', async () => {
