@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
 import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import { showSearch } from '../../../../test/browser/showSearch';
@@ -43,6 +44,15 @@ test.each([
   },
 );
 
+test('the picker opens where the search stands by now', async () => {
+  await setTimeZone('UTC');
+  showButton();
+  SearchActions.setTime(utc('2024-03-04T16:20'));
+  await page.getByRole('button').click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(SearchStore.getTime()).toEqual(utc('2024-03-04T16:20'));
+});
+
 /** Picks another time of the day in a search that shows the time of a recorder three hours east of Greenwich. */
 async function pickTime(...keys: string[]) {
   await setTimeZone('America/New_York');
@@ -51,7 +61,9 @@ async function pickTime(...keys: string[]) {
   await tap('Mar 04,2024 6:04:05 PM (3 GMT)');
   await page.getByRole('tab', { name: 'Time' }).click();
   for (const key of keys) await tap(key);
+  const searched = nextAction(SearchActions.getSearch);
   await tap('OK');
+  return { searched };
 }
 
 test('a time that the search covers is played from', async () => {
@@ -62,12 +74,13 @@ test('a time that the search covers is played from', async () => {
 });
 
 test('another time is searched for, with what lies around it', async () => {
-  await pickTime('1', '1', '3', '0', 'AM');
-  expect(SearchStore.getState()).toMatchObject({
+  const { searched } = await pickTime('1', '1', '3', '0', 'AM');
+  expect((await searched).payload).toMatchObject({
     items,
-    displayStart: utc('2024-03-04T04:30'),
-    displayEnd: utc('2024-03-04T12:30'),
-    time: utc('2024-03-04T08:30'),
-    metadata: null,
+    start: utc('2024-03-04T04:30'),
+    end: utc('2024-03-04T12:30'),
+    playFrom: utc('2024-03-04T08:30'),
+    gmtOffset: 3,
   });
+  expect(SearchStore.getTime()).toEqual(utc('2024-03-04T08:30'));
 });

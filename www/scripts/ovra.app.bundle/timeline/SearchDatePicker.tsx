@@ -18,13 +18,12 @@ import styles from './SearchDatePicker.module.css';
 /** Shows the time of the recording, and lets the user pick another one. */
 export function SearchDatePicker() {
   const gmtOffset = useStores(() => SearchStore.getSearchGmtOffset());
-  const [isPicking, setIsPicking] = useState(false);
-  /** Where the picker opens each time, however far playback has come since. */
-  const [firstShown] = useState(() => SearchStore.getShownTime() ?? new Date());
+  /** Where the open picker began, however far playback has come since. */
+  const [pickedFrom, setPickedFrom] = useState<Date>();
 
   const onTap = () => {
     leaveFocus();
-    setIsPicking(true);
+    setPickedFrom(SearchStore.getShownTime() ?? new Date());
   };
   return (
     <>
@@ -32,13 +31,13 @@ export function SearchDatePicker() {
         <ShownMoment gmtOffset={gmtOffset} />
         <Icon icon={Icons.edit} className={styles.icon} />
       </Button>
-      {isPicking && (
+      {pickedFrom && (
         <DateTimePickerDialog
-          datetime={clientDateToGmtOffsetDate(firstShown, gmtOffset)}
+          datetime={clientDateToGmtOffsetDate(pickedFrom, gmtOffset)}
           minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
           maxDateTime={clientDateToGmtOffsetDate(new Date(), gmtOffset)}
           onChange={(picked) => playFrom(gmtOffsetDateToClientDate(picked, gmtOffset))}
-          onDismiss={() => setIsPicking(false)}
+          onDismiss={() => setPickedFrom(undefined)}
         />
       )}
     </>
