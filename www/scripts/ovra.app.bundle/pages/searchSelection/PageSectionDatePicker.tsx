@@ -23,7 +23,8 @@ type PageSectionDatePickerProps = {
   timezoneOffset?: number;
   /** Whether the start is meant in it. */
   timezoneOffsetApplied?: boolean;
-  onDateChange: (start: Date, timezoneOffsetApplied: boolean) => void;
+  onStartChange: (start: Date) => void;
+  onTimezoneChange: (timezoneOffsetApplied: boolean) => void;
 };
 
 /** The time from which on is searched. */
@@ -32,7 +33,8 @@ export function PageSectionDatePicker({
   start,
   timezoneOffset,
   timezoneOffsetApplied = false,
-  onDateChange,
+  onStartChange,
+  onTimezoneChange,
 }: PageSectionDatePickerProps) {
   const [isPicking, setIsPicking] = useState(false);
   const gmtOffset = timezoneOffsetApplied ? timezoneOffset : undefined;
@@ -55,7 +57,7 @@ export function PageSectionDatePicker({
           start={start}
           timezoneOffset={timezoneOffset}
           timezoneOffsetApplied={timezoneOffsetApplied}
-          onChange={(isApplied) => onDateChange(start, isApplied)}
+          onChange={onTimezoneChange}
         />
       )}
       {errors.length > 0 && <PageSectionTimeRangeErrorItems errors={errors} />}
@@ -64,7 +66,7 @@ export function PageSectionDatePicker({
           datetime={start}
           minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
           maxDateTime={clientDateToGmtOffsetDate(now, gmtOffset)}
-          onChange={(picked) => onDateChange(picked, timezoneOffsetApplied)}
+          onChange={onStartChange}
           onDismiss={() => setIsPicking(false)}
         />
       )}

@@ -151,6 +151,15 @@ test.each<{ device: string; gmtOffset: number; zone: string; start: string; end:
   },
 );
 
+test('another start keeps the wish for the time of the recorder, also before one is chosen', async () => {
+  setSearchDate({ start: new Date(2026, 2, 8, 8), useServerTime: true });
+  open();
+  await button('Start').click();
+  await button('OK').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(SearchSelectionStore.getSearchDate().useServerTime).toBe(true);
+});
+
 test('the time of the device follows its clock: also its name, and the four hours that are searched', async () => {
   await setTimeZone('Europe/Berlin');
   const { find } = connect({ gmtOffset: -3.5 });

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import SearchSelectionActions from '../../actions/SearchSelectionActions';
+import SearchSelectionActions, { type SearchDate } from '../../actions/SearchSelectionActions';
 import { Page } from '../../common/components/page/Page';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
 import { getForeignGmtOffset } from '../../libs/search/SearchUtils';
@@ -37,7 +37,8 @@ export function SearchSelectionPage() {
           start={start}
           timezoneOffset={foreignOffset}
           timezoneOffsetApplied={isServerTime}
-          onDateChange={changeDate}
+          onStartChange={(picked) => changeDate({ start: picked })}
+          onTimezoneChange={(useServerTime) => changeDate({ useServerTime })}
         />
         <SourcesSection />
       </div>
@@ -45,8 +46,9 @@ export function SearchSelectionPage() {
   );
 }
 
-const changeDate = (start: Date, useServerTime: boolean) =>
-  SearchSelectionActions.setSearchDate({ start, useServerTime });
+/** What isn't changed stays, as the wish for the recorder's time does while there is none to go by. */
+const changeDate = (change: Partial<SearchDate>) =>
+  SearchSelectionActions.setSearchDate({ ...SearchSelectionStore.getSearchDate(), ...change });
 
 /** Whoever comes here first has seen something on the live page, and finds its cameras chosen. */
 function beginWithLive(): void {
