@@ -1,5 +1,5 @@
 import { appFlux } from '../libs/appFlux';
-import type { SearchItem } from '../types/SearchItem';
+import type { KeptItem } from '../types/SearchItem';
 import type { StoredDocument } from '../types/StoredDocument';
 
 export type SearchDate = {
@@ -9,7 +9,7 @@ export type SearchDate = {
 };
 
 /** What the page on which a search is set up begins with, and comes back to. */
-export type InitialSearch = SearchDate & { items: readonly SearchItem[] };
+export type InitialSearch = SearchDate & { items: readonly KeptItem[] };
 
 /** Without `useServerTime`, the device's own time counts. */
 type Given<Type extends SearchDate> = Omit<Type, 'useServerTime'> & { useServerTime?: boolean };
@@ -29,16 +29,16 @@ class SearchSelectionActionSet {
     return {};
   }
 
-  addItem(item: SearchItem) {
+  addItem(item: KeptItem) {
     return item;
   }
 
-  removeItem(item: SearchItem) {
+  removeItem(item: KeptItem) {
     return item;
   }
 
   /** Replaces all that is to be searched. */
-  setItems(items: readonly SearchItem[]) {
+  setItems(items: readonly KeptItem[]) {
     return items;
   }
 

@@ -1,12 +1,14 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import { Icons } from '../common/icons/Icons';
 import { PageTypes } from '../libs/PageTypes';
+import { takeOverSearch } from '../utils/search/takeOverSearch';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 
-/** Leads to the page where a search is set up. The present one goes on until another begins. */
+/** Leads to the page where the next search is set up from the present one, which goes on until another begins. */
 export function NewSearchButton({ onTap, ...others }: OwnedItemProps) {
   const open = () => {
+    takeOverSearch();
     ApplicationActions.changePage(PageTypes.searchSelection);
     onTap?.();
   };

@@ -4,7 +4,9 @@ import SearchActions from '../actions/SearchActions';
 import { PageTypes } from '../libs/PageTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
+import { showsSearch } from '../stores/application/pages';
 import PanelStore from '../stores/PanelStore';
+import { takeOverSearch } from '../utils/search/takeOverSearch';
 import type { NavEntry } from './NAV_STRUCTURE';
 
 const { live } = PanelGroupTypes;
@@ -13,6 +15,7 @@ const { live } = PanelGroupTypes;
 export function openEntry({ page, children }: NavEntry): void {
   const currentPage = ApplicationStore.getCurrentPageInfo().pageId;
   const isHeading = children !== undefined;
+  if (page === PageTypes.searchSelection && showsSearch(currentPage)) takeOverSearch();
   // Whoever stays on the playback page would be left there with nothing to play.
   if (!isHeading && page !== currentPage) SearchActions.clearSearch();
   for (const { id } of PanelStore.getSelections(live)) {

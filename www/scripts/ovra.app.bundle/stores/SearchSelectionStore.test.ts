@@ -1,17 +1,12 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
-import { listRecorder } from '../../../../test/browser/knownRecorders';
-import { setTimeZone } from '../../../../test/browser/setTimeZone';
-import { createSearchResult } from '../../../../test/browser/showSearch';
+import { connectRecorder, copyToCloud, listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import SearchActions, { type SearchRequest } from '../actions/SearchActions';
 import SearchSelectionActions from '../actions/SearchSelectionActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
-import { ArchiveCamera } from '../types/ArchiveCamera';
 import { AudioDevice } from '../types/AudioDevice';
-import { Camera } from '../types/Camera';
 import type { SearchItem } from '../types/SearchItem';
 import SearchSelectionStore from './SearchSelectionStore';
 
@@ -24,22 +19,6 @@ const getHistory = () =>
 
 beforeEach(() => ApplicationActions.resetAllData());
 
-/** A camera, one that is known from the cloud alone, and a microphone. */
-function createSources() {
-  const service = addService('https://gate.example');
-  const { server, camera, audioDevice } = listRecorder(service);
-  server.macAddress = '00-16-3E';
-  const copy = ArchiveCamera.fromCamera(new KZWEB2.Camera(server, 2, 0, 'Camera 2'), { id: 1 });
-  return { service, server, camera, cloud: new Camera(copy), microphone: new AudioDevice(audioDevice) };
-}
-
-function search(request: Pick<SearchRequest, 'items' | 'start'> & Partial<SearchRequest>): void {
-  const whole = { end: new Date(), ...request };
-  SearchActions.setOptions({ useServerTime: request.gmtOffset !== undefined });
-  SearchActions.getSearch(whole);
-  SearchActions.searchRetrieved(createSearchResult(whole));
-}
-
 describe('the history', () => {
   const record = (start: number, ...items: SearchItem[]) => {
     setSearchDate({ start: new Date(start) });
@@ -48,7 +27,7 @@ describe('the history', () => {
   };
 
   test('holds twenty searches, newest first, each once and at its first place', () => {
-    const { camera } = createSources();
+    const { camera } = listRecorder(addService('https://gate.example'));
     record(1, camera(1), camera(2));
     record(1, camera(1), camera(3));
     record(1, camera(2), camera(1));
@@ -63,7 +42,7 @@ describe('the history', () => {
   });
 
   test('outlives a run and comes with a backup, and damaged records are left out', () => {
-    const { camera } = createSources();
+    const { camera } = listRecorder(addService('https://gate.example'));
     record(1, camera(1));
     const stored = JSON.parse(JSON.stringify(SearchSelectionStore.toStorageData()));
     const [whole] = stored.history;
@@ -89,8 +68,8 @@ describe('the history', () => {
   });
 });
 
-test('a reset brings back the search that the page was opened for, or that was made last', () => {
-  const { camera } = createSources();
+test('a reset brings back the search that the page was opened for', () => {
+  const { camera } = listRecorder(addService('https://gate.example'));
   const start = new Date('2026-01-10T12:00Z');
   setInitialSearch({ start, items: [camera(1)] });
   setItems([camera(2)]);
@@ -98,56 +77,32 @@ test('a reset brings back the search that the page was opened for, or that was m
   applyInitialSearch();
   expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: false });
   expect(getNames()).toEqual(['Camera 1']);
-
-  search({ items: [camera(3)], start });
-  search({ items: [camera(4)], start: new Date(), isContinousSearch: true });
-  expect(getNames()).toEqual(['Camera 3']);
-  setItems([]);
-  applyInitialSearch();
-  expect(getNames()).toEqual(['Camera 3']);
 });
 
-test('a search in server time can be made again and again, and always begins at the same instant', async () => {
-  await setTimeZone('America/New_York');
-  const { server, camera } = createSources();
-  server.gmtOffset = 5.5;
-  const start = new Date(2026, 0, 10, 14, 30);
-  setItems([camera(1)]);
-  setSearchDate({ start, useServerTime: true });
-  for (let run = 0; run < 3; run++) {
-    expect(SearchSelectionStore.getStart()).toEqual(new Date('2026-01-10T09:00Z'));
-    search({ items: [camera(1)], start: SearchSelectionStore.getStart(), gmtOffset: 5.5 });
-    expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: true });
-  }
+test('cameras stay chosen while their recorder is away, are searched as it lists them then, and go when deleted', () => {
+  const { server, camera, audioDevice } = connectRecorder();
+  const { service } = server;
+  setItems([camera(1), camera(2), new AudioDevice(audioDevice)]);
 
-  // One that was made elsewhere, in the device's own time, reads the same here as there.
-  const instant = new Date('2026-01-10T10:00Z');
-  search({ items: [camera(2)], start: instant });
-  expect(SearchSelectionStore.getSearchDate()).toEqual({ start: instant, useServerTime: false });
+  // As when the user saves another address.
+  ServiceActions.disableService(service);
+  ServiceActions.setUserData({ service, userData: {} });
+  ServiceActions.enableService(service);
+  expect(namesOf(SearchSelectionStore.getChosen())).toEqual(['Camera 1', 'Camera 2', 'Intercom']);
+  expect(getNames()).toEqual([]);
+
+  const anew = new KZWEB2.Server(service, server.name, server.id);
+  ServiceActions.fetchServersSuccess(service, [anew]);
+  ServerActions.fetchCamerasSuccess(anew, [new KZWEB2.Camera(anew, 2, 0, 'Gate')]);
+  expect(SearchSelectionStore.getItems()).toMatchObject([{ name: 'Gate', source: { server: anew } }]);
+  expect(namesOf(SearchSelectionStore.getChosen())).toEqual(['Camera 2', 'Intercom']);
 });
 
-test('a late result leaves the next search alone that is being set up', () => {
-  const { camera } = createSources();
-  setItems([camera(1)]);
-  const request = { items: [camera(1)], start: new Date(), end: new Date() };
-  SearchActions.getSearch(request);
-  setItems([camera(2)]);
-  SearchActions.searchRetrieved(createSearchResult(request));
-  expect(getNames()).toEqual(['Camera 2']);
-  applyInitialSearch();
-  expect(getNames()).toEqual(['Camera 1']);
-});
-
-test.each<{ event: string; end: (sources: ReturnType<typeof createSources>) => void; left: string[] }>([
+test.each<{ event: string; end: (server: KZWEB2.Server) => void; left: string[] }>([
   {
     event: 'its recorder is switched off',
-    end: ({ server }) => ServerActions.disableServer(server),
-    left: ['Camera 2'],
-  },
-  {
-    event: 'its web service is switched off',
-    end: ({ service }) => ServiceActions.disableService(service),
-    left: ['Camera 2'],
+    end: (server) => ServerActions.disableServer(server),
+    left: ['Camera 1'], // its copy in the cloud
   },
   {
     event: 'its web service is deleted',
@@ -157,17 +112,12 @@ test.each<{ event: string; end: (sources: ReturnType<typeof createSources>) => v
   {
     event: 'another recorder is switched off',
     end: ({ service }) => ServerActions.disableServer(listRecorder(service, '12').server),
-    left: ['Camera 1', 'Camera 2', 'Intercom'],
+    left: ['Camera 1', 'Intercom'],
   },
 ])('when $event, $left stays chosen', ({ end, left }) => {
-  const sources = createSources();
-  const onChange = vi.fn();
-  const unsubscribe = SearchSelectionStore.listen(onChange);
-  end(sources);
-  expect(onChange).not.toHaveBeenCalled();
-  unsubscribe();
-
-  setItems([sources.camera(1), sources.cloud, sources.microphone]);
-  end(sources);
-  expect(getNames()).toEqual(left);
+  const { server, camera, audioDevice } = connectRecorder();
+  copyToCloud(server);
+  setItems([camera(1), new AudioDevice(audioDevice)]);
+  end(server);
+  expect(namesOf(SearchSelectionStore.getChosen())).toEqual(left);
 });

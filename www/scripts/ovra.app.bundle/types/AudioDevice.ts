@@ -3,6 +3,7 @@ import { getAudioDeviceKey, getServerKey } from './StoreUtils';
 
 /** A microphone or a speaker as lists and views pass it around: a cheap wrapper, so compare keys. */
 export class AudioDevice {
+  readonly itemType = 'audio';
   readonly key: string;
   readonly name: string;
   readonly serverKey: string;

@@ -10,6 +10,7 @@ export const ARCHIVE_KEY_SUFFIX = '-archive';
 type Source = KZWEB2.Camera | ArchiveCamera;
 
 class CameraRecord {
+  readonly itemType = 'camera';
   /** Copies of one camera on two cloud targets share it. */
   readonly key: string = '';
   readonly name: string = '';

@@ -87,7 +87,7 @@ export function getDeviceSensorKey({
   return itemKey(getSecurityIntegrationDeviceKey(device), id);
 }
 
-const serverKeyFromItemKey = (key: string): string => key.replace(/\|.*/s, '');
+export const serverKeyFromItemKey = (key: string): string => key.replace(/\|.*/s, '');
 export const serverKeyFromCameraKey = serverKeyFromItemKey;
 export const serverKeyFromTriggerKey = serverKeyFromItemKey;
 export const serverKeyFromAudioDeviceKey = serverKeyFromItemKey;

@@ -20,13 +20,12 @@ const TYPES = [KZWEB2.Camera, ArchiveCamera];
 
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('a page decides which rows are disabled, hears of taps on them too, and of what a filter leaves', async () => {
+test('a page decides which rows are disabled, and hears of taps on them too', async () => {
   const { server, camera } = listRecorder(addService('https://gate.example'));
   server.macAddress = '00-16-3E-00-00-01';
   const target = new KZWEB2.ArchiveTarget(server, 1, true, KZWEB2.archiveTargetType.cloud);
   ArchiveActions.fetchArchiveTargetsSuccess(server, [fromTarget(target)]);
   const onItemTap = vi.fn();
-  const onFilterChange = vi.fn();
   const isItemDisabled = ({ name }: Camera) => name === 'Camera 1';
   render(
     <CamerasList
@@ -35,7 +34,6 @@ test('a page decides which rows are disabled, hears of taps on them too, and of 
       selectedItems={[camera(1), camera(2)]}
       isItemDisabled={isItemDisabled}
       onItemTap={onItemTap}
-      onFilterChange={onFilterChange}
     />,
   );
   for (const name of ['Camera 0', 'Camera 1', 'Camera 2']) await row(`${name} Recorder Cloud`).click();
@@ -51,8 +49,7 @@ test('a page decides which rows are disabled, hears of taps on them too, and of 
   await row('Camera 3 Cloud').click();
   const filter = page.getByLabelText('Filter', { exact: true });
   await userEvent.fill(filter, 'camera 3');
-  const heard = onFilterChange.mock.calls.map(([cameras]) => cameras.length);
-  expect(heard).toEqual([6, 1]);
+  await expect.element(row('Camera 0 Cloud')).not.toBeInTheDocument();
   ServiceActions.setCutOff(server.service, true);
   await userEvent.fill(filter, 'camera 9');
   await expect.element(page.getByText('No available Cameras')).toBeVisible();

@@ -1,11 +1,10 @@
-import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react';
+import { type ReactNode, useEffect, useMemo } from 'react';
 import ServerActions from '../../actions/ServerActions';
 import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
-import type { Camera } from '../../types/Camera';
 import { showLists } from '../../utils/showLists';
 import {
   type CameraType,
@@ -22,8 +21,6 @@ import { countStreams } from './streams';
 type CamerasListProps = Omit<RowOptions, 'showSourceIndicators'> & {
   id: string;
   types: readonly CameraType[];
-  /** Hears which cameras the filter text has left. */
-  onFilterChange?: (cameras: readonly Camera[]) => void;
   /** Stands above the rows. */
   fixedItem?: ReactNode;
 };
@@ -35,7 +32,6 @@ export function CamerasList({
   selectedItems,
   isItemDisabled,
   onItemTap,
-  onFilterChange,
   fixedItem,
 }: CamerasListProps) {
   const { filterText, sort } = useListState(id);
@@ -51,10 +47,6 @@ export function CamerasList({
   }, [filtered, selectedItems, isItemDisabled, types, onItemTap]);
   const expandableIds = useMemo(() => getExpandableIds(cameras), [cameras]);
   useExpandWhileFiltering(id, expandableIds);
-
-  // Another text is worth a report, but no camera that comes or goes by itself.
-  const report = useEffectEvent((hear: typeof onFilterChange, _text: string) => hear?.(filtered));
-  useEffect(() => report(onFilterChange, filterText), [onFilterChange, filterText]);
 
   const header = (
     <ListHeader

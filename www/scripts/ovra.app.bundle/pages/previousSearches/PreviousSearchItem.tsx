@@ -1,4 +1,3 @@
-import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { Icons } from '../../common/icons/Icons';
@@ -7,20 +6,17 @@ import { ListItem } from '../../common/list/ListItem';
 import { PageTypes } from '../../libs/PageTypes';
 import { dateTimeText } from '../../libs/UiUtils';
 import type { SearchHistoryRecord } from '../../stores/SearchSelectionStore';
-import { AudioDevice } from '../../types/AudioDevice';
-import type { Camera } from '../../types/Camera';
+import type { SearchItem } from '../../types/SearchItem';
 
-/** A stored search with what is left of its sources, at least one. */
+/** A stored search with what is left of its items, at least one. */
 export type PreviousSearch = Omit<SearchHistoryRecord, 'items'> & {
-  sources: readonly (Camera | KZWEB2.AudioDevice)[];
+  items: readonly SearchItem[];
 };
 
 /** A tap sets the search up again. */
 export function PreviousSearchItem({ item }: { item: PreviousSearch }) {
   const start = new Date(item.start);
-  const items = item.sources.map((source) =>
-    source instanceof KZWEB2.AudioDevice ? new AudioDevice(source) : source,
-  );
+  const { items } = item;
   const [first] = items;
   const setUp = () => {
     SearchSelectionActions.setSearchDate({ start, useServerTime: item.useServerTime });

@@ -2,9 +2,9 @@ import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { useStores } from '../../libs/useStores';
-import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import CameraStore from '../../stores/CameraStore';
-import SearchSelectionStore, { type SearchHistoryRecord } from '../../stores/SearchSelectionStore';
+import { findListedItem } from '../../stores/aggregators/listedItems';
+import SearchSelectionStore, { type PreviousItem } from '../../stores/SearchSelectionStore';
+import type { SearchItem } from '../../types/SearchItem';
 import { type PreviousSearch, PreviousSearchItem } from './PreviousSearchItem';
 
 /** The searches that were started from the page on which they are set up, as far as their sources are known now. */
@@ -31,13 +31,14 @@ const drawSearch: SearchRow['content'] = ({ item }) => <PreviousSearchItem item=
 
 /** Those of which nothing is left, or not yet known, stay out of the list. */
 const listSearches = (): readonly PreviousSearch[] =>
-  SearchSelectionStore.getHistory().flatMap(({ items, ...search }) => {
-    const sources = items.flatMap((item) => findSource(item) ?? []);
-    return sources.length > 0 ? { ...search, sources } : [];
+  SearchSelectionStore.getHistory().flatMap((search) => {
+    const items = search.items.flatMap((item) => findItem(item) ?? []);
+    return items.length > 0 ? { ...search, items } : [];
   });
 
-/** A camera and a microphone may have the same key: then the name tells. */
-function findSource({ key, name }: SearchHistoryRecord['items'][number]) {
-  const found = [CameraStore.getCameraByKey(key), AudioDeviceStore.getAudioDeviceByKey(key)];
-  return found.find((source) => source?.name === name) ?? found.find((source) => source !== undefined);
+/** A camera and a microphone may have the same key. Where the type isn't known, only the name tells which one was searched. */
+function findItem({ itemType, ...item }: PreviousItem): SearchItem | undefined {
+  if (itemType) return findListedItem({ ...item, itemType });
+  const candidates = (['camera', 'audio'] as const).map((itemType) => findListedItem({ ...item, itemType }));
+  return candidates.find((candidate) => candidate?.name === item.name);
 }

@@ -59,3 +59,22 @@ test('a previous search is set up again by a tap, with those of its sources that
   await page.getByRole('button', { name: 'Clear All' }).click();
   await expect.element(nothing).toBeVisible();
 });
+
+test('a camera is never offered for a microphone with the same key, nor the other way round', async () => {
+  const { server, camera, audioDevice } = listRecorder(addService('https://gate.example'));
+  const { key } = camera(1);
+  expect(new AudioDevice(audioDevice).key).toBe(key);
+  SearchSelectionActions.setItems([new AudioDevice(audioDevice)]);
+  SearchSelectionActions.recordHistory();
+  const [current] = SearchSelectionStore.getHistory();
+  // Earlier versions have stored no type.
+  const older = ['Intercom', 'Camera 1', 'Deleted'].map((name, start) => ({ start, items: [{ name, key }] }));
+  SearchSelectionActions.loadStorageData({ history: [current, ...older] });
+  const { container } = render(<PreviousSearchesPage />);
+  container.style.cssText = 'position: fixed; inset: 0';
+  const names = () => rows.elements().map(({ textContent }) => /Intercom|Camera 1/.exec(textContent)?.[0]);
+  await expect.poll(names).toEqual(['Intercom', 'Intercom', 'Camera 1']);
+
+  ServerActions.fetchAudioDevicesSuccess(server, []);
+  await expect.poll(names).toEqual(['Camera 1']);
+});

@@ -8,6 +8,7 @@ import { SEARCH_LIST } from '../../lists/audiodevices/audioDeviceRows';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { MessageDialogTypes } from '../../types/MessageDialog';
+import { serverKeyFromItemKey } from '../../types/StoreUtils';
 import { SearchAudioDevicesToolbar } from './SearchAudioDevicesToolbar';
 
 /** Lets the user choose what is heard during a search. Each choice holds at once, and leads back. */
@@ -33,13 +34,17 @@ const getSelectedDevices = () =>
 const leave = () => ApplicationActions.changePage(PageTypes.searchSelection);
 
 function clear(): void {
-  for (const device of getSelectedDevices()) SearchSelectionActions.removeItem(device);
+  SearchSelectionActions.setItems(
+    SearchSelectionStore.getChosen().filter(({ itemType }) => itemType === 'camera'),
+  );
   leave();
 }
 
 /** A search holds one device, and only what is on one recorder. */
 function choose(device: AudioDevice): void {
-  const isForeign = SearchSelectionStore.getItems().some(({ serverKey }) => serverKey !== device.serverKey);
+  const isForeign = SearchSelectionStore.getChosen().some(
+    ({ key }) => serverKeyFromItemKey(key) !== device.serverKey,
+  );
   const selected = getSelectedDevices();
   if (isForeign) {
     ask(

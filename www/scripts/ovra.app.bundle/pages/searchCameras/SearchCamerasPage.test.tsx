@@ -8,6 +8,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
+import UiStateActions from '../../actions/UiStateActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
@@ -78,6 +79,19 @@ test('"Clear" takes only what the filter text leaves in the list', async () => {
   await button('Clear').click();
   await button('Apply').click();
   expect(getNames()).toEqual(['Intercom', 'Camera 1']);
+});
+
+test('"Clear" takes all ticks, also when the list has shown other cameras before', async () => {
+  const view = (selected: string) =>
+    UiStateActions.setListSelection({ id: 'searchSelection-page-list', selected });
+  view('ptz');
+  await open(1, 2);
+  await expect.element(row('Camera 1')).not.toBeInTheDocument();
+  view('all');
+  await isChosen('Camera 1');
+  await button('Clear').click();
+  await button('Apply').click();
+  expect(getNames()).toEqual(['Intercom']);
 });
 
 test('a camera that is ticked since its copy was searched can be unticked, and chosen itself', async () => {

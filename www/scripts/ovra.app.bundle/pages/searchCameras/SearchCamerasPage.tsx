@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
@@ -6,15 +6,19 @@ import { AppBar } from '../../common/appbar/AppBar';
 import { AppBarItem } from '../../common/appbar/AppBarItem';
 import { Page } from '../../common/components/page/Page';
 import { Icons } from '../../common/icons/Icons';
+import { useListState } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../libs/search/SearchUtils';
+import { isSame, useStores } from '../../libs/useStores';
 import { CamerasList } from '../../lists/cameras/CamerasList';
+import { filterCameras } from '../../lists/cameras/cameraRows';
+import { findListedItem } from '../../stores/aggregators/listedItems';
 import CameraStore from '../../stores/CameraStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { Camera } from '../../types/Camera';
 import { MessageDialogTypes } from '../../types/MessageDialog';
-import { isCamera, isSameItem, type SearchItem } from '../../types/SearchItem';
+import { isCamera, isSameItem, type KeptItem } from '../../types/SearchItem';
 import { decideCameraTap } from './decideCameraTap';
 import { SearchCamerasToolbar } from './SearchCamerasToolbar';
 
@@ -26,35 +30,36 @@ const isItemDisabled = () => false;
 
 /** Lets the user choose the cameras of a search. Only the button at the foot settles the choice. */
 export function SearchCamerasPage() {
-  const [initial] = useState(SearchSelectionStore.getItems);
+  const [initial] = useState(SearchSelectionStore.getChosen);
   const [chosen, setChosen] = useState(initial);
-  /** For which of the chosen cameras the filter text leaves a ticked row in the list. */
-  const [listed, setListed] = useState<readonly SearchItem[]>([]);
-  const selectedCameras = useMemo(() => chosen.filter(isCamera), [chosen]);
+  const { filterText } = useListState(LIST_ID);
+  const selectedCameras = useStores(
+    () => chosen.flatMap((item) => findListedItem(item) ?? []).filter(isCamera),
+    isSame,
+  );
   const isChanged = chosen !== initial;
 
   const handleItemTap = useCallback(
     (camera: Camera, _isDisabled: boolean, isSelected: boolean) => {
-      const found = CameraStore.getCameraByKey(camera.key);
       switch (decideCameraTap(chosen, camera, isSelected, maxSearchPanelCount())) {
         case 'remove':
           return setChosen(chosen.filter((item) => !marks(item, [camera])));
         case 'offerOtherRecorder':
-          return offerOtherRecorder(() => found && setChosen([found]));
+          return offerOtherRecorder(() => setChosen([camera]));
         case 'refuse':
           return ApplicationActions.showMessageDialog({ message: maxSearchPanelCountNotification() });
         case 'add':
-          return found && setChosen([...chosen, found]);
+          return setChosen([...chosen, camera]);
       }
     },
     [chosen],
   );
-  const handleFilterChange = useCallback(
-    (cameras: readonly Camera[]) => setListed(chosen.filter((item) => marks(item, cameras))),
-    [chosen],
-  );
   const handleRevertTap = () => setChosen(initial);
-  const handleRemoveSelections = () => setChosen(chosen.filter((item) => !listed.includes(item)));
+  const handleRemoveSelections = () => {
+    const found = filterCameras(CameraStore.getCameras(), filterText);
+    const isFilteredOut = (item: KeptItem) => filterText !== '' && !marks(item, found);
+    setChosen(chosen.filter((item) => item.itemType === 'audio' || isFilteredOut(item)));
+  };
   const handleCamerasApprove = () => {
     SearchSelectionActions.setItems(chosen);
     ApplicationActions.changePage(PageTypes.searchSelection);
@@ -84,15 +89,16 @@ export function SearchCamerasPage() {
         selectedItems={selectedCameras}
         isItemDisabled={isItemDisabled}
         onItemTap={handleItemTap}
-        onFilterChange={handleFilterChange}
       />
     </Page>
   );
 }
 
 /** Whether the row of one of these cameras is ticked for an item: for the camera itself, a stream or a copy of it. */
-const marks = (item: SearchItem, cameras: readonly Camera[]): boolean =>
-  cameras.flatMap((camera) => [camera, ...camera.children]).some((shown) => isSameItem(item, shown));
+function marks(item: KeptItem, cameras: readonly Camera[]): boolean {
+  const listed = findListedItem(item) ?? item;
+  return cameras.flatMap((camera) => [camera, ...camera.children]).some((shown) => isSameItem(listed, shown));
+}
 
 const offerOtherRecorder = (onOK: () => void) =>
   ApplicationActions.showMessageDialog({

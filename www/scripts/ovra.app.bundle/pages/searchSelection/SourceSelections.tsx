@@ -2,14 +2,14 @@ import { PageSectionItem } from '../../common/pageSections/PageSectionItem';
 import textStyles from '../../common/texts.module.css';
 import { useStores } from '../../libs/useStores';
 import { getListedName } from '../../stores/aggregators/listedItems';
-import type { SearchItem } from '../../types/SearchItem';
+import type { KeptItem } from '../../types/SearchItem';
 import { EditIcon } from './EditIcon';
 import styles from './SourceSelections.module.css';
 
 type SourceSelectionsProps = {
   /** Translated or not. */
   title: string;
-  items?: readonly SearchItem[];
+  items?: readonly KeptItem[];
   /** Shown while there are no items. */
   placeholder: string;
   onTap: () => void;

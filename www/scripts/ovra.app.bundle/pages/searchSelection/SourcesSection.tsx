@@ -4,7 +4,6 @@ import { PageSection } from '../../common/pageSections/PageSection';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
-import { isCamera } from '../../types/SearchItem';
 import { PreferredSourceSelector } from './PreferredSourceSelector';
 import { SourceSelections } from './SourceSelections';
 import styles from './SourcesSection.module.css';
@@ -14,18 +13,18 @@ const pickAudioDevice = () => ApplicationActions.changePage(PageTypes.searchAudi
 
 /** What is to be searched. */
 export function SourcesSection() {
-  const items = useStores(SearchSelectionStore.getItems);
+  const items = useStores(SearchSelectionStore.getChosen);
   return (
     <PageSection header={KZ.N_('Sources')}>
       <SourceSelections
         title={KZ.N_('Cameras')}
-        items={items.filter(isCamera)}
+        items={items.filter(({ itemType }) => itemType === 'camera')}
         placeholder={KZ._('No cameras selected')}
         onTap={pickCameras}
       />
       <SourceSelections
         title={KZ.N_('Audio Devices')}
-        items={items.filter((item) => !isCamera(item))}
+        items={items.filter(({ itemType }) => itemType === 'audio')}
         placeholder={KZ._('No audio devices selected')}
         onTap={pickAudioDevice}
       />
