@@ -149,6 +149,19 @@ test.each([
   expect(Number(first?.time) > at(21)).toBe(hasOther);
 });
 
+test('a clip whose data stops for a moment leaves nothing out', async () => {
+  const { demo, path, range, source } = await findArchive();
+  await demo.delay(path, 5500); // for the first half, and again for the rest, which comes too late
+  await demo.answerOne({ path, method: 'GET' }, { fault: 'cut' });
+  const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
+  seek(at(10));
+  await expect.poll(() => viewer.frame?.time, { timeout: 20_000 }).toBeGreaterThan(at(15.5));
+  const times = viewer.frames.map(({ time }) => time);
+  const steps = times.slice(1).map((time, index) => time - (times[index] ?? 0));
+  expect(Math.max(...steps)).toBeLessThan(1000);
+  expect(viewer.states).toEqual(['awaiting', 'ok', 'awaiting', 'ok']);
+});
+
 test.each<{ fault: string; answer: Answer; state: PlaybackState }>([
   { fault: 'refused', answer: { status: 401 }, state: 'retrievalError' },
   { fault: 'a web page', answer: { body: '<h1>Log in</h1>' }, state: 'retrievalError' },

@@ -6,7 +6,7 @@ import type { Setback } from './Standing';
 
 type Stream = { readonly candidate: Candidate; end(): void };
 
-export type RelayOptions = {
+type RelayOptions = {
   group: Group;
   screen: Screen;
   /** They are told of the stream that is seen. */
