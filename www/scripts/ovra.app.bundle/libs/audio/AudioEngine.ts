@@ -18,5 +18,5 @@ export interface AudioEngine {
   destroy(): void;
 }
 
-/** What an engine tells of its connections. `failing`: twice in a row there was no sound. It goes on trying. */
+/** What is told of a request while it lasts. `failing`: no sound comes, and it is tried again. */
 export type ConnectionReport = 'failing' | 'sounding';

@@ -1,4 +1,6 @@
+import { once } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { loadPersistently } from '../loadPersistently';
 import { Suspension } from '../Suspension';
 import type { AudioEngine, ConnectionReport } from './AudioEngine';
 import type { AudioPlayer } from './AudioPlayer';
@@ -17,8 +19,14 @@ export type PlaybackReport =
   /** `unplayable`: it was given up, since this device can't be listened to. */
   | { kind: ConnectionReport | 'unplayable'; device: KZWEB2.AudioDevice };
 
-const isPlayable = ({ enabled, supportsInput, frequency }: KZWEB2.AudioDevice) =>
-  enabled && supportsInput && frequency > 0;
+/** The player, and what gives it its sound. They come with the first request. */
+const loadParts = (isRecorded: boolean) =>
+  Promise.all([
+    import('./AudioPlayer').then(({ AudioPlayer }) => AudioPlayer),
+    isRecorded
+      ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine }) => SearchPcmAudioEngine)
+      : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine }) => LivePcmAudioEngine),
+  ]);
 
 /** The one place where sound is played. */
 class PlaybackController {
@@ -54,11 +62,16 @@ class PlaybackController {
     return this.activeRequest !== undefined && !this.#suspension.isSuspended();
   }
 
+  /** Whether a device can be listened to at all, as its recorder lists it now. */
+  canPlay({ enabled, supportsInput, frequency }: KZWEB2.AudioDevice): boolean {
+    return this.isSupported() && enabled && supportsInput && frequency > 0;
+  }
+
   /** Takes the place of whatever is playing. Gives whether the device can be listened to at all. */
   play(request: AudioRequest): boolean {
     this.stop();
     const { device } = request.source;
-    if (!this.isSupported() || !isPlayable(device)) {
+    if (!this.canPlay(device)) {
       this.#report({ kind: 'unplayable', device });
       return false;
     }
@@ -116,21 +129,22 @@ class PlaybackController {
     this.#removeEngine();
     const { signal } = this.#engineLife;
     const { device, search } = request.source;
+    const report = (kind: ConnectionReport) => signal.aborted || this.#report({ kind, device });
+    const tellFailure = once(() => report('failing'));
+    const load = () =>
+      loadParts(search !== undefined).catch((error: unknown) => {
+        tellFailure();
+        throw error;
+      });
     try {
-      const [{ AudioPlayer }, Engine] = await Promise.all([
-        import('./AudioPlayer'),
-        search
-          ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine }) => SearchPcmAudioEngine)
-          : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine }) => LivePcmAudioEngine),
-      ]);
+      const [AudioPlayer, Engine] = await loadPersistently(load, signal);
       if (signal.aborted) return;
       this.#player ??= new AudioPlayer(this.#lock.unlock());
-      this.#engine = new Engine(request, (kind) => signal.aborted || this.#report({ kind, device }));
+      this.#engine = new Engine(request, report);
       this.#player.setEngine(this.#engine);
       this.#sound();
     } catch {
-      // The engine couldn't be loaded, or not be made.
-      if (signal.aborted) return;
+      if (signal.aborted) return; // or else the engine couldn't be made
       this.stop();
       this.#report({ kind: 'unplayable', device });
     }

@@ -25,3 +25,7 @@ export const isLiveAside = (byGroup: Readonly<Record<string, unknown>>): boolean
 
 /** The panel group that a page shows; the empty text for a page without one. */
 export const getPanelGroupForPageType = (page: PageType): string => (page in PanelGroupTypes ? page : '');
+
+/** The panel group that decides what is heard with a page. */
+export const getHeardGroupForPageType = (page: PageType): string =>
+  page === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(page);

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
+import PanelActions from '../../actions/PanelActions';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -8,7 +9,6 @@ import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { DetailsPage } from '../details/DetailsPage';
 import { AudioDeviceActionList } from './AudioDeviceActionList';
 import styles from './AudioDevicePage.module.css';
-import { leaveListening } from './listenHere';
 
 const GROUP = PanelGroupTypes.audioAssociations;
 const { audioInput, audioOutput } = KZWEB2.associationType;
@@ -17,7 +17,7 @@ const { audioInput, audioOutput } = KZWEB2.associationType;
 export function AudioDevicePage() {
   const name = useStores(() => AudioDevicePageStore.getTargetDevice()?.name);
   const audioDevice = useStores(findTarget);
-  useEffect(() => leaveListening, []);
+  useEffect(() => () => PanelActions.removeAudioInput.defer(GROUP), []);
   return (
     <DetailsPage
       pageName="audio-device-page"

@@ -46,7 +46,7 @@ test('a device is heard from its page and no longer, until the live page takes i
   await expect.poll(() => getPanelNames('audioAssociations')).toEqual(['Front Door', 'Reception']);
   await button('Listen').click();
   await expect.element(button('Stop Listening')).toBeVisible();
-  expect(getHeardDevice()).toBe('Reception Intercom');
+  await expect.poll(getHeardDevice).toBe('Reception Intercom');
 
   await button('Back').click();
   await expect.poll(HostDeviceStore.getAudioPlaybackActive).toBe(false);
@@ -70,6 +70,18 @@ test('a device is heard from its page and no longer, until the live page takes i
   await expect.element(button('Stop listening')).not.toBeInTheDocument();
   expect(PanelStore.getAudioInput(live)).toBeUndefined();
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(audioDevices);
+});
+
+test('a device is silent while the phone has put the application aside, and is heard again after that', async () => {
+  await openList();
+  await button('Yard Microphone').click();
+  await button('Listen').click();
+  await expect.poll(() => AudioPlaybackController.isActive()).toBe(true);
+  document.dispatchEvent(new Event('pause'));
+  await expect.poll(() => AudioPlaybackController.isActive()).toBe(false);
+  document.dispatchEvent(new Event('resume'));
+  await expect.poll(() => AudioPlaybackController.isActive()).toBe(true);
+  expect(getHeardDevice()).toBe('Yard Microphone');
 });
 
 test('a speaker hears the user for as long as a key is held on "Talk"', async () => {

@@ -6,27 +6,27 @@ import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import HostDeviceStore from '../../stores/HostDeviceStore';
+import PanelStore from '../../stores/PanelStore';
 import { holdToTalk } from '../../utils/audio/holdToTalk';
 import { ActionItem } from './ActionItem';
-import { startListening, stopListening } from './listenHere';
 
 const { live } = PanelGroupTypes;
 
 export type SoundItemProps = { audioDevice: KZWEB2.AudioDevice; panelGroupId: string };
 
 export function ListenItem({ audioDevice, panelGroupId }: SoundItemProps) {
-  const isListening = useStores(HostDeviceStore.getAudioPlaybackActive);
+  const isListening = useStores(() => PanelStore.getAudioInput(panelGroupId) !== undefined);
   return isListening ? (
     <ActionItem
       icon={Icons.disconnectAudio}
       title={KZ._('Stop Listening')}
-      onTap={() => stopListening(panelGroupId)}
+      onTap={() => PanelActions.removeAudioInput(panelGroupId)}
     />
   ) : (
     <ActionItem
       icon={Icons.speakerOn}
       title={KZ._('Listen')}
-      onTap={() => startListening(panelGroupId, audioDevice)}
+      onTap={() => PanelActions.setAudioInput({ id: panelGroupId, audioDevice })}
     />
   );
 }

@@ -120,6 +120,18 @@ test('whoever lets that pass hears nothing, and loses the sound of no other page
   expect(getMessages()).toEqual([]);
 });
 
+test('a search asks once, and its sound goes on waiting for the next tap', async () => {
+  ApplicationActions.changePage('search');
+  await wantSound();
+  await pass(500);
+  const asked = ApplicationStore.getActiveSnackbar();
+  asked?.timeoutCallback?.();
+  ApplicationActions.deleteSnackbar(asked?.id ?? '');
+  await pass(60_000);
+  expect(HostDeviceStore.getAudioPlaybackActive()).toBe(true);
+  expect(getMessages()).toEqual([]);
+});
+
 test('a view that is being edited is saved with its sound, also when that was not permitted', async () => {
   ApplicationActions.changePage('editView');
   PanelActions.setAudioInput({ id: 'editView', audioDevice: gate });

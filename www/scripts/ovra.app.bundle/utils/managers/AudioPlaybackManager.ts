@@ -9,7 +9,7 @@ import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
 import { formatString } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
-import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { getHeardGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { getAudioDeviceKey } from '../../types/StoreUtils';
@@ -94,14 +94,14 @@ export class AudioPlaybackManager {
     // A tour comes round to its sound for weeks. As long as nobody touches the page, nobody is there to answer.
     if (this.#hasAsked && !navigator.userActivation?.hasBeenActive) return;
     this.#hasAsked = true;
-    const { pageId } = ApplicationStore.getCurrentPageInfo();
-    const groupId =
-      pageId === 'audioDevice' ? PanelGroupTypes.audioAssociations : getPanelGroupForPageType(pageId);
+    const groupId = getHeardGroupForPageType(ApplicationStore.getCurrentPageInfo().pageId);
     ApplicationActions.setSnackbar({
       id: NOTICE_ID,
       message: KZ._('Permission required to play audio'),
       timeout: UxConstants.timeout.slowest,
       timeoutCallback: () => {
+        // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap.
+        if (groupId === PanelGroupTypes.search) return;
         PanelActions.refuseAudioInput(groupId);
         HostDeviceActions.audioPlaybackActive({ active: false });
       },

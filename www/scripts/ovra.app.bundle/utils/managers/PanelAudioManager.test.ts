@@ -4,6 +4,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
@@ -13,8 +14,10 @@ import { AudioCaptureController } from '../audio/AudioCaptureController';
 import { PanelAudioManager } from './PanelAudioManager';
 
 const server = new KZWEB2.Server(new KZWEB2.Service('http://depot.example/'), '1');
-const gate = new KZWEB2.AudioDevice(server, '1', 'Gate');
-const yard = new KZWEB2.AudioDevice(server, '2', 'Yard');
+const microphone = (id: string, name: string, enabled = true) =>
+  new KZWEB2.AudioDevice(server, id, name, enabled, true, false, undefined, 8000);
+const gate = microphone('1', 'Gate');
+const yard = microphone('2', 'Yard');
 
 const { changePage } = ApplicationActions;
 const listenTo = (audioDevice: KZWEB2.AudioDevice, id = 'live') =>
@@ -31,11 +34,15 @@ beforeEach(() => {
   stopClock();
   calls = [];
   vi.spyOn(AudioPlaybackController, 'play').mockImplementation((request) => {
-    AudioPlaybackController.activeRequest = request;
-    calls.push(request.source.device.name);
-    return true;
+    const { device } = request.source;
+    AudioPlaybackController.activeRequest = AudioPlaybackController.canPlay(device) ? request : undefined;
+    calls.push(AudioPlaybackController.activeRequest ? device.name : `${device.name} can't be heard`);
+    return AudioPlaybackController.activeRequest !== undefined;
   });
-  vi.spyOn(AudioPlaybackController, 'stop').mockImplementation(() => void calls.push('stop'));
+  vi.spyOn(AudioPlaybackController, 'stop').mockImplementation(() => {
+    AudioPlaybackController.activeRequest = undefined;
+    calls.push('stop');
+  });
   vi.spyOn(AudioPlaybackController, 'unlock').mockImplementation(() => undefined);
   vi.spyOn(AudioCaptureController, 'stopAudioCapture').mockImplementation(
     () => void calls.push('stop talking'),
@@ -61,7 +68,7 @@ test('the input of the page on screen is played, and talking ends when its outpu
     [() => listenTo(gate), ['Gate']],
     [() => PanelActions.setPlaybackSpeed('live', 0), []],
     [() => listenTo(yard), ['Yard']],
-    [() => listenTo(new KZWEB2.AudioDevice(server, '2', 'Yard, listed anew')), []],
+    [() => listenTo(microphone('2', 'Yard, listed anew')), []],
     [() => listenTo(gate, 'search'), []],
     [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gate }), ['stop talking']],
     [() => changePage('configuration'), ['stop', 'stop talking']],
@@ -74,6 +81,28 @@ test('the input of the page on screen is played, and talking ends when its outpu
     act();
     expect(await takeCalls(), `step ${index}`).toEqual(expected);
   }
+});
+
+test('a microphone that was switched off when it was chosen is heard once its recorder has switched it on', async () => {
+  const steps = [
+    [() => listenTo(microphone('1', 'Gate', false)), ["Gate can't be heard"]],
+    [() => PanelActions.setPlaybackSpeed('live', 0), []],
+    [() => ServerActions.fetchAudioDevicesSuccess(server, [microphone('1', 'Gate', false)]), []],
+    [() => ServerActions.fetchAudioDevicesSuccess(server, [gate]), ['Gate']],
+    [() => PanelActions.setPlaybackSpeed('live', 1), []],
+  ] as const;
+  for (const [index, [act, expected]] of steps.entries()) {
+    act();
+    expect(await takeCalls(), `step ${index}`).toEqual(expected);
+  }
+});
+
+test('sound that somebody else has ended comes back, since the page still wants it', async () => {
+  listenTo(gate);
+  await takeCalls();
+  HostDeviceActions.audioPlaybackActive({ active: false });
+  PanelActions.setPlaybackSpeed('live', 0);
+  expect(await takeCalls()).toEqual(['stop', 'Gate']);
 });
 
 test('a page that plays sound of its own keeps it', async () => {

@@ -4,7 +4,11 @@ import PanelActions from '../../actions/PanelActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { followStores } from '../../libs/followStores';
-import { getPanelGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import {
+  getHeardGroupForPageType,
+  getPanelGroupForPageType,
+  PanelGroupTypes,
+} from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
@@ -56,7 +60,7 @@ export class PanelAudioManager {
   #followPage(): void {
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     if (pageId === this.#pageId) return;
-    const left = getPanelGroupForPageType(this.#pageId);
+    const left = getHeardGroupForPageType(this.#pageId);
     // The user was asked for permission to play sound, and has gone without giving it.
     if (PanelStore.getAudioInput(left) && isAudioLocked()) PanelActions.refuseAudioInput.defer(left);
     this.#pageId = pageId;
@@ -73,18 +77,21 @@ export class PanelAudioManager {
   }
 
   #getInput(): KZWEB2.AudioDevice | undefined {
-    const groupId = getPanelGroupForPageType(this.#pageId);
+    const groupId = getHeardGroupForPageType(this.#pageId);
     return groupId === PanelGroupTypes.search ? undefined : PanelStore.getAudioInput(groupId);
   }
 
+  /** What was asked for may have been given up since, as a microphone that is switched off. It is heard once it can be. */
   #setInput(device: KZWEB2.AudioDevice | undefined): void {
-    if (isSame(device, this.#request?.source.device)) return;
     const former = this.#request;
+    const isPlaying = former !== undefined && AudioPlaybackController.activeRequest === former;
+    const isMissing = !isPlaying && device !== undefined && AudioPlaybackController.canPlay(device);
+    if (isSame(device, former?.source.device) && !isMissing) return;
     this.#request = device && new AudioRequest(new AudioRequestSource(device));
     this.#followConnection();
     if (this.#request) {
       HostDeviceActions.audioPlaybackActive({ active: true, request: this.#request });
-    } else if (AudioPlaybackController.activeRequest === former) {
+    } else if (isPlaying) {
       // Else the page that has come plays sound of its own already.
       HostDeviceActions.audioPlaybackActive({ active: false });
     }
