@@ -1,10 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
+import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { serverDefaults } from '../../../../../test/browser/operator';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -13,19 +17,21 @@ import StartupActions from '../../actions/StartupActions';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HistoryStore from '../../stores/HistoryStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { openNotification } from './openNotification';
 
 const { SoftTrigger } = KZWEB2.EventMonitorLinkSourceTypes;
 const { Video, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
 
-beforeEach(() => {
-  forgetRun();
-  StartupActions.completeStartup();
-});
+/** A link of the depot that calls up a view. */
+const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 
-/** A recorder that is in use, on a site of its own. */
+beforeEach(forgetRun);
+
+/** A recorder that is in use, on a site of its own, after start-up. */
 function connect(url: string): KZWEB2.Server {
+  StartupActions.completeStartup();
   const { server } = listRecorder(addService(url));
   ServerActions.enableServer(server);
   ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
@@ -75,6 +81,18 @@ test('a tapped notification waits for the recorder that has its camera, and for 
   expect(getOpened()).toEqual([]);
   ServiceActions.setRefreshing(other.service, false);
   await expect.poll(getOpened).toEqual(['2']);
+});
+
+test('a notification that starts the application waits for no other site that has fallen silent', async () => {
+  const phone = startFakePhone();
+  const [silent, own] = await Promise.all([startDemo({ recorders: ['northGate'] }), startDemo()]);
+  await silent.hold(urls.login);
+  phone.push.notify({ additionalData: { guid: SIREN } });
+  await startApplication({
+    ...withServices({ url: silent.url, serverDefaults }, { url: own.url }),
+    [PushNotificationsStore.storageKey]: { subscriptions: [{ key: SIREN, type: 'eventMonitoring' }] },
+  });
+  await expect.poll(getOpened).toEqual(['Gates and Yard']);
 });
 
 test('a tapped notification of a sound plays it, and its profile counts as used', async () => {

@@ -5,12 +5,14 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
 import SystemAlertsActions from '../../actions/SystemAlertsActions';
+import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { loadPage } from '../../pages/loadPage';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
@@ -25,6 +27,9 @@ import { runWithProgress } from './runWithProgress';
 import { StartPage } from './StartPage';
 
 const logger = Logger.getLogger('Startup');
+
+/** Milliseconds for which whoever has tapped a notification waits for sites that needn't have sent it. */
+const NOTIFICATION_PATIENCE = 3000;
 
 /**
  * Brings up the web services in use, one after another and only as far as the first page needs them, then declares
@@ -55,12 +60,35 @@ export function runStartup(): () => void {
   void loadPage(PageTypes.live); // the first page of most users: its scripts load while the web services answer
 
   // A pause or a dead spot may cut any call. Nobody else repairs that before start-up is over.
-  return repeatIfInterrupted((isRepeat) => {
+  const stop = repeatIfInterrupted((isRepeat) => {
     const wanted = services.filter(ServiceStore.isEnabled);
     if (isRepeat) wanted.forEach(forgetCalls);
     const isFirst = !isRepeat && StartupStore.getResetCount() === 0;
     return runWithProgress(wanted.flatMap(createSteps), complete, isFirst);
   });
+  const stopHurrying = hurryForNotification(() => {
+    stop();
+    startPage.update();
+    complete();
+  });
+  return () => {
+    stopHurrying();
+    stop();
+  };
+}
+
+/** During start-up, each web service waits for those before it. Once that is over, all come up side by side. */
+function hurryForNotification(endStartup: () => void): () => void {
+  let patience: number | undefined;
+  const stopFollowing = followStores(() => {
+    clearTimeout(patience);
+    if (PushNotificationsStore.getAwaitedEvent() !== 'none')
+      patience = window.setTimeout(endStartup, NOTIFICATION_PATIENCE);
+  });
+  return () => {
+    stopFollowing();
+    clearTimeout(patience);
+  };
 }
 
 const isNeeded = (service: KZWEB2.Service) => ServerStore.checkMinServerEnabled(service.slug);
