@@ -44,22 +44,18 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
         ]}
       >
         <div className={styles.content}>
-          <div className={styles.lines}>
-            {!acknowledged && <span className={textStyles.spoken}>{KZ._('Unread')}</span>}
-            {lines.map((line, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place
-              <p key={index} className={textStyles.threeLines}>
-                {line}
-              </p>
-            ))}
-            {message && (
-              <p className={classNames(textStyles.aligned, styles.message)}>
-                {message.slice(0, MAX_MESSAGE)}
-              </p>
-            )}
-          </div>
           {camera && (
             <CameraThumbnail camera={camera} size={ThumbnailSizes.Size80} className={styles.thumbnail} />
+          )}
+          {!acknowledged && <span className={textStyles.spoken}>{KZ._('Unread')}</span>}
+          {lines.map((line, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place
+            <p key={index} className={textStyles.threeLines}>
+              {line}
+            </p>
+          ))}
+          {message && (
+            <p className={classNames(textStyles.aligned, styles.message)}>{message.slice(0, MAX_MESSAGE)}</p>
           )}
         </div>
       </Card>
