@@ -28,6 +28,8 @@ export type SearchRequest = {
   prefersRecorder?: boolean;
   /** Set for what widens the span of the search that is there. */
   isContinousSearch?: boolean;
+  /** Set for what takes the place of the search that is there, for the same items, once it has answered. */
+  isSuccessor?: boolean;
   /** Where to look for something to play, if there is nothing where playback begins. */
   reach?: SearchReach;
 };
@@ -59,12 +61,20 @@ export type SearchResult = Omit<SearchRequest, 'playFrom' | 'prefersRecorder' | 
   cloudHasResults: boolean;
 };
 
+/** `isRefused` says that the cloud archive lets nobody in, and so has nothing. */
+export type ArchiveResult = { model: Metadata; isRefused: boolean };
+
 export type SearchOptions = {
   /** Whether times are shown as they are at the recorder, and not as they are here. */
   useServerTime: boolean;
 };
 
-export type ReopenedSearch = { search: KZWEB2.Search; metadata: KZWEB2.Metadata };
+/** @see SearchActionSet.searchReopened */
+export type ReopenedSearch = {
+  former: SearchResult['nvr'];
+  search: KZWEB2.Search;
+  metadata: KZWEB2.Metadata;
+};
 
 export type LegacySeek = { time: Date; end: Date; items: readonly SearchItem[] };
 
@@ -96,16 +106,16 @@ class SearchActionSet {
   }
 
   /** Tells what a cloud archive has that hadn't answered in time, or had failed. */
-  archiveRetrieved(model: Metadata) {
-    return model;
+  archiveRetrieved(result: ArchiveResult) {
+    return result;
   }
 
-  /** Tells why the last attempt has failed. Nothing of the search is open any more. */
+  /** Tells why the last attempt has failed. What was found before can still be played. */
   searchFailed(reason: string) {
     return reason;
   }
 
-  /** Tells that what is played was opened anew, as after a new log-in. */
+  /** Tells that one of the recorder searches was opened anew, as after a new log-in. */
   searchReopened(reopened: ReopenedSearch) {
     return reopened;
   }

@@ -42,6 +42,7 @@ import * as searchPanels from './panel/searchPanels';
 import * as sound from './panel/sound';
 import { getStoredView } from './panel/storedView';
 import { findAwaited, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
+import SearchStore from './SearchStore';
 import ViewStore from './ViewStore';
 
 const { live, search, videoPush } = PanelGroupTypes;
@@ -117,14 +118,10 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(EventMonitoringActions.restoreLive, ownLiveView.bringBack);
 
     this.#follow(SearchActions.getSearch, searchPanels.showSearched);
-    this.#follow(SearchActions.searchRetrieved, searchPanels.takeViews);
-    this.#follow(SearchActions.setSearchId, searchPanels.followSearch);
-    this.#follow(SearchActions.seekLegacySearchSuccess, (state, { searchId }) =>
-      searchPanels.followSearch(state, searchId),
-    );
-    this.#follow(SearchActions.searchReopened, (state, { search: { searchId } }) =>
-      searchPanels.followSearch(state, searchId),
-    );
+    this.#follow(SearchActions.searchRetrieved, searchPanels.takeViews, SearchStore);
+    this.#follow(SearchActions.setSearchId, searchPanels.followSearch, SearchStore);
+    this.#follow(SearchActions.seekLegacySearchSuccess, searchPanels.followSearch, SearchStore);
+    this.#follow(SearchActions.searchReopened, searchPanels.followSearch, SearchStore);
     this.#follow(SearchActions.clearSearch, searchPanels.clear);
 
     this.bindListeners({

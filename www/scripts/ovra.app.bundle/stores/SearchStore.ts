@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
+  type ArchiveResult,
   type CheckedSearch,
   type ReopenedSearch,
   type SearchOptions,
@@ -71,6 +72,8 @@ type State = {
   searchIds: readonly SearchIdEntry[];
   /** Why the recorder has stopped handing over what it has found. */
   retrievalFault: KZWEB2.SearchStatus | null;
+  /** The search that takes the place of this one once it has answered. */
+  successor: State | null;
 };
 
 const initialState: State = {
@@ -99,7 +102,10 @@ const initialState: State = {
   isContinousSearch: false,
   searchIds: [],
   retrievalFault: null,
+  successor: null,
 };
+
+const CLOUD_FAILURE = KZ.N_('An error occurred while searching the cloud archive.');
 
 const { unknown, complete, errorSpace, errorUnknown } = KZWEB2.SearchStatusType;
 
@@ -107,6 +113,21 @@ const createEntry = (start: Date, end: Date, search: KZWEB2.Search | null): Sear
   const searchId = search?.searchId || null;
   return { start, end, searchId, search, status: searchId ? unknown : complete };
 };
+
+const begin = ({ items, start, end, ...request }: StartedSearch): State => ({
+  ...initialState,
+  items,
+  displayStart: start,
+  displayEnd: end,
+  askedAt: new Date(),
+  reach: request.reach ?? 'everywhere',
+  time: request.playFrom ?? start,
+  playerTime: start,
+  gmtOffset: request.gmtOffset ?? null,
+  archiveTarget: request.archiveTarget ?? null,
+  searchRequestState: RequestStatusTypes.pending,
+  warnings: request.isReduced ? [KZ._('Some sources were left out of this search.')] : [],
+});
 
 /** The one search for recorded video that is being made or played. Its dates are instants. */
 class SearchStoreModel extends StoreModel<State> {
@@ -143,8 +164,9 @@ class SearchStoreModel extends StoreModel<State> {
     this.bindAction(ServiceActions.setUserData, ({ service }) => this.#endWith([getServiceKey(service)]));
   }
 
-  onGetSearch({ items, start, end, playFrom, gmtOffset, archiveTarget, ...request }: StartedSearch) {
+  onGetSearch(request: StartedSearch) {
     if (request.isContinousSearch) {
+      const { start, end } = request;
       const { displayStart, displayEnd } = this.state;
       if (!SearchStore.isActive()) return this.preventChange();
       this.setState({
@@ -156,24 +178,18 @@ class SearchStoreModel extends StoreModel<State> {
       });
       return;
     }
-    // Nothing of an earlier search may show through this one.
-    const { options, metadataDisplay } = this.state;
-    this.setState({
-      ...initialState,
-      options,
-      metadataDisplay,
-      items,
-      displayStart: start,
-      displayEnd: end,
-      askedAt: new Date(),
-      reach: request.reach ?? 'everywhere',
-      time: playFrom ?? start,
-      playerTime: start,
-      gmtOffset: gmtOffset ?? null,
-      archiveTarget: archiveTarget ?? null,
-      searchRequestState: RequestStatusTypes.pending,
-      warnings: request.isReduced ? [KZ._('Some sources were left out of this search.')] : [],
-    });
+    const begun = begin(request);
+    if (request.isSuccessor) {
+      this.setState({
+        successor: begun,
+        time: begun.time,
+        isSeeking: SearchStore.isLegacy(),
+        speedSearch: false,
+        errorMessage: null,
+      });
+    } else {
+      this.#replaceWith(begun);
+    }
   }
 
   onSearchRetrieved({ model, nvr: { search }, cloudArchive, ...result }: SearchResult) {
@@ -187,6 +203,7 @@ class SearchStoreModel extends StoreModel<State> {
         isContinousSearch: false,
       });
     } else {
+      if (this.state.successor) this.#replaceWith(this.state.successor);
       this.setState({
         metadata: model,
         searchIds: [entry],
@@ -197,40 +214,59 @@ class SearchStoreModel extends StoreModel<State> {
         ...(model.hasColdVideo && { searchRequestState: RequestStatusTypes.noResults }),
       });
     }
-    if (!cloudArchive.success) this.#warnOnce(KZ._('An error occurred while searching the cloud archive.'));
-    if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
+    if (!cloudArchive.success) this.#warnOnce(CLOUD_FAILURE);
+    if (model.hasColdVideo) this.#warnOnce(COLD_VIDEO);
   }
 
-  onArchiveRetrieved(model: Metadata) {
+  /** Nothing of the search before may show through this one, but for how its page is arranged. */
+  #replaceWith(begun: State) {
+    const { options, metadataDisplay } = this.state;
+    this.setState({ ...begun, options, metadataDisplay });
+  }
+
+  onArchiveRetrieved({ model, isRefused }: ArchiveResult) {
     const { metadata } = this.state;
     if (!metadata) return this.preventChange();
     this.setState({ metadata: model.joinedTo(metadata), hasGivenUp: false });
-    if (model.hasColdVideo) this.#warnOnce(KZ._(COLD_VIDEO));
+    if (isRefused) this.#warnOnce(CLOUD_FAILURE);
+    if (model.hasColdVideo) this.#warnOnce(COLD_VIDEO);
   }
 
-  onSearchReopened({ search, metadata }: ReopenedSearch) {
-    this.onSeekLegacySearchSuccess(search);
-    this.setState({ metadata: this.state.metadata?.withSession(metadata) ?? null });
+  onSearchReopened({ former, search, metadata }: ReopenedSearch) {
+    this.#replaceEntry(former.search, search);
+    this.setState({ metadata: this.state.metadata?.withSession(metadata, former.metadata) ?? null });
   }
 
+  /** What was found before stays, also where nothing more can be found. */
   onSearchFailed(reason: string) {
-    this.setState({
-      searchRequestState: RequestStatusTypes.failed,
-      errorMessage: formatString(KZ._('The search has failed: {0}'), [reason]),
-      isContinousSearch: false,
-    });
+    const { successor, metadata, searchRequestState } = this.state;
+    this.setState({ errorMessage: formatString(KZ._('The search has failed: {0}'), [reason]) });
+    if (successor) {
+      this.setState({ successor: null, isSeeking: false });
+    } else if (metadata) {
+      this.setState({ isContinousSearch: false });
+      if (searchRequestState === RequestStatusTypes.pending) this.#giveUp();
+    } else {
+      this.setState({ searchRequestState: RequestStatusTypes.failed });
+    }
+  }
+
+  #giveUp() {
+    this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
   }
 
   onSearchTimedOut() {
     const { reach, time, metadata } = this.state;
-    this.setState({ searchRequestState: RequestStatusTypes.noResults, hasGivenUp: true });
+    this.#giveUp();
     if (!metadata?.coverage.isComplete()) return; // the panels say who hasn't answered
     if (metadata.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
     const offset = toTextOffset(SearchStore.getSearchGmtOffset());
     const { start, end } = metadata.coverage.span;
-    const span = [reach === 'later' ? time : start, reach === 'earlier' ? time : end].map(
-      (edge) => edge && dateTimeText(edge, false, offset),
-    );
+    const edges = [reach === 'later' ? time : start, reach === 'earlier' ? time : end];
+    const describe = (withSeconds: boolean) =>
+      edges.map((edge) => edge && dateTimeText(edge, withSeconds, offset));
+    const [first, last] = describe(false);
+    const span = describe(first === last);
     this.#warn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
   }
 
@@ -246,15 +282,20 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** Takes the place of the one that was played. */
   onSeekLegacySearchSuccess(search: KZWEB2.Search) {
-    const { searchIds, nvrSearchId, time } = this.state;
+    this.#replaceEntry(this.state.search, search);
+  }
+
+  #replaceEntry(former: KZWEB2.Search | null, search: KZWEB2.Search) {
     const replace = (entry: SearchIdEntry) =>
-      entry.searchId === nvrSearchId ? createEntry(entry.start, entry.end, search) : entry;
+      entry.search === former ? createEntry(entry.start, entry.end, search) : entry;
     this.setState({
-      search,
-      nvrSearchId: search.searchId,
-      searchIds: searchIds.map(replace),
-      playerTime: time,
-      isSeeking: false,
+      searchIds: this.state.searchIds.map(replace),
+      ...(this.state.search === former && {
+        search,
+        nvrSearchId: search.searchId,
+        playerTime: this.state.time,
+        isSeeking: false,
+      }),
     });
   }
 
@@ -276,11 +317,20 @@ class SearchStoreModel extends StoreModel<State> {
 
   /**
    * Nobody waits for the players to tell of it, so that no time before the seek shows up once more. It also ends a drag, in
-   * the same turn, since every panel hears of each change.
+   * the same turn, since every panel hears of each change. Who goes elsewhere needs no other search, and plays what there is.
    */
   onSeekToTime({ id, time }: PanelSeek) {
     if (id !== PanelGroupTypes.search || !SearchStore.isActive()) return this.preventChange();
-    this.setState({ time, speedSearch: false, isSeeking: SearchStore.isLegacy() });
+    this.setState({
+      time,
+      speedSearch: false,
+      isSeeking: SearchStore.isLegacy(),
+      successor: null,
+      ...(this.state.metadata?.isPlayable() && {
+        searchRequestState: RequestStatusTypes.succeeded,
+        hasGivenUp: false,
+      }),
+    });
   }
 
   /** Before something was found, the players can only tell of the search before this one, or of where this one begins. */
@@ -331,11 +381,11 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   /** An extension mustn't repeat what the search has said. */
-  #warnOnce(text: string) {
+  #warnOnce(key: string) {
     const { saidWarnings } = this.state;
-    if (saidWarnings.includes(text)) return;
-    this.setState({ saidWarnings: [...saidWarnings, text] });
-    this.#warn(text);
+    if (saidWarnings.includes(key)) return;
+    this.setState({ saidWarnings: [...saidWarnings, key] });
+    this.#warn(KZ._(key));
   }
 
   /** All that is searched lies on one recorder, so the first item tells. */
@@ -437,6 +487,17 @@ class SearchStoreModel extends StoreModel<State> {
   /** Whether there is a search, be it one that has failed. */
   static isActive(): boolean {
     return SearchStore.getSearchRequestState() !== RequestStatusTypes.notRequested;
+  }
+
+  /** Whether it can be played and listed. Until then it is being widened, and would end with its page. */
+  static isReady(): boolean {
+    const { metadata, searchRequestState } = SearchStore.getState();
+    return metadata !== null && searchRequestState !== RequestStatusTypes.pending;
+  }
+
+  /** Whether another search is being made that is to take its place. */
+  static hasSuccessor(): boolean {
+    return SearchStore.getState().successor !== null;
   }
 
   static hasGivenUp(): boolean {

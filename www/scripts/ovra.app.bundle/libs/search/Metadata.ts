@@ -158,10 +158,10 @@ export class Metadata {
     return new Metadata(this.start, this.end, items, [...this.sources, ...known.sources], coverage);
   }
 
-  /** The same with another session of the recorder for its single pictures. */
-  withSession(recorded: KZWEB2.Metadata): Metadata {
-    const others = this.sources.filter((source) => !(source instanceof KZWEB2.Metadata));
-    return new Metadata(this.start, this.end, this.items, [recorded, ...others], this.coverage);
+  /** The same with another session of the recorder, in place of one that has ended, for its single pictures. */
+  withSession(recorded: KZWEB2.Metadata, former: KZWEB2.Metadata | null): Metadata {
+    const sources = this.sources.map((source) => (source === former ? recorded : source));
+    return new Metadata(this.start, this.end, this.items, sources, this.coverage);
   }
 
   /** What was found of a camera, also when it is asked for by a digital-PTZ view or a copy in the cloud. */

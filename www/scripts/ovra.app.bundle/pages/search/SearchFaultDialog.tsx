@@ -1,35 +1,30 @@
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import { AlertDialog } from '../../common/components/AlertDialog';
-import { PageTypes } from '../../libs/PageTypes';
+import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import SearchStore from '../../stores/SearchStore';
+import { leaveSearch } from '../../utils/search/leaveSearch';
 
 /** Says why a search has failed, or why only its beginning can be played. */
 export function SearchFaultDialog() {
-  const { error, fault } = useStores(() => ({
+  const { error, isOver, fault } = useStores(() => ({
     error: SearchStore.getErrorMessage(),
+    isOver: SearchStore.getSearchRequestState() === RequestStatusTypes.failed,
     fault: SearchStore.getRetrievalFault(),
   }));
   useEffect(() => {
     if (fault) PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 0);
   }, [fault]);
 
-  if (error) return <AlertDialog onDismiss={leaveSearch}>{error}</AlertDialog>;
+  const { clearErrorMessage } = SearchActions;
+  if (error) return <AlertDialog onDismiss={isOver ? leaveSearch : clearErrorMessage}>{error}</AlertDialog>;
   if (!fault) return null;
-  return <AlertDialog onDismiss={SearchActions.clearErrorMessage}>{describe(fault)}</AlertDialog>;
-}
-
-/** There is nothing to go back to. */
-function leaveSearch(): void {
-  SearchActions.clearSearch();
-  ApplicationActions.removePageFromHistory(PageTypes.search);
-  ApplicationActions.changePage(PageTypes.searchSelection);
+  return <AlertDialog onDismiss={clearErrorMessage}>{describe(fault)}</AlertDialog>;
 }
 
 function describe({ status, frames, totalFrames }: KZWEB2.SearchStatus): string {

@@ -11,6 +11,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
@@ -22,7 +23,7 @@ import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
-import { Camera } from '../../types/Camera';
+import { Camera, recorderCameraOf } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
 import { goToTime, playEvent } from '../../utils/search/goToTime';
 import { SearchPage } from './SearchPage';
@@ -154,12 +155,12 @@ test.each([
     await nextTurn();
     await expect.element(page.getByText('Time not searched')).toBeVisible();
     await tap('Play');
-    expect(SearchStore.getState()).toMatchObject({
-      metadata: null,
+    expect(SearchStore.getState().successor).toMatchObject({
       time: at(from),
       displayStart: at(from - 4 * 3600),
       displayEnd: at(from + 4 * 3600),
     });
+    await expect.element(page.getByText('Fetching search results')).toBeVisible();
     expect(PanelStore.getFocusCamera('search')).toMatchObject({ slot: 0, camera: { name: 'Gate' } });
   },
 );
@@ -178,11 +179,8 @@ test.each([
     goToTime(at(from), 0);
     await nextTurn();
     await tap(button);
-    expect(SearchStore.getState()).toMatchObject({
-      metadata: null,
-      time: at(to),
-      displayEnd: at(to + 4 * 3600),
-    });
+    const { successor } = SearchStore.getState();
+    expect(successor).toMatchObject({ time: at(to), displayEnd: at(to + 4 * 3600) });
   },
 );
 
@@ -289,21 +287,54 @@ test('the user hears of each warning once, also of one that came before the page
   await expect.poll(getMessages).toEqual([failed, nothingFound, failed]);
 });
 
-test('a search that has failed says why, and leads to the next one; another page makes it forget', async () => {
-  const { unmount } = open('5-10');
+test('a search that has failed says why, and leads to the next one', async () => {
+  open('5-10');
+  SearchActions.getSearch({ items: SearchStore.getItems(), start: at(0), end: at(3600) });
   SearchActions.searchFailed('No permission to search.');
   await expect.element(page.getByRole('dialog')).toHaveTextContent('No permission to search.');
-  ApplicationActions.changePage(PageTypes.listSearch);
-  unmount();
-  expect(SearchStore.getErrorMessage()).toBe(null);
-
-  ApplicationActions.changePage(PageTypes.search);
-  SearchActions.searchFailed('A timeout.');
-  render(content);
   await page.getByRole('button', { name: 'OK' }).click();
   const { currentPage, pageHistory } = ApplicationStore.getState();
   expect([SearchStore.getItems(), currentPage]).toEqual([[], PageTypes.searchSelection]);
   expect(pageHistory).not.toContain(PageTypes.search);
+});
+
+test('the search that is there stays when the next one fails, and at the time that was asked for', async () => {
+  const { unmount } = open('5-10');
+  await tap('Gate');
+  goToTime(at(-600), 0);
+  await nextTurn();
+  await tap('Play');
+  SearchActions.searchFailed('A timeout.');
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(getPlayback()).toEqual([-600, 0]);
+  await expect.element(page.getByText('Time not searched')).toBeVisible();
+  await tap('Next recording');
+  expect(getPlayback()).toEqual([5, 1]);
+  expect(PanelStore.getFocusCamera('search')).toMatchObject({ slot: 0 });
+
+  SearchActions.searchFailed('A timeout.');
+  ApplicationActions.changePage(PageTypes.listSearch);
+  unmount();
+  expect(SearchStore.getErrorMessage()).toBe(null);
+});
+
+test('what was found before can be played after a search that has found nothing more', async () => {
+  await watchExtensions();
+  open('10-20 30-40', { playFrom: at(1800), reach: 'later' });
+  await expect.poll(getMessages).toHaveLength(1);
+  expect(getPlayback()).toEqual([1800, 0]);
+  await tap('Previous recording');
+  await pass(2);
+  expect(getPlayback()).toEqual([32, 1]);
+});
+
+test('a search whose recorder another window has switched off leads to the next one, and says why', async () => {
+  open('5-10');
+  const [item] = SearchStore.getItems();
+  const server = item instanceof Camera && recorderCameraOf(item)?.server;
+  if (server) ServerActions.disableServer(server);
+  await expect.poll(() => ApplicationStore.getState().currentPage).toBe(PageTypes.searchSelection);
+  expect(getMessages()).toEqual(['The search has ended: its recorder is no longer in use.']);
 });
 
 test.each([

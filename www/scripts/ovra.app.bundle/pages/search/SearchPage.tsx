@@ -16,6 +16,7 @@ import PermissionsStore from '../../stores/PermissionsStore';
 import SearchStore from '../../stores/SearchStore';
 import { Permission } from '../../types/Permission';
 import { leaveFocus } from '../../utils/search/leaveFocus';
+import { leaveSearch } from '../../utils/search/leaveSearch';
 import { SearchFaultDialog } from './SearchFaultDialog';
 import styles from './SearchPage.module.css';
 import { SearchControls } from './searchcontrols/SearchControls';
@@ -26,7 +27,8 @@ const { search } = PanelGroupTypes;
 
 /** Plays what a search has found. It shows whatever search there is, and starts none. */
 export function SearchPage() {
-  const { metadata, start, end, warning, focusSlot } = useStores(() => ({
+  const { isActive, metadata, start, end, warning, focusSlot } = useStores(() => ({
+    isActive: SearchStore.isActive(),
     metadata: SearchStore.getMetadata(),
     start: SearchStore.getDisplayStart(),
     end: SearchStore.getDisplayEnd(),
@@ -40,6 +42,9 @@ export function SearchPage() {
   useEffect(() => {
     if (warning) showWarning();
   }, [warning]);
+  useEffect(() => {
+    if (!isActive) leaveEnded();
+  }, [isActive]);
 
   const header =
     focusSlot === undefined ? (
@@ -79,6 +84,15 @@ function refuseStrangers(): void {
 /** React also ends the effects of a page that stays. */
 function forgetError(): void {
   if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search) SearchActions.clearErrorMessage();
+}
+
+/** Whoever ends the search here leaves its page as well; another window may take its recorder away. */
+function leaveEnded(): void {
+  if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.search) return;
+  leaveSearch();
+  ApplicationActions.setSnackbar({
+    message: KZ._('The search has ended: its recorder is no longer in use.'),
+  });
 }
 
 /** Each once: the next one follows as soon as the store has forgotten this one. */

@@ -3,7 +3,7 @@ import { COLD_VIDEO, type Finding } from '../../libs/search/Coverage';
 import { useStores } from '../../libs/useStores';
 import SearchStore from '../../stores/SearchStore';
 import type { Camera } from '../../types/Camera';
-import { PanelTextIcon } from './PanelIcons';
+import { FetchingIcon, PanelTextIcon } from './PanelIcons';
 
 type Explanation = { icon: string; text: string };
 
@@ -19,6 +19,10 @@ const EXPLANATIONS: Readonly<Record<Finding, Explanation>> = {
 
 /** Says why a camera has no picture at the time that is shown. */
 export function NothingFound({ camera }: { camera: Camera }) {
-  const { icon, text } = EXPLANATIONS[useStores(() => SearchStore.getShownFinding(camera))];
-  return <PanelTextIcon icon={icon} iconText={KZ._(text)} />;
+  const { finding, isBeingSearched } = useStores(() => ({
+    finding: SearchStore.getShownFinding(camera),
+    isBeingSearched: SearchStore.hasSuccessor(),
+  }));
+  const { icon, text } = EXPLANATIONS[finding];
+  return isBeingSearched ? <FetchingIcon /> : <PanelTextIcon icon={icon} iconText={KZ._(text)} />;
 }

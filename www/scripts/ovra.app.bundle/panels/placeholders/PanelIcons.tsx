@@ -23,6 +23,9 @@ export const PanelTextIcon = ({ icon, iconText = '' }: PanelIconProps & { iconTe
   </>
 );
 
+/** For a panel whose recording is being looked for. */
+export const FetchingIcon = () => <SpinnerIcon iconText={KZ._('Fetching search results')} />;
+
 const DOTS = [0, 1, 2, 3, 4, 5];
 
 /** Six dots that chase one another while something is on its way. */

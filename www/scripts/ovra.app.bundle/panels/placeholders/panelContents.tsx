@@ -4,7 +4,7 @@ import { Icons } from '../../common/icons/Icons';
 import { type RequestStatusType, RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { NothingFound } from './NothingFound';
-import { PanelIcon, PanelTextIcon, SpinnerIcon } from './PanelIcons';
+import { FetchingIcon, PanelIcon, PanelTextIcon, SpinnerIcon } from './PanelIcons';
 import { SourcePanelContent } from './SourcePanelContent';
 import { StreamPanelContent } from './StreamPanelContent';
 
@@ -49,7 +49,7 @@ export function searchSourcePanelContent(
   searchRequestState: RequestStatusType,
 ): ReactElement {
   const isPending = searchRequestState === RequestStatusTypes.pending;
-  const fetching = <SpinnerIcon iconText={KZ._('Fetching search results')} />;
+  const fetching = <FetchingIcon />;
   if (!camera) {
     return <SourcePanelContent content={isPending ? fetching : <PanelIcon icon={Icons.videoOff} />} />;
   }

@@ -14,8 +14,10 @@ import { changeGroup, getGroup, type PanelState } from './PanelState';
 
 const { search } = PanelGroupTypes;
 
-export function showSearched(state: PanelState, { items, isContinousSearch }: SearchRequest): PanelState {
-  if (isContinousSearch) return state;
+/** The same cameras stay as they are: also who looks at one of them closely goes on with that. */
+export function showSearched(state: PanelState, request: SearchRequest): PanelState {
+  const { items, isContinousSearch, isSuccessor } = request;
+  if (isContinousSearch || isSuccessor) return state;
   const cameras = items.filter(isCamera).map((item, slot) => ({ camera: withoutView(item), slot }));
   const layout = getLayoutForNumCameras(cameras.length) ?? LARGEST_LAYOUT;
   const group = { ...getGroup(state, search), layout, seek: undefined, focus: undefined, playbackSpeed: 0 };
@@ -25,13 +27,15 @@ export function showSearched(state: PanelState, { items, isContinousSearch }: Se
 /** A digital-PTZ view of the live page stays there: the search has made its own, wherever it could. */
 export function takeViews(state: PanelState, result: SearchResult): PanelState {
   if (result.isContinousSearch || !result.nvr.search) return state;
+  if (result.isSuccessor) return followSearch(state);
   const searched = SearchStore.getItems().filter(isCamera);
   const { cameras } = getGroup(state, search);
   return changeGroup(state, search, { cameras: withViewsOfSearch(cameras, searched, result) });
 }
 
-/** Views end with the search in which they were made, and so are wanted anew in the next. */
-export function followSearch(state: PanelState, searchId: string | null): PanelState {
+/** Views end with the search in which they were made, and so are wanted anew in the one that is played now. */
+export function followSearch(state: PanelState): PanelState {
+  const searchId = SearchStore.getNvrSearchId();
   const { cameras } = getGroup(state, search);
   const isOfSearch = ({ digitalPtzSearch }: LiveCamera) => digitalPtzSearch !== undefined;
   if (!searchId || !cameras.some(isOfSearch)) return state;

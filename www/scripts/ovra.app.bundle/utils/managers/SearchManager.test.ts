@@ -28,6 +28,7 @@ import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+import { goToTime } from '../search/goToTime';
 import { playFrom } from '../search/playFrom';
 import { DigitalPtzManager } from './DigitalPtzManager';
 import { SearchManager } from './SearchManager';
@@ -212,7 +213,9 @@ test('without a network, that is why a search fails', async () => {
   ApplicationActions.setOfflineState(true);
   onTestFinished(() => void ApplicationActions.setOfflineState(false));
   await search();
-  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No network connection available.');
+  expect(SearchStore.getErrorMessage()).toBe(
+    'The search has failed: No network connection available.\n\nTry again in a moment.',
+  );
 });
 
 test('a log-out that is lost is sent once more as soon as the recorder answers', async () => {
@@ -230,8 +233,8 @@ test('a log-out that is lost is sent once more as soon as the recorder answers',
   expect(await getLogOuts()).toHaveLength(4);
 });
 
-test('after a new log-in the same is played in new sessions, or the user hears why not', async () => {
-  const { demo, logIn, search, countOpen } = await startSite();
+test('after a new log-in the same is played in new sessions, as soon as they can be had', async () => {
+  const { demo, logIn, search, countOpen, countRequests } = await startSite();
   await search();
   SearchActions.setTime(minute(3));
   const [first, model] = [SearchStore.getNvrSearchId(), SearchStore.getMetadata()];
@@ -242,12 +245,20 @@ test('after a new log-in the same is played in new sessions, or the user hears w
   expect(SearchStore.getMetadata()?.items).toBe(model?.items);
   await expect.poll(countOpen).toEqual([1, 1]);
 
-  await demo.answer(urls.search, { status: 408 });
+  await demo.answer(urls.search, { status: 500 });
+  const [second, count] = [SearchStore.getNvrSearchId(), await countRequests(urls.search)];
+  await demo.endSessions();
   await logIn();
-  await expect
-    .poll(SearchStore.getErrorMessage)
-    .toBe('The search has failed: A timeout has occurred requesting the search.');
+  await expect.poll(() => countRequests(urls.search)).toBe(count + 1);
   await expect.poll(countOpen).toEqual([0, 0]);
+  expect([SearchStore.getNvrSearchId(), SearchStore.getErrorMessage()]).toEqual([second, null]);
+  await demo.release(urls.search);
+  const hurryOn = () => {
+    hurry();
+    return SearchStore.getNvrSearchId();
+  };
+  await expect.poll(hurryOn).not.toBe(second);
+  await expect.poll(countOpen).toEqual([1, 1]);
 });
 
 test('a search that fails for a lost log-in lets everybody know of that, and goes on with the next one', async () => {
@@ -268,10 +279,49 @@ test('while a search plays, two sessions are open, however far it was widened', 
   await search({ start: minute(10), end: minute(20), isContinousSearch: true });
   await expect.poll(countOpen).toEqual([1, 1]); // the first, which an older web service needs to show anything
   await search({ start: minute(20), end: minute(30), isContinousSearch: true });
-  const found = SearchStore.getCurrentSearchIdObj(minute(25));
-  SearchActions.setSearchId(found?.searchId ?? null);
+  goToTime(minute(25), 1);
   await expect.poll(countOpen).toEqual([1, 1]);
-  expect(await resultsOf((callback) => found?.search?.playing(callback))).toEqual([true]);
+  expect(await resultsOf((callback) => SearchStore.getSearch()?.playing(callback))).toEqual([true]);
+});
+
+test('wherever a widened search is played, the recorder plays the search of that time, also after a new log-in', async () => {
+  const { demo, logIn, search, countOpen } = await startSite();
+  await search();
+  await search({ start: minute(10), end: minute(20), isContinousSearch: true });
+  const isPlayed = () => resultsOf((callback) => SearchStore.getSearch()?.playing(callback));
+  const visit = async (time: Date) => {
+    goToTime(time, 1);
+    const { start } = SearchStore.getSearch() ?? {};
+    return [start, ...(await isPlayed())];
+  };
+  expect(await visit(minute(15))).toEqual([minute(10), true]);
+  expect(await visit(minute(5))).toEqual([minute(0), true]);
+  await demo.endSessions();
+  await logIn();
+  await expect.poll(countOpen).toEqual([2, 2]);
+  await expect.poll(() => visit(minute(15))).toEqual([minute(10), true]);
+  expect(await visit(minute(5))).toEqual([minute(0), true]);
+});
+
+test('a search stays until the next one has answered, also through a moment in which nobody can', async () => {
+  const { demo, search, countOpen, countRequests } = await startSite();
+  await search();
+  const first = SearchStore.getSearch();
+  await demo.answer(urls.search, { status: 503 });
+  playFrom(minute(-300));
+  await expect.poll(() => countRequests(urls.search)).toBe(2);
+  expect([SearchStore.getSearch(), SearchStore.getTime()]).toEqual([first, minute(-300)]);
+  await demo.release(urls.search);
+  await expect.poll(SearchStore.getSearch, { timeout: 10_000 }).not.toBe(first);
+  expect(SearchStore.getErrorMessage()).toBe(null);
+  await expect.poll(countOpen).toEqual([1, 1]);
+
+  await demo.hold(urls.search);
+  playFrom(minute(-900));
+  goToTime(minute(-290), 1); // who goes elsewhere needs it no longer
+  expect(SearchStore.hasSuccessor()).toBe(false);
+  await demo.release(urls.search);
+  await expect.poll(countOpen).toEqual([1, 1]);
 });
 
 test('a log-in while the span is widened goes on with what the wider span has brought', async () => {
@@ -286,11 +336,10 @@ test('a log-in while the span is widened goes on with what the wider span has br
   const widened = nextAction(SearchActions.searchRetrieved);
   await demo.releaseOne(urls.search);
   await widened;
-  const found = SearchStore.getCurrentSearchIdObj(minute(15));
-  SearchActions.setSearch(found?.search ?? null);
-  SearchActions.setSearchId(found?.searchId ?? null);
+  goToTime(minute(15), 1);
+  const found = SearchStore.getNvrSearchId();
   await demo.release(urls.search);
-  await expect.poll(SearchStore.getNvrSearchId).not.toBe(found?.searchId);
+  await expect.poll(SearchStore.getNvrSearchId).not.toBe(found);
   expect(SearchStore.getSearch()?.start).toEqual(minute(10));
   await expect.poll(countOpen).toEqual([1, 1]);
 });
@@ -323,6 +372,7 @@ test.each([
     path: `${ARCHIVE_PATH}/users/login`,
     answer: { status: 401 },
     requests: 1,
+    isAwaited: false,
     reason: 'The cloud archive refuses the log-in.',
   },
   {
@@ -330,20 +380,25 @@ test.each([
     path: `${ARCHIVE_PATH}/cameras`,
     answer: { body: {} },
     requests: 4, // the second page of each search may hold what the first one lacks
-    reason: 'The cloud archive does not answer.',
+    isAwaited: true,
+    reason: 'The cloud archive does not answer.\n\nTry again in a moment.',
   },
-])('a cloud that $fault hides nothing of the recorder', async ({ path, answer, requests, reason }) => {
-  const { demo, target: archiveTarget, copy, search, countRequests } = await startSite();
-  await demo.answer(path, answer);
-  await search({ archiveTarget });
-  expect(SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
-  await search({ archiveTarget, start: minute(10), end: minute(15), isContinousSearch: true });
-  expect(getWarnings()).toEqual(['An error occurred while searching the cloud archive.']);
-  expect(await countRequests(path)).toBe(requests);
+])(
+  'a cloud that $fault hides nothing of the recorder',
+  async ({ path, answer, requests, isAwaited, reason }) => {
+    const { demo, target: archiveTarget, copy, search, countRequests } = await startSite();
+    await demo.answer(path, answer);
+    await search({ archiveTarget });
+    expect(SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
+    expect(SearchStore.getMetadata()?.coverage.isComplete()).toBe(!isAwaited);
+    await search({ archiveTarget, start: minute(10), end: minute(15), isContinousSearch: true });
+    expect(getWarnings()).toEqual(['An error occurred while searching the cloud archive.']);
+    expect(await countRequests(path)).toBe(requests);
 
-  await search({ items: [new Camera(copy)], archiveTarget });
-  expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
-});
+    await search({ items: [new Camera(copy)], archiveTarget });
+    expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
+  },
+);
 
 test('a silent cloud holds up what the recorder has found for some seconds only', async () => {
   const { demo, target: archiveTarget, ask, countOpen } = await startSite();
@@ -460,8 +515,8 @@ test('a search gets digital-PTZ views of its own, also after a failure and a new
   const [former, searchId] = [getShown()?.key, SearchStore.getNvrSearchId()];
   playFrom(minute(-300)); // searches anew
   await expect.poll(() => SearchStore.getNvrSearchId() ?? searchId).not.toBe(searchId);
+  await expect.poll(() => getShown()?.key).not.toBe(former);
   expect(getShown()?.getDigitalPtzType()).toBe('dewarp');
-  expect(getShown()?.key).not.toBe(former);
   await expect.poll(openViews).toHaveLength(2);
   SearchActions.clearSearch();
   await expect.poll(openViews).toEqual([`${live.id}`]);

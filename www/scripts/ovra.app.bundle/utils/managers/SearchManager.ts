@@ -1,10 +1,12 @@
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { repeatLostLogOuts } from '../../actions/searchSessions';
 import { type ActionReference, appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { keepsSearch } from '../../stores/application/pages';
 import SearchStore from '../../stores/SearchStore';
@@ -22,12 +24,22 @@ const DISCONNECTIONS: readonly ActionReference[] = [
   ApplicationActions.resetAllData,
 ];
 
+type Begun = { ending: AbortController; run: Promise<SearchRun> };
+
 /** Owns the current search: sees to it that it runs, and that it ends with all that it has opened. */
 export class SearchManager {
-  #current: { ending: AbortController; run: Promise<SearchRun> } | undefined;
+  #current: Begun | undefined;
+  /** Takes the place of the current one once it has answered, unless the user goes elsewhere in that. */
+  #successor: Begun | undefined;
   #page = ApplicationStore.getCurrentPageInfo().pageId;
   readonly #unsubscribes = [
     appFlux.listenTo(SearchActions.getSearch, (request) => this.#search(request)),
+    appFlux.listenTo(SearchActions.searchRetrieved, ({ isSuccessor }) => isSuccessor && this.#succeed()),
+    appFlux.listenTo(SearchActions.searchFailed, () => this.#endSuccessor()),
+    appFlux.listenTo(
+      PanelActions.seekToTime,
+      ({ id }) => id === PanelGroupTypes.search && this.#endSuccessor(),
+    ),
     appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => this.#tell((run) => run.seek(seek))),
     appFlux.listenTo(SearchActions.setSearchId, () => this.#tell((run) => run.endUnused())),
     appFlux.listenTo(SearchActions.clearSearch, () => this.#end()),
@@ -46,25 +58,26 @@ export class SearchManager {
   }
 
   #search(request: SearchRequest): void {
-    if (!request.isContinousSearch) this.#begin(request);
-    this.#tell((run) => run.search(request));
+    if (request.isSuccessor) {
+      this.#endSuccessor();
+      this.#successor = begin(request);
+    } else if (!request.isContinousSearch) {
+      this.#end();
+      this.#current = begin(request);
+    }
+    this.#tell((run) => run.search(request), request.isSuccessor ? this.#successor : this.#current);
   }
 
-  /** The larger half comes with the first search. */
-  #begin(request: SearchRequest): void {
-    this.#end();
-    const ending = new AbortController();
-    const run = import('../search/SearchRun').then(({ SearchRun }) => {
-      ending.signal.throwIfAborted(); // nothing would end it any more
-      return new SearchRun(request, ending);
-    });
-    this.#current = { ending, run };
+  #succeed(): void {
+    this.#current?.ending.abort();
+    this.#current = this.#successor;
+    this.#successor = undefined;
   }
 
   /** Does nothing where there is no search, or where it ends before the code is there. */
-  async #tell(order: (run: SearchRun) => unknown): Promise<void> {
-    if (!this.#current) return;
-    const { ending, run: loading } = this.#current;
+  async #tell(order: (run: SearchRun) => unknown, begun = this.#current): Promise<void> {
+    if (!begun) return;
+    const { ending, run: loading } = begun;
     const run = await loading.catch(() => undefined);
     if (ending.signal.aborted) return;
     if (run) {
@@ -97,7 +110,23 @@ export class SearchManager {
   }
 
   #end(): void {
+    this.#endSuccessor();
     this.#current?.ending.abort();
     this.#current = undefined;
   }
+
+  #endSuccessor(): void {
+    this.#successor?.ending.abort();
+    this.#successor = undefined;
+  }
+}
+
+/** The larger half of a search comes with the first one. */
+function begin(request: SearchRequest): Begun {
+  const ending = new AbortController();
+  const run = import('../search/SearchRun').then(({ SearchRun }) => {
+    ending.signal.throwIfAborted(); // nothing would end it any more
+    return new SearchRun(request, ending);
+  });
+  return { ending, run };
 }

@@ -1,3 +1,4 @@
+import { Repetition } from '@brinmoor/chain';
 import { PlaybackState } from '@brinmoor/renderer';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { delay } from 'es-toolkit';
@@ -21,12 +22,12 @@ import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
 import { openMetadata, openSearch } from './createNvrSearch';
 import { findRecordings, type Sources, splitItems } from './findRecordings';
-import { SearchError } from './SearchError';
+import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
 
-/** Counted down to below 0, which makes four attempts. */
-const MAX_API_TRY = 2;
+/** Milliseconds before the second of four attempts, and the next ones: a short dead spot costs no search. */
+const PAUSES = [500, 1500, 3000];
 
 /** Milliseconds after which no further attempt begins: who was silent for so long won't answer the next one either. */
 const ATTEMPTS_PERIOD = 20_000;
@@ -42,6 +43,8 @@ const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
 type Range = Pick<SearchResult, 'start' | 'end' | 'nvr'> & {
   /** Whether something can be played in it, or may be once the cloud archive has answered. */
   hasEvents: boolean;
+  /** Counts the log-ins: what was opened in one ends with it. */
+  login: number;
 };
 
 /**
@@ -52,21 +55,31 @@ export class SearchRun {
   readonly #ending: AbortController;
   readonly #sources: Sources;
   #ranges: readonly Range[] = [];
+  #login = 0;
   /** Is over once everybody knows of all that was searched so far. */
   #telling = Promise.resolve();
-  /** Opens what is to take the place of the search that is played. Only the newest counts. */
-  #successor: { ending: AbortController; isReopening: boolean } | undefined;
+  /** Opens what is to take the place of something that is open. Only the newest counts. */
+  #opening: { ending: AbortController; isReopening: boolean } | undefined;
+  readonly #reopening: Repetition;
 
-  /** @param ending aborted when the search is over; a search that fails does it by itself */
+  /** @param ending aborted when the search is over; one that finds nothing to begin with does it by itself */
   constructor({ items, archiveTarget }: SearchRequest, ending: AbortController) {
     this.#ending = ending;
     const account = archiveTarget && isSearchable(archiveTarget) ? { target: archiveTarget } : undefined;
     this.#sources = { ...splitItems(items), account };
+    this.#reopening = new Repetition({
+      owner: items[0]?.serverKey ?? '',
+      getState: () => (this.#opening?.isReopening ? 'asking' : this.#findLost() ? 'failed' : 'known'),
+      ask: () => this.#reopenLost(),
+    });
     const timers = [
       setInterval(() => this.#checkStatus(), FETCH_SEARCH_STATUS_INTERVAL),
       setInterval(() => this.keepAlive(), KEEP_ALIVE_STATUS_INTERVAL),
     ];
-    ending.signal.addEventListener('abort', () => timers.forEach(clearInterval));
+    ending.signal.addEventListener('abort', () => {
+      timers.forEach(clearInterval);
+      this.#reopening.stop();
+    });
   }
 
   /**
@@ -74,20 +87,23 @@ export class SearchRun {
    * order, since the stores join what widens a search to what they have.
    */
   search(request: SearchRequest): void {
-    const looking = this.#attempt(
-      (signal) => findRecordings(request, this.#sources, signal),
-      this.#ending.signal,
-    );
-    this.#telling = this.#telling.then(async () => this.#tell(await looking));
+    let login = this.#login;
+    const looking = this.#attempt((signal) => {
+      login = this.#login;
+      return findRecordings(request, this.#sources, signal);
+    });
+    this.#telling = this.#telling.then(async () => this.#tell(await looking, login));
   }
 
-  #tell(result: SearchResult | undefined): void {
+  #tell(result: SearchResult | undefined, login: number): void {
     if (!result || this.#ending.signal.aborted) return;
     const { start, end, nvr, model, cloudArchive } = result;
     const isComplete = cloudArchive.unanswered.length === 0;
-    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents: model.isPlayable() || !isComplete }];
+    const hasEvents = model.isPlayable() || !isComplete;
+    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents, login }];
     SearchActions.searchRetrieved(result);
     this.endUnused();
+    this.#reopening.repeat();
     const { account } = this.#sources;
     if (account && !isComplete) completeFromCloud(result, account, this.#ending.signal);
   }
@@ -98,13 +114,14 @@ export class SearchRun {
     const isUsed = (range: Range) => range.hasEvents || range === played;
     for (const { nvr } of this.#ranges.filter((range) => !isUsed(range))) endSessions(nvr);
     this.#ranges = this.#ranges.filter(isUsed);
+    if (this.#opening?.isReopening) void this.#reopenLost(); // it may be one of them that is on its way
   }
 
   /** Has an older web service begin at another time. */
   async seek({ time, end }: LegacySeek): Promise<void> {
     const played = this.#getPlayed();
     if (!played) return;
-    if (this.#successor?.isReopening) return this.reopen(time);
+    if (this.#isLost(played)) return this.#reopenLost();
     const { signal } = this.#supersede(false);
     try {
       const search = await openSearch(this.#sources.recorder, time, end, signal);
@@ -118,43 +135,50 @@ export class SearchRun {
     }
   }
 
-  /**
-   * Opens anew what is played, since it may have ended with the log-in in which it was made.
-   *
-   * @param time where an older web service goes on, which plays by itself
-   */
-  async reopen(time = SearchStore.getTime()): Promise<void> {
-    const played = this.#getPlayed();
-    if (!played) return;
-    const { signal } = this.#supersede(true);
+  /** Opens all anew, since it may have ended with the log-in in which it was made. */
+  reopen(): void {
+    this.#login += 1;
+    void this.#reopenLost();
+  }
+
+  /** One after the other, what is played first. Whatever fails is tried again later: what was found is still there. */
+  async #reopenLost(): Promise<void> {
+    const lost = this.#findLost();
+    if (!lost) return this.#reopening.follow();
+    const ending = this.#supersede(true);
+    this.#reopening.follow();
     const { recorder } = this.#sources;
-    const { start, end } = played;
+    const login = this.#login;
+    // An older web service plays by itself, and goes on from where it stands.
     const isLegacy = SearchStore.isLegacy();
-    const playFrom = (isLegacy && time) || start;
-    const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || end;
-    const nvr = await this.#attempt(async (attempt) => {
+    const playFrom = (isLegacy && SearchStore.getTime()) || lost.start;
+    const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || lost.end;
+    try {
       const [search, metadata] = await Promise.all([
-        openSearch(recorder, playFrom, playUntil, attempt),
-        openMetadata(recorder, start, end, attempt),
+        openSearch(recorder, playFrom, playUntil, ending.signal),
+        openMetadata(recorder, lost.start, lost.end, ending.signal),
       ]);
-      return { search, metadata };
-    }, signal);
-    if (!nvr) return;
-    if (this.#getPlayed() !== played) return this.reopen(); // a wider span has brought something to play meanwhile
-    SearchActions.searchReopened(nvr);
-    this.#replace(played, nvr);
+      if (ending.signal.aborted) return;
+      SearchActions.searchReopened({ former: lost.nvr, search, metadata });
+      this.#replace(lost, { search, metadata }, login);
+    } catch (reason) {
+      if (ending.signal.aborted) return;
+      logger.error('reopen', reason);
+      ending.abort(); // the other half may have succeeded, or be about to
+      this.#opening = undefined;
+      return this.#reopening.follow();
+    }
+    return this.#reopenLost();
   }
 
   /**
-   * Tries again when it fails: at once, or as soon as there is a new log-in, where it was lost. Gives nothing where the signal has ended it, or when the last attempt has failed:
-   * then the whole search is over.
+   * Tries again when it fails: after a pause, and as soon as there is a new log-in, where it was lost. Gives nothing when the
+   * search has ended, or when the last attempt has failed.
    */
-  async #attempt<Found>(
-    look: (signal: AbortSignal) => Promise<Found>,
-    signal: AbortSignal,
-  ): Promise<Found | undefined> {
+  async #attempt<Found>(look: (signal: AbortSignal) => Promise<Found>): Promise<Found | undefined> {
+    const { signal } = this.#ending;
     const begunAt = performance.now();
-    for (let left = MAX_API_TRY; ; left--) {
+    for (let failures = 0; ; failures++) {
       const attempt = endingWith(signal);
       try {
         const found = await look(attempt.signal);
@@ -163,14 +187,18 @@ export class SearchRun {
         attempt.abort(); // the other half may have succeeded, or be about to
         if (signal.aborted) return undefined;
         logger.error('search', reason);
-        if (left < 0 || performance.now() - begunAt > ATTEMPTS_PERIOD) return this.#fail(reason);
-        if (left === MAX_API_TRY) await this.#waitForLogin(signal);
+        const pause = PAUSES[failures];
+        if (pause === undefined || performance.now() - begunAt > ATTEMPTS_PERIOD) return this.#fail(reason);
+        if (failures === 0) await this.#waitForLogin(signal);
+        if (!(reason instanceof SearchRefusal)) await delay(pause);
+        if (signal.aborted) return undefined;
       }
     }
   }
 
+  /** Where something was found before, that is still there. */
   #fail(reason: unknown): undefined {
-    this.#ending.abort();
+    if (this.#ranges.length === 0) this.#ending.abort();
     SearchActions.searchFailed(explain(reason));
   }
 
@@ -194,17 +222,24 @@ export class SearchRun {
     return id === null ? undefined : this.#ranges.find(({ nvr }) => nvr.search?.searchId === id);
   }
 
+  #isLost = ({ login, nvr }: Range): boolean => nvr.search !== null && login !== this.#login;
+
+  #findLost(): Range | undefined {
+    const played = this.#getPlayed();
+    return played && this.#isLost(played) ? played : this.#ranges.find(this.#isLost);
+  }
+
   #supersede(isReopening: boolean): AbortController {
-    this.#successor?.ending.abort();
+    this.#opening?.ending.abort();
     const ending = endingWith(this.#ending.signal);
-    this.#successor = { ending, isReopening };
+    this.#opening = { ending, isReopening };
     return ending;
   }
 
-  /** For when the store plays the successor. */
-  #replace(former: Range, nvr: Range['nvr']): void {
-    this.#successor = undefined;
-    this.#ranges = this.#ranges.map((range) => (range === former ? { ...range, nvr } : range));
+  /** For when the store knows the successor. */
+  #replace(former: Range, nvr: Range['nvr'], login = former.login): void {
+    this.#opening = undefined;
+    this.#ranges = this.#ranges.map((range) => (range === former ? { ...range, nvr, login } : range));
     if (former.nvr.search !== nvr.search) endSessions({ ...former.nvr, metadata: null });
     if (former.nvr.metadata !== nvr.metadata) endSessions({ ...former.nvr, search: null });
   }
@@ -237,7 +272,7 @@ export class SearchRun {
       return;
     }
     server.withSession(sessionId).checkSession((_status, isValid) => {
-      if (isValid === false && !this.#ending.signal.aborted) void this.reopen();
+      if (isValid === false && !this.#ending.signal.aborted) this.reopen();
     });
   }
 
@@ -275,7 +310,10 @@ const noticeLostLogin = (server: KZWEB2.Server): Promise<boolean> =>
     });
   });
 
+/** What may pass by itself is worth another try, and the user is told so. */
 function explain(reason: unknown): string {
-  if (ApplicationStore.isAppOffline()) return KZ._('No network connection available.');
-  return reason instanceof SearchError ? reason.message : KZ._('An error occurred.');
+  if (reason instanceof SearchRefusal) return reason.message;
+  const fault = reason instanceof SearchError ? reason.message : KZ._('An error occurred.');
+  const cause = ApplicationStore.isAppOffline() ? KZ._('No network connection available.') : fault;
+  return `${cause}\n\n${KZ._('Try again in a moment.')}`;
 }

@@ -5,7 +5,7 @@ import { Metadata } from '../../libs/search/Metadata';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 
 /**
- * Asks a cloud archive that was slow or has failed again, until it has answered for every copy. What it has joins the search.
+ * Asks a cloud archive that was slow or has failed again, until it has answered for every copy, or refuses to. What it has joins the search.
  *
  * @param signal ends it with the search
  */
@@ -24,14 +24,14 @@ export function completeFromCloud(
       () => undefined,
     );
     if (signal.aborted) return;
-    if (found) {
-      unanswered = found.unanswered;
+    const isRefused = account.refusal !== undefined;
+    if (found || isRefused) {
+      unanswered = found?.unanswered ?? [];
       const inquiries = [inquire('cloud', span, unanswered)];
-      SearchActions.archiveRetrieved(
-        Metadata.fromSourceData(start, end, items, null, found.metadata, inquiries),
-      );
+      const model = Metadata.fromSourceData(start, end, items, null, found?.metadata, inquiries);
+      SearchActions.archiveRetrieved({ model, isRefused });
     }
-    state = account.refusal ? 'refused' : unanswered.length > 0 ? 'failed' : 'known';
+    state = unanswered.length > 0 ? 'failed' : 'known';
     repetition.follow();
   };
   const repetition = new Repetition({ owner: items[0]?.serverKey ?? '', getState: () => state, ask });

@@ -4,7 +4,7 @@ import type { SearchResult } from '../../actions/SearchActions';
 import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
 import { Logger } from '../../libs/Logger';
 import { type Camera, toCamera } from '../../types/Camera';
-import { SearchError } from './SearchError';
+import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
 
@@ -66,16 +66,20 @@ const hasLength = ({ start, end }: KZWEB2.SearchVideoClipInfo) => start.getTime(
 const toInputs = (sources: readonly Input[]): Input[] =>
   uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
 
+const NO_PERMISSION = KZ.N_('No permission to search.');
+
 /** What the client library says of a search that has failed. */
 const REASONS: readonly string[] = [
   KZ.N_('A timeout has occurred requesting the search.'),
   KZ.N_('A timeout has occurred requesting metadata.'),
-  KZ.N_('No permission to search.'),
   KZ.N_('An error occurred.'),
 ];
 
 /** A web service may have words of its own. */
-const translate = (reason: string) => (REASONS.includes(reason) ? KZ._(reason) : reason);
+const explain = (reason: string): SearchError =>
+  reason === NO_PERMISSION
+    ? new SearchRefusal(KZ._(NO_PERMISSION))
+    : new SearchError(REASONS.includes(reason) ? KZ._(reason) : reason);
 
 const open = <Session extends SearchSession>(
   ask: (callback: KZWEB2.Callback<[Session]>) => void,
@@ -83,7 +87,7 @@ const open = <Session extends SearchSession>(
 ): Promise<Session> =>
   new Promise((resolve, reject) => {
     ask(({ errorText }, session) => {
-      if (!session) return reject(new SearchError(translate(errorText)));
+      if (!session) return reject(explain(errorText));
       holdSearchSession(session, signal);
       resolve(session);
     });

@@ -10,7 +10,7 @@ import { withoutView } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 import { createNvrSearch, type Input } from './createNvrSearch';
-import { SearchError } from './SearchError';
+import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
 
@@ -47,7 +47,7 @@ export async function findRecordings(
   sources: Sources,
   signal: AbortSignal,
 ): Promise<SearchResult> {
-  const { start, end, gmtOffset, quality, isContinousSearch, prefersRecorder } = request;
+  const { start, end, gmtOffset, quality, isContinousSearch, isSuccessor, prefersRecorder } = request;
   const span = untilNow(request);
   const asking = endingWith(signal);
   const askCloud = () => searchCloud(sources, start, end, asking.signal);
@@ -57,7 +57,7 @@ export async function findRecordings(
     start,
     end,
     signal,
-    !isContinousSearch,
+    !isContinousSearch && !isSuccessor,
   );
   const isAlone = sources.recorder.length === 0;
   const extent = findExtent(nvr.metadata, span);
@@ -77,6 +77,7 @@ export async function findRecordings(
     gmtOffset,
     quality,
     isContinousSearch,
+    isSuccessor,
     archiveTarget: sources.account?.target,
     nvr,
     digitalPtz,
@@ -112,7 +113,7 @@ async function searchCloud(
 ): Promise<SearchResult['cloudArchive']> {
   const isAlone = recorder.length === 0;
   if (!account) {
-    if (isAlone && cloud.length > 0) throw new SearchError(KZ._('The cloud archive cannot be searched.'));
+    if (isAlone && cloud.length > 0) throw new SearchRefusal(KZ._('The cloud archive cannot be searched.'));
     return NOT_ASKED; // copies that nobody can be asked for are none
   }
   try {
@@ -120,12 +121,12 @@ async function searchCloud(
     return { ...found, target: found.metadata && account.target };
   } catch (reason) {
     logger.error('cloud archive', String(reason));
+    if (account.refusal) {
+      if (!isAlone) return { ...NOT_ASKED, success: false }; // nobody is waited for who won't answer
+      throw new SearchRefusal(KZ._('The cloud archive refuses the log-in.'));
+    }
     // One that is only slow has yet to fail.
     if (!isAlone) return { ...NOT_ASKED, success: signal.aborted, unanswered: cloud };
-    throw new SearchError(
-      account.refusal
-        ? KZ._('The cloud archive refuses the log-in.')
-        : KZ._('The cloud archive does not answer.'),
-    );
+    throw new SearchError(KZ._('The cloud archive does not answer.'));
   }
 }

@@ -11,11 +11,26 @@ const { search } = PanelGroupTypes;
 /**
  * Moves the whole search to a time, and plays from there or stands still. It stands where there is only video in cold storage,
  * and where somebody has yet to answer: else playback would go on to another recording, and nobody would know why.
+ *
+ * Whatever changes the time leads here, so that the recorder's search of that time is always the one that is played.
  */
-export function goToTime(time: Date, speed: 0 | 1): void {
+export function goToTime(time: Date, speed: number): void {
+  playSearchOf(time);
   const isThere = SearchStore.isLegacy() && SearchStore.isAt(time); // to seek there is to search anew
   if (!isThere) PanelActions.seekToTime(search, time);
   PanelActions.setPlaybackSpeed(search, canPlayFrom(time) ? speed : 0);
+}
+
+/**
+ * A search that was widened consists of several on the recorder, each with a span of its own. Older web services search anew
+ * for each time.
+ */
+function playSearchOf(time: Date): void {
+  if (SearchStore.isLegacy()) return;
+  const found = SearchStore.getCurrentSearchIdObj(time);
+  if (!found || found.search === SearchStore.getSearch()) return;
+  SearchActions.setSearch(found.search);
+  SearchActions.setSearchId(found.searchId);
 }
 
 function canPlayFrom(time: Date): boolean {

@@ -4,10 +4,7 @@ import SearchActions, { type SearchReach } from '../../actions/SearchActions';
 import { findLastPicture } from '../../libs/search/lastPicture';
 import { DELTA_TIME_FOR_FETCH_METADATA } from '../../libs/search/SearchUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
-import { Camera, getListedKey } from '../../types/Camera';
-import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { getFurtherRequest } from './getFurtherRequest';
 import { goToTime, playEvent } from './goToTime';
 
@@ -17,8 +14,7 @@ const { search } = PanelGroupTypes;
 const MOMENT = 5000;
 
 /**
- * Plays from a time. Where that was not searched, another search around it takes the place of this one, and the panel in
- * focus stays there.
+ * Plays from a time. Where that was not searched, another search around it takes the place of this one.
  */
 export function playFrom(time: Date, reach?: SearchReach): void {
   if (SearchStore.getMetadata()?.getFinding(time) === 'notSearched') searchAnew(time, reach);
@@ -65,25 +61,11 @@ function isAtEnd(time: Date): boolean {
   return !last || time.getTime() >= last.time;
 }
 
+/** The search that is there stands still at the time until the next one has answered. */
 function searchAnew(time: Date, reach?: SearchReach): void {
-  const request = getFurtherRequest({
-    start: new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA),
-    end: new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA),
-    items: SearchStore.getItems().map(withShownView),
-    playFrom: time,
-    reach,
-  });
-  const focus = PanelStore.getFocusCamera(search);
-  SearchActions.clearSearch(); // it would take what the next search is made of with it
-  SearchActions.getSearch(request);
-  const shown = focus && PanelStore.getCameraForSlot(search, focus.slot);
-  if (shown) PanelActions.setFocusCamera({ groupId: search, ...shown });
-}
-
-/** A camera as its panel shows it, be it as a digital-PTZ view, which ends with the search. */
-function withShownView(item: SearchItem): SearchItem {
-  if (!isCamera(item)) return item;
-  const key = getListedKey(item);
-  const shown = PanelStore.getCamerasArray(search).find((camera) => getListedKey(camera) === key);
-  return shown ? new Camera(shown.source, item.children) : item;
+  if (SearchStore.isLegacy()) pause();
+  else goToTime(time, 0);
+  const start = new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA);
+  const end = new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA);
+  SearchActions.getSearch(getFurtherRequest({ start, end, playFrom: time, reach, isSuccessor: true }));
 }

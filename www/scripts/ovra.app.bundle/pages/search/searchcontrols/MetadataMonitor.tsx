@@ -33,7 +33,8 @@ export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
 /** New players know no more than the last seek. Those of an older web service go on where its search stands. */
 function returnToTime(): void {
   const time = SearchStore.getTime();
-  if (time && readPhase() === 'found' && !SearchStore.isLegacy()) PanelActions.seekToTime(search, time);
+  if (time && readPhase() === 'found' && !SearchStore.isLegacy())
+    goToTime(time, PanelStore.getPlaybackSpeed(search));
 }
 
 function readPhase(): SearchSituation['phase'] {
@@ -76,7 +77,6 @@ function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): vo
 }
 
 function begin(time: Date, speed: 0 | 1): void {
-  setCurrentSearch(time);
   goToTime(time, speed);
   SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
   SearchActions.setMetadataDisplay(true);
@@ -87,14 +87,6 @@ function showTimeline(): void {
   if (SearchStore.getSearchRequestState() !== RequestStatusTypes.pending) return;
   SearchActions.setSearchRequestState(RequestStatusTypes.noResults);
   SearchActions.setMetadataDisplay(true);
-}
-
-/** Of all that make up this search, plays the recorder search that has found what there is at a time. */
-function setCurrentSearch(time: Date): void {
-  const found = SearchStore.getCurrentSearchIdObj(time);
-  if (!found || found.searchId === SearchStore.getNvrSearchId()) return;
-  SearchActions.setSearch(found.search);
-  SearchActions.setSearchId(found.searchId);
 }
 
 const extend = (start: Date, end: Date) =>

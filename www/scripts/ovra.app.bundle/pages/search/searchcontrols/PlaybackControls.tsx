@@ -21,7 +21,10 @@ type PlaybackControlsProps = Pick<JumpTimer, 'startTimer' | 'clearTimer'> & {
 
 /** The buttons by which a search is played. They read its time when they are tapped, so it can run without drawing them. */
 export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: PlaybackControlsProps) {
-  const isOutOfReach = useStores(() => SearchStore.getShownFinding() === 'inColdStorage');
+  const { isLooking, isOutOfReach } = useStores(() => ({
+    isLooking: !SearchStore.isReady(),
+    isOutOfReach: SearchStore.getShownFinding() === 'inColdStorage',
+  }));
   if (fullscreen) return null;
 
   const on = (act: (time: Date) => void) => () => {
@@ -42,18 +45,34 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
       <PlaybackControl
         icon={Icons.skipPrevious}
         label={KZ._('Previous recording')}
+        disabled={isLooking}
         onTap={on(playPrevious)}
       />
-      <PlaybackControl icon={Icons.replay_10} label={KZ._('Back ten seconds')} onTap={stepBy(-STEP)} />
+      <PlaybackControl
+        icon={Icons.replay_10}
+        label={KZ._('Back ten seconds')}
+        disabled={isLooking}
+        onTap={stepBy(-STEP)}
+      />
       <PlaybackControl
         active
         icon={speed > 0 ? Icons.pause : Icons.play}
         label={speed > 0 ? KZ._('Pause') : KZ._('Play')}
-        disabled={isOutOfReach}
+        disabled={isLooking || isOutOfReach}
         onTap={speed > 0 ? pause : on(playOn)}
       />
-      <PlaybackControl icon={Icons.forward_10} label={KZ._('Forward ten seconds')} onTap={stepBy(STEP)} />
-      <PlaybackControl icon={Icons.skipNext} label={KZ._('Next recording')} onTap={on(playNext)} />
+      <PlaybackControl
+        icon={Icons.forward_10}
+        label={KZ._('Forward ten seconds')}
+        disabled={isLooking}
+        onTap={stepBy(STEP)}
+      />
+      <PlaybackControl
+        icon={Icons.skipNext}
+        label={KZ._('Next recording')}
+        disabled={isLooking}
+        onTap={on(playNext)}
+      />
     </div>
   );
 }

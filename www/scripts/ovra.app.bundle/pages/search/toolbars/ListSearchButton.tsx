@@ -10,7 +10,7 @@ import SearchStore from '../../../stores/SearchStore';
 
 /** Pauses the search, and lists its events. */
 export function ListSearchButton({ onTap, ...others }: OwnedItemProps) {
-  const hasResult = useStores(() => SearchStore.getMetadata() !== null);
+  const isReady = useStores(SearchStore.isReady);
   const open = () => {
     PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 0);
     ApplicationActions.changePage(PageTypes.listSearch);
@@ -21,7 +21,7 @@ export function ListSearchButton({ onTap, ...others }: OwnedItemProps) {
       {...others}
       icon={Icons.listSearch}
       title={KZ._('List Search')}
-      disabled={!hasResult}
+      disabled={!isReady}
       onTap={open}
     />
   );

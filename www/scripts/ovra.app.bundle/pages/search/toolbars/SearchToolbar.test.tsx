@@ -5,6 +5,8 @@ import { showSearch } from '../../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../../api-v2';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import PanelActions from '../../../actions/PanelActions';
+import SearchActions from '../../../actions/SearchActions';
+import { RequestStatusTypes } from '../../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import PanelStore from '../../../stores/PanelStore';
@@ -39,6 +41,9 @@ test('what needs a result waits for it, and the list pauses playback', async () 
     await expect.element(button('Toggle Metadata')).toHaveAttribute('aria-pressed', `${isShown}`);
   }
 
+  await button('List Search').click({ force: true }); // it may still be widened
+  expect(getPage()).not.toBe('listSearch');
+  SearchActions.setSearchRequestState(RequestStatusTypes.succeeded);
   PanelActions.setPlaybackSpeed(search, 1);
   await button('List Search').click();
   expect([getPage(), PanelStore.getPlaybackSpeed(search)]).toEqual(['listSearch', 0]);
