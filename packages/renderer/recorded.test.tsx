@@ -200,7 +200,7 @@ describe('the playback time', () => {
   test('waits once for what is refused, and finds the next picture within seconds', async () => {
     const { demo, range, one } = await search();
     const { viewer, times, time } = showRecording({ ...range, lists: one, speed: 1 });
-    await viewer.nextFrames();
+    await expect.poll(time).toBeGreaterThan(at(0));
     await demo.answer(urls.searchVideo, { status: 404 });
     await viewer.reaches('sourcesExhausted');
     const refusedFrom = time();
