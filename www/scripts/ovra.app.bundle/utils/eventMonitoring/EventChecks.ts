@@ -55,7 +55,8 @@ export function isBrought(event: KZWEB2.EventMonitorLinkEvent, time: number): bo
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
-  #profileName: string | undefined;
+  /** Of the profile that was checked last, by their GUIDs: another one may have its name by now. */
+  #links: ReadonlySet<string> = new Set();
   readonly #stops = [
     keepCalling(() => this.#check(), INTERVAL),
     // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
@@ -73,8 +74,7 @@ export class EventChecks {
   /** A service whose last check is still under way leaves this beat out. */
   #check(): void {
     const profile = EventMonitoringStore.getActiveProfile();
-    if (profile?.name !== this.#profileName) services.clear();
-    this.#profileName = profile?.name;
+    this.#followProfile(profile);
     if (!profile || ApplicationStore.isAppPaused()) return;
 
     const askable = getConnectedServers().filter(isAskable);
@@ -88,6 +88,14 @@ export class EventChecks {
       if (asked.length > 0 && !checked.isUnderWay) this.#ask(service, checked, profile.name, asked);
     }
     this.#report();
+  }
+
+  /** The checks of another profile begin anew. While no recorder reports it, it is still the same. */
+  #followProfile(profile: KZWEB2.EventMonitorProfile | undefined): void {
+    if (!profile && EventMonitoringStore.getActiveProfileName() !== undefined) return;
+    const guids = profile?.events.map(({ guid }) => guid) ?? [];
+    if (!guids.some((guid) => this.#links.has(guid))) services.clear();
+    this.#links = new Set(guids);
   }
 
   #getChecked(service: KZWEB2.Service): Checked {
@@ -120,7 +128,7 @@ export class EventChecks {
       checked.heardAt = steadyNow();
       this.#report();
       noteOpened(checked.taken);
-      this.#add(profileName, withoutRepeats(triggered, checked.taken, sentAt, duration * 1000));
+      this.#add(withoutRepeats(triggered, checked.taken, sentAt, duration * 1000));
     };
     const question = new KZWEB2.EventMonitorProfile(service, profileName);
     question.events = links;
@@ -132,9 +140,9 @@ export class EventChecks {
   }
 
   /** The links that were asked for are copies. */
-  #add(profileName: string, triggered: readonly KZWEB2.EventMonitorLinkEvent[]): void {
+  #add(triggered: readonly KZWEB2.EventMonitorLinkEvent[]): void {
     const profile = EventMonitoringStore.getActiveProfile();
-    if (triggered.length === 0 || profile?.name !== profileName) return;
+    if (triggered.length === 0 || !profile) return;
     const links = new Map(profile.events.map((link) => [link.guid, link]));
     const events = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
       const link = links.get(eventLink?.guid ?? '');
