@@ -77,7 +77,7 @@ describe('H.264', () => {
       expect(starts.filter((start) => Math.abs(start - middle) < 30).length).toBeGreaterThan(
         starts.length / 2,
       );
-      expect(document.querySelector('video')?.buffered.start(0)).toBeGreaterThan(1.5);
+      await expect.poll(() => document.querySelector('video')?.buffered.start(0)).toBeGreaterThan(1.5);
       expect(viewer.states).toEqual(['awaiting', 'ok']);
     },
   );

@@ -116,6 +116,7 @@ describe('the playback time', () => {
   test.each<{ fault: string; answer: Answer }>([
     { fault: 'dropped', answer: { fault: 'drop' } },
     { fault: 'never answered', answer: { fault: 'silence' } },
+    { fault: 'refused until the next log-in', answer: { status: 403 } },
   ])('stands while every request is $fault, and nothing is left out', async ({ answer }) => {
     const { demo, range, lists } = await search();
     shortenPatience({ silence: 1500 });

@@ -32,6 +32,8 @@ export type Task = {
   showNothing(): void;
   /** Passes over a damaged frame, so that the playback time doesn't wait for it. */
   skip(): void;
+  /** The next frame is still on its way. Is to be called again and again while that lasts. */
+  awaitData(): void;
   /** Ends the task; a `StreamFailure` says why, anything else counts as a broken stream. */
   fail(error?: unknown): void;
 };

@@ -2,9 +2,15 @@ import type { PlaybackState } from '../PlaybackState';
 
 export type FailureState = Extract<PlaybackState, 'retrievalError' | 'timeout' | 'noVideoAvailable'>;
 
+/** `refused`: the web service has answered, but without pictures. `broken`: there was no answer that counts. */
+export type Setback = 'refused' | 'broken';
+
 /** Why a stream can't go on. */
 export class StreamFailure extends Error {
-  constructor(readonly state: FailureState) {
+  constructor(
+    readonly state: FailureState,
+    readonly setback: Setback = state === 'timeout' ? 'broken' : 'refused',
+  ) {
     super(state);
   }
 }
@@ -12,3 +18,6 @@ export class StreamFailure extends Error {
 /** The browser's own errors go no further than this: their texts may hold an address, and so a session id. */
 export const stateOf = (error: unknown): FailureState =>
   error instanceof StreamFailure ? error.state : 'retrievalError';
+
+export const setbackOf = (error: unknown): Setback =>
+  error instanceof StreamFailure ? error.setback : 'broken';

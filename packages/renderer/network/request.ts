@@ -10,6 +10,9 @@ type RequestOptions = {
 
 const SERVICE_UNAVAILABLE = 503;
 
+/** What a web service answers whose log-in has ended: there will be another one. */
+const LOGGED_OUT = [401, 403];
+
 /** Asks a web service and reads its reply, both within the time-out. A failed status rejects. */
 export async function request<Reply>(
   address: string,
@@ -29,6 +32,7 @@ export async function request<Reply>(
       signal: own.signal,
     });
     if (response.status === SERVICE_UNAVAILABLE) throw new StreamFailure('noVideoAvailable');
+    if (LOGGED_OUT.includes(response.status)) throw new StreamFailure('retrievalError', 'broken');
     if (!response.ok) throw new StreamFailure('retrievalError');
     return await read(response);
   } catch (error) {

@@ -1,8 +1,9 @@
 import type { Candidate } from '../engines/candidates';
+import type { Setback } from '../network/StreamFailure';
 import type { Source } from '../Source';
 import type { Size } from '../screen/geometry';
 import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
-import { type Setback, Standing } from './Standing';
+import { Standing } from './Standing';
 
 export type SelectSource = (sources: Source[], width: number, height: number) => Source | null | undefined;
 

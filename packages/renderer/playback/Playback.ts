@@ -1,6 +1,6 @@
 import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
-import type { FailureState } from '../network/StreamFailure';
+import type { FailureState, Setback } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
 import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
@@ -12,7 +12,6 @@ import type { Choice, NoChoice } from './Choice';
 import { LastShown } from './LastShown';
 import { Refusal } from './Refusal';
 import { Relay } from './Relay';
-import type { Setback } from './Standing';
 
 type PlaybackOptions = {
   choice: Choice;

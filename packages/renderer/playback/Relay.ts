@@ -1,8 +1,8 @@
 import type { Candidate } from '../engines/candidates';
 import type { Group } from '../groups/Group';
+import type { Setback } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
 import { openStream, type StreamListeners } from './openStream';
-import type { Setback } from './Standing';
 
 type Stream = { readonly candidate: Candidate; end(): void };
 

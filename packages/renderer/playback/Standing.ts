@@ -1,7 +1,5 @@
+import type { Setback } from '../network/StreamFailure';
 import { SET_ASIDE } from '../tuning';
-
-/** `refused`: the web service has answered, but without pictures. `broken`: there was no whole answer. */
-export type Setback = 'refused' | 'broken';
 
 type State =
   | { name: 'ready' }

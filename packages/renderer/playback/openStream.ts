@@ -1,12 +1,11 @@
 import type { Candidate } from '../engines/candidates';
-import type { ClipTask } from '../engines/video/ClipTask';
+import type { Task } from '../engines/Engine';
 import type { Group } from '../groups/Group';
-import { type FailureState, StreamFailure, stateOf } from '../network/StreamFailure';
+import { type FailureState, type Setback, StreamFailure, setbackOf, stateOf } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
 import { frameIntervalOf, patienceWith } from '../timing/sourceTimes';
 import { Watchdog } from '../timing/Watchdog';
 import { PATIENCE } from '../tuning';
-import type { Setback } from './Standing';
 
 export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
@@ -21,9 +20,6 @@ export type StreamListeners = {
   /** The stream has closed itself. */
   onFailure(state: FailureState, setback: Setback): void;
 };
-
-const setbackOf = (error: unknown): Setback =>
-  error instanceof StreamFailure && error.state !== 'timeout' ? 'refused' : 'broken';
 
 /**
  * Lets an engine play a candidate from where its group stands, and watches over it. At speed 0 the stream closes itself
@@ -56,7 +52,7 @@ export function openStream(
     ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail(new StreamFailure('timeout')))
     : undefined;
 
-  const task: ClipTask = {
+  const task: Task = {
     get source() {
       return candidate.source;
     },

@@ -3,12 +3,12 @@ import type { SearchSourceRange } from '../../Source';
 import { frameIntervalOf } from '../../timing/sourceTimes';
 import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS } from '../../tuning';
-import type { ClipTask } from './ClipTask';
+import type { Task } from '../Engine';
 import { openVideo, seekTo, startPlaying, watchFrames } from './videoElement';
 
 /** One clip of a cloud archive in a video element. It loads at once, and plays from the first `follow` on. */
 export class Clip {
-  readonly #task: ClipTask;
+  readonly #task: Task;
   readonly #start: number;
   readonly #video: HTMLVideoElement;
   readonly #onProgress: () => void;
@@ -20,7 +20,7 @@ export class Clip {
   #seekTime = 0;
 
   /** @param onProgress is called for data that has come, and for each frame */
-  constructor(task: ClipTask, { start, xSvClipId }: SearchSourceRange, onProgress: () => void) {
+  constructor(task: Task, { start, xSvClipId }: SearchSourceRange, onProgress: () => void) {
     const { signal } = this.#life;
     this.#task = task;
     this.#start = start.getTime();
@@ -48,7 +48,7 @@ export class Clip {
     else if (video.readyState < video.HAVE_METADATA) this.#phase = 'due';
     else if (this.#phase === 'playing') this.#keepUp();
     else if (this.#phase === 'loading' || this.#phase === 'due') this.#seek();
-    if (isStarved) this.#task.awaitData?.();
+    if (isStarved) this.#task.awaitData();
   }
 
   close(): void {

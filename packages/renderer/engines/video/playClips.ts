@@ -4,11 +4,11 @@ import { sleep } from '../../timing/sleep';
 import { patienceWith, rangeAfter, rangeAt } from '../../timing/sourceTimes';
 import { Watchdog } from '../../timing/Watchdog';
 import { CLIPS, PATIENCE } from '../../tuning';
+import type { Task } from '../Engine';
 import { Clip } from './Clip';
-import type { ClipTask } from './ClipTask';
 
 /** Plays the MP4 clip of a cloud archive whose range holds the playback time, and has the next one ready. */
-export async function playClips(task: ClipTask): Promise<void> {
+export async function playClips(task: Task): Promise<void> {
   const { speed, signal } = task;
   const patience = patienceWith(task.source, PATIENCE.silence);
   const silence = new Watchdog(patience, signal, () => task.fail(new StreamFailure('timeout')));
