@@ -1,8 +1,4 @@
 /** Plays one camera or sixteen, live or recorded. README.md shows how. */
-export {
-  LegacySearchPlayerGroup,
-  type LegacySearchPlayerGroupProps,
-} from './components/LegacySearchPlayerGroup';
 export { Player, type PlayerHandle, type PlayerProps } from './components/Player';
 export { PlayerGroup, type PlayerGroupProps } from './components/PlayerGroup';
 export {

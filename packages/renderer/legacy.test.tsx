@@ -1,6 +1,7 @@
 import { createRef } from 'react';
 import { expect, test } from 'vitest';
-import { LegacySearchPlayerGroup, type LegacySearchPlayerGroupHandle } from './index';
+import { LegacySearchPlayerGroup } from './components/LegacySearchPlayerGroup';
+import type { LegacySearchPlayerGroupHandle } from './index';
 import { at, between, findRecordings } from './testing/testRecording';
 import { type Demo, FRAME_RATE, frameNumberAt, render, startTestRoom, urls } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';

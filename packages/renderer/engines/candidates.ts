@@ -4,9 +4,7 @@ import type { EngineId, Play } from './Engine';
 import { hasMediaSource } from './h264/MediaBuffer';
 import { playH264 } from './h264/playH264';
 import { playPolledJpeg } from './jpeg/playPolledJpeg';
-import { playRecordedJpeg } from './jpeg/playRecordedJpeg';
 import { playStreamedJpeg } from './jpeg/playStreamedJpeg';
-import { playClips } from './video/playClips';
 
 type Engine = { group: GroupKind; type: Source['type']; scheme: RegExp; play: Play; canRun?: () => boolean };
 
@@ -16,6 +14,14 @@ export type Candidate = { source: Source; readonly engineId: EngineId; readonly 
 const HTTP = /^https?:/i;
 const SOCKET = /^wss?:/i;
 const JPEG = 'video/x-kzws-JPEG';
+
+/** Live video comes first, so what plays recordings is loaded with the first of them. */
+const late =
+  (load: () => Promise<Play>): Play =>
+  async (task) => {
+    const play = await load();
+    if (!task.signal.aborted) await play(task);
+  };
 
 const engines: Readonly<Record<EngineId, Engine>> = {
   'live/x-kzws-H264/websocket-mse': {
@@ -31,13 +37,13 @@ const engines: Readonly<Record<EngineId, Engine>> = {
     group: 'recorded',
     type: 'application/x-kzsv-MP4',
     scheme: HTTP,
-    play: playClips,
+    play: late(async () => (await import('./video/playClips')).playClips),
   },
   'search/x-kzws-JPEG/http-polling-client': {
     group: 'recorded',
     type: JPEG,
     scheme: HTTP,
-    play: playRecordedJpeg,
+    play: late(async () => (await import('./jpeg/playRecordedJpeg')).playRecordedJpeg),
   },
   // The recorder's search moves by itself, so its frames are fetched as live ones are.
   'search/x-kzws-JPEG/http-polling-server': {

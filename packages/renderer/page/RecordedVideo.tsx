@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { LegacySearchPlayerGroup } from '../components/LegacySearchPlayerGroup';
 import {
-  LegacySearchPlayerGroup,
   type LegacySearchPlayerGroupHandle,
   PlayerGroup,
   type PlayerGroupHandle,

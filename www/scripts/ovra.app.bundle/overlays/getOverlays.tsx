@@ -2,7 +2,7 @@ import { late } from '../common/late';
 import { AssociationStatus } from './association/AssociationStatus';
 import { FullAssociationBar, preloadFocusBar } from './association/FullAssociationBar';
 import { CameraOSD } from './CameraOSD';
-import { CameraSearchSelection } from './CameraSearchSelection';
+import { CameraSearchSelection, SearchTick } from './CameraSearchSelection';
 import { InactivityTimeout } from './InactivityTimeout';
 import { LiveCameraFrameBorder } from './LiveCameraFrameBorder';
 import type { Overlay } from './OverlayProps';
@@ -10,8 +10,9 @@ import { VideoThrottleOverlay } from './VideoThrottleOverlay';
 
 const CameraPTZ = late(async () => (await import('./ptz/CameraPTZ')).CameraPTZ);
 
-/** Loads what only the panel in focus has. */
+/** Loads what only the panel in focus has, and a choice of panels. */
 export function preloadOverlays(): void {
+  void SearchTick.preload();
   void CameraPTZ.preload();
   preloadFocusBar();
 }

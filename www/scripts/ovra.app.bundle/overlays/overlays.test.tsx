@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
@@ -191,12 +192,13 @@ describe('on-screen text', () => {
     expect(besideBar.fontSize / fitted.fontSize).toBeCloseTo((300 - 14) / (400 - 14), 2);
   });
 
-  test('begins below the bar of a panel that can be chosen for a search', () => {
+  test('begins below the bar of a panel that can be chosen for a search', async () => {
     PanelActions.setSelection({ id: 'live', selectionId: PanelSelectionTypes.search, slots: [] });
     onTestFinished(() =>
       PanelActions.removeSelection({ id: 'live', selectionId: PanelSelectionTypes.search }),
     );
     const { line, container } = write({}, 400, getOverlays(false));
+    await expect.element(page.getByRole('checkbox')).toBeVisible();
     const bar = container.querySelector('[role="checkbox"] > *')?.getBoundingClientRect();
     expect(bar?.height).toBeGreaterThan(0);
     expect(line()?.getBoundingClientRect().top).toBeGreaterThanOrEqual(bar?.bottom ?? 0);

@@ -1,4 +1,4 @@
-import { LegacySearchPlayerGroup, PlayerGroup } from '@brinmoor/renderer';
+import { PlayerGroup } from '@brinmoor/renderer';
 import type { ReactNode } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import { late } from '../common/late';
@@ -113,16 +113,15 @@ export function PanelGroup({
       ) : (
         range &&
         searchId && (
-          <LegacySearchPlayerGroup
+          <LegacyRecording
             ref={ref}
             {...playback}
             start={searchStart ?? range.start}
             end={range.end}
             host={legacyHost}
             searchId={searchId}
-          >
-            {content}
-          </LegacySearchPlayerGroup>
+            content={content}
+          />
         )
       )}
       {canDrag && (
@@ -139,6 +138,8 @@ export function PanelGroup({
     </div>
   );
 }
+
+const LegacyRecording = late(async () => (await import('./LegacyRecording')).LegacyRecording);
 
 /** The drag kit comes with the first panels that can be dragged. */
 const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer')).PanelDragLayer);

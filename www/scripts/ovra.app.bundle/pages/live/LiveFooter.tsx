@@ -1,4 +1,4 @@
-import { AudioSearchSelection } from '../../footer/AudioSearchSelection';
+import { late } from '../../common/late';
 import { EventMonitorBar } from '../../footer/EventMonitorBar';
 import { TourProgressBar } from '../../footer/TourProgressBar';
 import { useStores } from '../../libs/useStores';
@@ -22,3 +22,5 @@ export function LiveFooter({ id }: { id: string }) {
     </>
   );
 }
+
+const AudioSearchSelection = late(async () => (await import('./tools')).AudioSearchSelection);

@@ -1,4 +1,5 @@
 /** What the live page can do beyond showing video. It is loaded in one piece, after the first picture. */
+export { AudioSearchSelection } from '../../footer/AudioSearchSelection';
 export { DragDropToolbar } from '../../header/DragDropToolbar';
 export { FocusToolbar } from '../../header/focus/FocusToolbar';
 export { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMenuContainer';

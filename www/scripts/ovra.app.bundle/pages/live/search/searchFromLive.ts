@@ -12,24 +12,18 @@ import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { toListedItems } from '../../../stores/aggregators/listedItems';
-import { getSearchableAudio } from '../../../stores/aggregators/searchableAudio';
 import PanelStore from '../../../stores/PanelStore';
 import StatusStore from '../../../stores/StatusStore';
 import type { SearchItem } from '../../../types/SearchItem';
 import { setUpSearch } from '../../../utils/search/setUpSearch';
 import { startSearch } from '../../../utils/search/startSearch';
+import { getLiveContent } from './liveContent';
 
 const { live } = PanelGroupTypes;
 const SELECTION = { id: live, selectionId: PanelSelectionTypes.search };
 
 /** Seconds that are searched where the user has chosen no span: half a shift. */
 const USUAL_SPAN = 4 * 60 * 60;
-
-/** All that the live page shows and that is heard there. */
-export const getLiveContent = (): SearchContent => ({
-  panels: PanelStore.getCameras(live),
-  audio: getSearchableAudio(live),
-});
 
 /** What the user is choosing from it, if that is going on. */
 export const getLiveSelection = () => PanelStore.getSelection(live, SELECTION.selectionId);
