@@ -126,22 +126,25 @@ test('a search plays by itself, passes over gaps, goes on after a look at anothe
 
 test.each([
   { from: 35, button: 'Previous recording', to: [10, 1] },
-  { from: 15, button: 'Previous recording', to: [15, 0] },
+  { from: 15, speed: 1, button: 'Previous recording', to: [15, 0] },
   { from: 15, button: 'Next recording', to: [30, 1] },
-  { from: 35, button: 'Next recording', to: [35, 0] },
+  { from: 35, speed: 1, button: 'Next recording', to: [35, 0] },
   { from: 35, button: 'Back ten seconds', taps: 2, to: [15, 1] },
   { from: 12, button: 'Forward ten seconds', taps: 2, to: [32, 1] },
   { from: 35, button: 'Play', to: [35, 1] },
   { from: 25, button: 'Play', to: [30, 1] },
   { from: 35, button: 'Play', taps: 2, to: [35, 0] },
-])('from second $from, "$button" leads to second and speed $to', async ({ from, button, taps = 1, to }) => {
-  open('10-20 30-40');
-  goToTime(at(from), 0);
-  await nextTurn();
-  await tap(button);
-  if (taps > 1) await tap(button === 'Play' ? 'Pause' : button);
-  expect(getPlayback()).toEqual(to);
-});
+])(
+  'from second $from, "$button" leads to second and speed $to',
+  async ({ from, speed = 0, button, taps = 1, to }) => {
+    open('10-20 30-40');
+    goToTime(at(from), speed);
+    await nextTurn();
+    await tap(button);
+    if (taps > 1) await tap(button === 'Play' ? 'Pause' : button);
+    expect(getPlayback()).toEqual(to);
+  },
+);
 
 test.each([
   { where: 'before', from: -600 },
@@ -170,6 +173,8 @@ test.each([
   { where: 'after the last recording', from: 45, button: 'Play', to: 3600 },
   { where: 'at the last picture', from: 19, button: 'Next recording', to: 3600 },
   { where: 'at the end', from: 3595, button: 'Forward ten seconds', to: 3605 },
+  { where: 'in the only recording', from: 15, button: 'Previous recording', to: 0 },
+  { where: 'in the only recording', from: 15, button: 'Next recording', to: 3600 },
   { where: 'at the start', from: 5, button: 'Back ten seconds', to: -5 },
   { where: 'before the first recording', from: 5, button: 'Previous recording', to: 0 },
 ])(

@@ -4,6 +4,7 @@ import SearchActions, { type SearchReach } from '../../actions/SearchActions';
 import { findLastPicture } from '../../libs/search/lastPicture';
 import { DELTA_TIME_FOR_FETCH_METADATA } from '../../libs/search/SearchUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import { getFurtherRequest } from './getFurtherRequest';
 import { goToTime, playEvent } from './goToTime';
@@ -32,12 +33,15 @@ export function playOn(time: Date): void {
   else playNext(time);
 }
 
-/** Plays the next recording. Where none was found, there may be one beyond what was searched. */
+/**
+ * Plays the next recording. Where none was found, there may be one beyond what was searched: a recording that plays is first
+ * paused, and the next tap leads on.
+ */
 export function playNext(time: Date): void {
   const metadata = SearchStore.getMetadata();
   const next = metadata?.earliestEventAfter(time);
   if (next) playEvent(next);
-  else if (metadata?.hasEventForTime(time) && !isAtEnd(time)) pause();
+  else if (isPlaying(time) && !isAtEnd(time)) pause();
   else if (metadata) searchAnew(metadata.coverage.span.end, 'later');
 }
 
@@ -47,9 +51,12 @@ export function playPrevious(time: Date): void {
   const previous = metadata?.earliestEventBefore(time);
   const start = metadata?.coverage.span.start.getTime() ?? 0;
   if (previous) playEvent(previous);
-  else if (metadata?.hasEventForTime(time) && time.getTime() - start > MOMENT) pause();
+  else if (isPlaying(time) && time.getTime() - start > MOMENT) pause();
   else if (metadata) searchAnew(metadata.coverage.span.start, 'earlier');
 }
+
+const isPlaying = (time: Date) =>
+  PanelStore.getPlaybackSpeed(search) > 0 && SearchStore.getMetadata()?.hasEventForTime(time);
 
 const pause = () => PanelActions.setPlaybackSpeed(search, 0);
 

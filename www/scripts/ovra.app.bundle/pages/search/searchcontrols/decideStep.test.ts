@@ -79,9 +79,11 @@ test.each([
   { recorded: '7-9', time: 8.5, step: 'start 8.5' },
   { recorded: '9-10 11-12', time: 8, step: 'start 9' },
   { recorded: '9-10 11-12', time: 10.5, step: 'start 11' },
-  { recorded: '8.5-9 9.5-10', time: 11, step: 'start 9.5' },
+  { recorded: '8.5-9 9.95-10', time: 11, step: 'start 9.95' },
   // Nothing before 8 o'clock was searched.
-  { recorded: '7-9', time: 10, step: 'start 8' },
+  { recorded: '7-8.05', time: 10, step: 'start 8' },
+  // The last minutes of a long one are nearer to what was asked for.
+  { recorded: '9-10', time: 11, step: `start ${9 + 55 / 60}` },
   { recorded: '', time: 8, step: 'extend 12 16' },
 ])('a search for $time that has found "$recorded" goes on with: $step', ({ recorded, time, step }) => {
   expect(decide({ recorded, time: at(time) })).toBe(step);

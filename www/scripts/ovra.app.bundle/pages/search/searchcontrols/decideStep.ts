@@ -37,6 +37,9 @@ export type PlaybackStep =
 /** How far from its first start a search is widened to each side, in milliseconds. */
 const MAX_DELTA_TIME_TO_FETCH_META = 36 * 3_600_000;
 
+/** Milliseconds of a long recording that show how it has ended. */
+const LAST_PART = 5 * 60_000;
+
 /** A shorter rest isn't worth a search. */
 const SHORTEST_EXTENSION = 60_000;
 
@@ -80,8 +83,15 @@ function findStart({ metadata, time, searched, reach }: SearchSituation): Playba
   const later = startOf(metadata.earliestEventAfter(date));
   if (reach === 'later') return later;
   if (finding === 'inColdStorage') return { kind: 'stay', time };
-  return later ?? startOf(metadata.earliestEventBefore(date));
+  return later ?? findLastPart(metadata.earliestEventBefore(date), searched.start);
 }
+
+/** A recording may have begun hours before the time that was asked for. */
+const findLastPart = (event: MetadataEvent | undefined, earliest: number): PlaybackStep | undefined =>
+  event && {
+    kind: 'start',
+    time: Math.max(getPlayableStart(event, earliest), event.end.getTime() - LAST_PART),
+  };
 
 /** What was recorded in cold storage, or may be known soon. Anything else would be another recording than the one asked for. */
 function findObstacle({ metadata, time, reach }: SearchSituation): PlaybackStep | undefined {
