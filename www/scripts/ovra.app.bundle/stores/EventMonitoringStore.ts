@@ -19,7 +19,6 @@ import {
   allDefault,
   type EventState,
   getEventPart,
-  handOver,
   noneActive,
   withEvents,
   withFullTime,
@@ -156,12 +155,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onSetPlaying(isPlaying: boolean) {
     this.setState({ isPlaying });
-    this.#handOver();
   }
 
   onHoldPlaying(isHeld: boolean) {
     this.setState({ isHeld });
-    this.#handOver();
   }
 
   /** What belongs to another profile comes too late. */
@@ -236,9 +233,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const profile = EventMonitoringStore.getActiveProfile();
     const part = getEventPart(event);
     if (!profile || !part || EventMonitoringStore.getActiveEvent(part) !== event) return this.preventChange();
-    this.setState(
-      withoutTarget(this.state, part, profile, this.state.shown, EventMonitoringStore.isPlaying()),
-    );
+    this.setState(withoutTarget(this.state, part, profile, this.state.shown));
   }
 
   onSetReceiving(isReceiving: boolean) {
@@ -249,25 +244,21 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.#note('picture');
   }
 
-  /** @param event what the user sees or hears from now on; without one it is their own */
+  /** @param event what the user sees or hears from now on, and so has read; without one it is their own */
   #note(part: EventPart, event?: KZWEB2.EventMonitorLinkEvent) {
-    const { active, shown } = this.state;
+    const { active, shown, receivedEvents } = this.state;
     const isUnknown = active[part].kind === 'none';
     const known: ActiveEvent =
       event && isUnknown ? { kind: 'event', event, since: steadyNow() } : active[part];
-    this.setState({ shown: { ...shown, [part]: event ? known : { kind: 'none' } } });
+    this.setState({
+      shown: { ...shown, [part]: event ? known : { kind: 'none' } },
+      receivedEvents: withRead(receivedEvents, (other) => other === event),
+    });
   }
 
   #remove(isOver: Parameters<typeof withoutEvents>[3]) {
     const profile = EventMonitoringStore.getActiveProfile();
-    this.setState(
-      withoutEvents(this.state, profile, this.state.shown, isOver, EventMonitoringStore.isPlaying()),
-    );
-  }
-
-  #handOver() {
-    const profile = EventMonitoringStore.getActiveProfile();
-    if (profile) this.setState(handOver(this.state, profile, EventMonitoringStore.isPlaying()));
+    this.setState(withoutEvents(this.state, profile, this.state.shown, isOver));
   }
 
   /** The active profile ends with the last recorder that has reported it. A log-out is no end, nor is another address. */

@@ -7,36 +7,52 @@ import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import StartupActions from '../../actions/StartupActions';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { EventChecks } from '../../utils/eventMonitoring/EventChecks';
+import { runEventMonitoring } from '../../utils/eventMonitoring/runEventMonitoring';
 import { receiveNotification } from './receiveNotification';
 
-const MOTION = 'motion';
+const { Video, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+
+/** The links of a profile by their GUIDs, and what each shows. */
+const LINKS = {
+  motion: { type: Video, priority: 3 },
+  siren: { type: Video, priority: 1 },
+  entry: { type: Log, priority: 1 },
+};
+
+type Guid = keyof typeof LINKS;
 
 /** The live page, on which a profile runs, and a web service that tells what has happened, as long as it answers. */
 function runProfile() {
   forgetRun();
   stopTimers();
   const { server } = connectRecorder();
-  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night');
-  const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
-  profile.events = [new KZWEB2.EventMonitorLink(server.service, profile, MOTION, source)];
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
+  profile.events = Object.entries(LINKS).map(([guid, { type, priority }], index) => {
+    const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
+    const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, `${index}`, type);
+    return new KZWEB2.EventMonitorLink(server.service, profile, guid, source, target, priority, false, 15);
+  });
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
   EventMonitoringActions.setActiveProfile(profile);
   ApplicationActions.changePage(PageTypes.live);
+  StartupActions.completeStartup();
 
-  const site = { answers: true, happened: [] as number[] };
+  const site = { answers: true, happened: [] as { guid: Guid; time: number }[] };
   const asked = vi.spyOn(KZWEB2.EventMonitorProfile.prototype, 'checkEventLinks');
   asked.mockImplementation(function (this: KZWEB2.EventMonitorProfile, callback, duration = 1) {
-    const [link] = this.events;
-    const lately = site.happened.filter((time) => time >= steadyNow() - duration * 1000);
-    const events = lately.map(() => new KZWEB2.EventMonitorLinkEvent(link, '5', '-1'));
+    const lately = site.happened.filter(({ time }) => time >= steadyNow() - duration * 1000);
+    const events = lately.map(({ guid }) => {
+      const link = this.events.find((each) => each.guid === guid);
+      return new KZWEB2.EventMonitorLinkEvent(link, '5', '-1');
+    });
     callback(new KZWEB2.ResponseStatus(site.answers), site.answers ? events : undefined);
   });
-  const checks = new EventChecks();
+  const stop = runEventMonitoring();
   onTestFinished(() => {
-    checks.stop();
+    stop();
     asked.mockRestore();
   });
   return site;
@@ -51,36 +67,85 @@ async function pass(seconds: number) {
 
 type Site = ReturnType<typeof runProfile>;
 
-test.each<{ what: string; meanwhile?: (site: Site) => void; notices: string[] }>([
-  { what: 'is left out once a check has brought it', notices: [] },
+function notify(guid: Guid) {
+  const additionalData = { foreground: true, guid, source_id: 5, extra_source_id: -1 };
+  receiveNotification({ title: guid, additionalData });
+}
+
+/** Lets something happen, of which the phone is told at once. */
+function raise({ happened }: Site, guid: Guid) {
+  happened.push({ guid, time: steadyNow() });
+  notify(guid);
+}
+
+const openCameras = () => ApplicationActions.changePage(PageTypes.cameras);
+
+test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
+  { what: 'is left out where the live page shows it', happen: (site) => raise(site, 'motion'), notices: [] },
+  {
+    what: 'is left out where the user has seen it, and has gone elsewhere since',
+    happen: async (site) => {
+      raise(site, 'motion');
+      await pass(3);
+      openCameras();
+    },
+    notices: [],
+  },
+  {
+    what: 'appears where the user has gone elsewhere before',
+    happen: (site) => {
+      raise(site, 'motion');
+      openCameras();
+    },
+    notices: ['motion'],
+  },
+  {
+    what: 'appears where the live page shows a more important one',
+    happen: (site) => {
+      raise(site, 'motion');
+      raise(site, 'siren');
+    },
+    notices: ['motion'],
+  },
+  {
+    what: 'appears where the next one has taken its place at once',
+    happen: async (site) => {
+      raise(site, 'siren');
+      await pass(1);
+      raise(site, 'motion');
+    },
+    notices: ['siren'],
+  },
+  {
+    what: 'appears where there is nothing to show',
+    happen: (site) => raise(site, 'entry'),
+    notices: ['entry'],
+  },
   {
     what: 'appears where the checks fail, though they have brought the one before',
-    meanwhile: (site) => Object.assign(site, { answers: false }),
-    notices: [MOTION],
+    happen: (site) => {
+      site.answers = false;
+      raise(site, 'motion');
+    },
+    notices: ['motion'],
   },
   {
     what: 'appears where it has happened in a pause, before the checks began anew',
-    meanwhile: () => {
+    happen: (site) => {
+      site.happened.push({ guid: 'motion', time: steadyNow() });
       ApplicationActions.setRunState(true);
       const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000); // the phone has slept
       onTestFinished(() => clock.mockRestore());
       ApplicationActions.setRunState(false);
+      notify('motion');
     },
-    notices: [MOTION],
+    notices: ['motion'],
   },
-  {
-    what: 'appears where the user has left the live page',
-    meanwhile: () => ApplicationActions.changePage(PageTypes.cameras),
-    notices: [MOTION],
-  },
-])('the notification of an event that belongs to the live page $what', async ({ meanwhile, notices }) => {
+])('the notification of an event that belongs to the live page $what', async ({ happen, notices }) => {
   const site = runProfile();
-  site.happened.push(steadyNow());
-  await pass(10);
-  site.happened.push(steadyNow());
-  meanwhile?.(site);
-  const additionalData = { foreground: true, guid: MOTION, source_id: 5, extra_source_id: -1 };
-  receiveNotification({ title: 'Motion', additionalData });
-  await pass(5);
+  site.happened.push({ guid: 'motion', time: steadyNow() });
+  await pass(20);
+  await happen(site);
+  await pass(6);
   expect(ApplicationStore.getState().inAppNotifications.map(({ id }) => id)).toEqual(notices);
 });

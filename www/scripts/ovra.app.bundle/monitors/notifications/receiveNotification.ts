@@ -8,7 +8,8 @@ import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isBrought } from '../../utils/eventMonitoring/EventChecks';
+import { getEventPart } from '../../stores/eventMonitoring/events';
+import { isSeen } from '../../utils/eventMonitoring/EventChecks';
 import { openNotification } from './openNotification';
 import { type Notification, readNotification } from './readNotification';
 
@@ -18,8 +19,8 @@ const logger = Logger.getLogger('PushNotifyMonitor');
 /** Time enough to read two lines and to decide. */
 const NOTIFICATION_TIMEOUT_DURATION = UxConstants.timeout.slowest;
 
-/** Milliseconds after which a check should have brought what a notification tells of: several have been sent by then. */
-const CHECK_PATIENCE = 4000;
+/** Milliseconds after which the live page should show what a notification tells of: several checks have been sent by then. */
+const PATIENCE = 4000;
 
 /** Opens what the user has tapped on their phone. Whoever is at work in the application is asked first. */
 export function receiveNotification(pushed: PushedNotification): void {
@@ -29,30 +30,30 @@ export function receiveNotification(pushed: PushedNotification): void {
   } else if (!notification.isInFront) {
     logger.debug('Received pending notification');
     openNotification(notification);
-  } else if (findLiveEvent(notification)) {
-    announceIfMissed(notification);
   } else {
-    announce(notification);
+    const event = findLiveEvent(notification);
+    if (event) announceIfMissed(notification, event);
+    else announce(notification);
   }
 }
 
-/** The event as the live page shows it by itself once a check has brought it, if the link's profile plays there. */
+/** The event that the live page should show by itself once a check has brought it, since the link's profile plays there. */
 function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent | undefined {
   const isLive = ApplicationStore.getCurrentPageInfo().pageId === PageTypes.live;
   if (notification.kind !== 'link' || !isLive || !EventMonitoringStore.isPlaying()) return undefined;
   const { guid, sourceId, extraId } = notification;
   const link = EventMonitoringStore.getActiveProfile()?.events.find((each) => each.guid === guid);
-  return link && new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
+  const event = link && new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
+  return event && getEventPart(event) ? event : undefined;
 }
 
-/** The checks may fail, or the user may leave the live page before they bring the event. */
-function announceIfMissed(notification: Notification): void {
+/** The checks may fail, another event may be more important, or the user may leave the live page too soon. */
+function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitorLinkEvent): void {
   const arrivedAt = steadyNow();
   window.setTimeout(() => {
-    const event = findLiveEvent(notification);
-    if (event && isBrought(event, arrivedAt)) logger.debug('Received a currently active profile');
+    if (isSeen(event, arrivedAt)) logger.debug('The live page has shown the event of a notification');
     else announce(notification);
-  }, CHECK_PATIENCE);
+  }, PATIENCE);
 }
 
 function announce(notification: Notification): void {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart } from '../../types/ReceivedEvent';
-import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
+import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents, withRead } from './events';
 
 const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 
@@ -25,28 +25,54 @@ const getActive = ({ active }: EventState, part: EventPart = 'picture') => {
 const getWaiting = ({ receivedEvents }: EventState) =>
   receivedEvents.filter(({ acknowledged }) => !acknowledged).map(({ event }) => nameOf(event));
 
+/** As the live page does it: what it shows has been read. */
+const show = ({ receivedEvents, active }: EventState): EventState => ({
+  active,
+  receivedEvents: withRead(receivedEvents, (event) =>
+    Object.values(active).some((shown) => shown.kind === 'event' && shown.event === event),
+  ),
+});
+
 const receive = (
   state: EventState,
   batches: readonly (readonly KZWEB2.EventMonitorLinkEvent[])[],
   isPlaying = true,
   shown = profile,
 ) =>
-  batches.reduce(
-    (before, events, minute) =>
-      withEvents(before, shown, { events, time: new Date(60_000 * minute) }, isPlaying),
-    state,
-  );
+  batches.reduce((before, events, minute) => {
+    const after = withEvents(before, shown, { events, time: new Date(60_000 * minute) }, isPlaying);
+    return isPlaying ? show(after) : after;
+  }, state);
 
 test.each([
-  { why: 'the first of a batch, whatever waits', batches: [['a 1'], ['b 9']], active: 'b 9', waiting: [] },
-  { why: 'one that is more important', batches: [['a 5', 'b 2', 'c 4']], active: 'b 2', waiting: ['c 4'] },
+  {
+    why: 'the first of a batch, whatever was shown',
+    batches: [['a 1'], ['b 9']],
+    active: 'b 9',
+    waiting: [],
+  },
+  {
+    why: 'one that is more important',
+    batches: [['a 5', 'b 2', 'c 4']],
+    active: 'b 2',
+    waiting: ['a 5', 'c 4'],
+  },
   { why: 'not one of the same time', batches: [['a 5', 'b 5']], active: 'a 5', waiting: ['b 5'] },
+  { why: 'one that still waits', batches: [['a 1', 'b 3'], ['c 5']], active: 'b 3', waiting: ['c 5'] },
 ])('shown is $why', ({ batches, active, waiting }) => {
   const state = receive(
     nothing,
     batches.map((names) => names.map((name) => createEvent(name))),
   );
   expect([getActive(state), getWaiting(state)]).toEqual([active, waiting]);
+});
+
+test('the more important one of two events is shown, whatever they show, and also where the other comes before it is', () => {
+  const [siren, gate] = [createEvent('siren 1', View), createEvent('gate 3')];
+  for (const batches of [[[siren, gate]], [[gate, siren]], [[siren], [gate]], [[gate], [siren]]]) {
+    const state = show(receive(nothing, batches, false));
+    expect([getActive(state), getWaiting(state)]).toEqual(['siren 1', ['gate 3']]);
+  }
 });
 
 test.each([
@@ -62,7 +88,7 @@ test.each([
   expect([getActive(state), getActive(state, 'sound')]).toEqual([`${Video} 3`, `${Audio} 3`]);
   expect(getWaiting(state)).toEqual([]);
   const isOver = ({ event }: { event: KZWEB2.EventMonitorLinkEvent }) => nameOf(event) === `${Video} 3`;
-  const later = withoutEvents(state, profile, state.active, isOver, true);
+  const later = withoutEvents(state, profile, state.active, isOver);
   expect([getActive(later), getActive(later, 'sound')]).toEqual(['(default)', `${Audio} 3`]);
 });
 
@@ -71,7 +97,7 @@ test('what waits is shown when the event before ends, and the default link after
   let state = receive(nothing, [[first, second]], false);
   expect([getActive(state), getWaiting(state)]).toEqual(['a 5', ['a 5', 'b 5']]);
   const end = (over: KZWEB2.EventMonitorLinkEvent) =>
-    withoutEvents(state, profile, state.active, ({ event }) => event === over, true);
+    withoutEvents(state, profile, state.active, ({ event }) => event === over);
   state = end(first);
   expect(getActive(state)).toBe('b 5');
   state = end(second);
@@ -85,7 +111,7 @@ test.each([
   const before = receive(nothing, [[createEvent('a 5')]]);
   const paused = receive(before, [[createEvent('b 1')]], false);
   const isOver = ({ event }: { event: KZWEB2.EventMonitorLinkEvent }) => over.includes(nameOf(event) ?? '');
-  expect(getActive(withoutEvents(paused, profile, before.active, isOver, false))).toBe(active);
+  expect(getActive(withoutEvents(paused, profile, before.active, isOver))).toBe(active);
 });
 
 test('a profile without a list shows the newest, and holds none', () => {

@@ -101,7 +101,10 @@ export function withFullTime(records: readonly ReceivedEvent[], event: Event): r
   return records.map((record) => (record.event === event ? { ...record, endsAt } : record));
 }
 
-/** Takes new events in. The first picture among them is shown, and the first microphone heard, whatever their priority. */
+/**
+ * Takes new events in. The first picture among them takes the place of what is shown, whatever their priority, and so does the
+ * first microphone, unless one that nobody has seen or heard yet beats it.
+ */
 export function withEvents(
   { receivedEvents, active }: EventState,
   profile: Profile,
@@ -115,13 +118,17 @@ export function withEvents(
     acknowledged: isPlaying && isDoneAtOnce(event),
     endsAt: endOf(event, now),
   }));
+  const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
   const next = forBothParts((part) => {
     const newest = events.find((event) => getEventPart(event) === part);
-    return newest ? { kind: 'event', event: newest, since: now, endsAt: endOf(newest, now) } : active[part];
+    if (!newest) return active[part];
+    const best = findNext(held, profile, part, newest);
+    return best ?? { kind: 'event', event: newest, since: now, endsAt: endOf(newest, now) };
   });
-  const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
-  return handOver({ active: next, receivedEvents: limitEvents(held, next) }, profile, isPlaying);
+  return { active: next, receivedEvents: limitEvents(held, next) };
 }
+
+type IsOver = (event: { event: Event; endsAt?: number }) => boolean;
 
 /**
  * Takes away what is no longer to be held. Where that was active, the next event is, or else the default link. An event
@@ -133,20 +140,17 @@ export function withoutEvents(
   { receivedEvents, active }: EventState,
   profile: Profile | undefined,
   shown: ActiveEvents,
-  isOver: (event: { event: Event; endsAt?: number }) => boolean,
-  isPlaying: boolean,
+  isOver: IsOver,
 ): EventState {
   const kept = receivedEvents.filter((record) => !isOver(record));
   const held = kept.length === receivedEvents.length ? receivedEvents : kept;
   const left = forBothParts((part) => {
-    const [now, before] = [active[part], shown[part]];
-    if (now.kind !== 'event' || !isOver(now)) return now;
-    if (!profile) return { kind: 'default' };
-    const isLeft = before.kind === 'event' && isHeld(held, profile, before.event) && !isOver(before);
-    return findNext(held, profile, part) ?? (isLeft ? before : { kind: 'default' });
+    const now = active[part];
+    return now.kind === 'event' && isOver(now)
+      ? findSuccessor(held, profile, part, shown[part], isOver)
+      : now;
   });
-  const state = { receivedEvents: held, active: left };
-  return profile ? handOver(state, profile, isPlaying) : state;
+  return { receivedEvents: held, active: left };
 }
 
 /**
@@ -160,20 +164,29 @@ export function withoutTarget(
   part: EventPart,
   profile: Profile,
   shown: ActiveEvents,
-  isPlaying: boolean,
 ): EventState {
-  if (active[part].kind !== 'event') {
-    return { receivedEvents, active: { ...active, [part]: { kind: 'none' } } };
-  }
-  const before = shown[part];
-  const isLeft =
-    before.kind === 'default' ||
-    (before.kind === 'event' &&
-      isHeld(receivedEvents, profile, before.event) &&
-      (before.endsAt ?? Number.POSITIVE_INFINITY) > steadyNow());
-  const next = isLeft ? before : findNext(receivedEvents, profile, part);
-  const state = { receivedEvents, active: { ...active, [part]: next ?? { kind: 'default' } } };
-  return handOver(state, profile, isPlaying);
+  const now = active[part];
+  if (now.kind !== 'event') return { receivedEvents, active: { ...active, [part]: { kind: 'none' } } };
+  const read = withRead(receivedEvents, (event) => event === now.event); // or else it would be the next one
+  const isOver: IsOver = ({ endsAt = Number.POSITIVE_INFINITY }) => endsAt <= steadyNow();
+  return {
+    receivedEvents: read,
+    active: { ...active, [part]: findSuccessor(read, profile, part, shown[part], isOver) },
+  };
+}
+
+/** What comes in place of an active event: what is shown if it is still on, unless a waiting event beats it. */
+function findSuccessor(
+  records: readonly ReceivedEvent[],
+  profile: Profile | undefined,
+  part: EventPart,
+  before: ActiveEvent,
+  isOver: IsOver,
+): ActiveEvent {
+  if (!profile) return { kind: 'default' };
+  const isLeft = before.kind === 'event' && isHeld(records, profile, before.event) && !isOver(before);
+  const next = findNext(records, profile, part, isLeft ? before.event : undefined);
+  return next ?? (isLeft ? before : { kind: 'default' });
 }
 
 /** Whether an event hasn't been taken away. Where the profile keeps no list, none is. */
@@ -186,42 +199,21 @@ export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (even
   return receivedEvents.map((record) => (isNew(record) ? { ...record, acknowledged: true } : record));
 }
 
-/**
- * While a profile plays, what it shows counts as read, and gives way to a waiting event that beats it: again and again,
- * until none does. Each that has had its turn is read.
- */
-export function handOver(state: EventState, profile: Profile, isPlaying: boolean): EventState {
-  if (!isPlaying) return state;
-  let { receivedEvents } = state;
-  const active = forBothParts((part) => {
-    let now = state.active[part];
-    while (now.kind === 'event') {
-      const { event } = now;
-      const read = withRead(receivedEvents, (other) => other === event);
-      if (read === receivedEvents) break; // the user has chosen it, or the list doesn't hold it: nothing beats it
-      receivedEvents = read;
-      now = findNext(receivedEvents, profile, part) ?? now;
-    }
-    return now;
-  });
-  return { active, receivedEvents };
-}
-
-/** The waiting event that is to have a part next, measured by what was shown last of its kind. */
+/** The waiting event that is to have a part next. If another one has that part, it has to beat it. */
 function findNext(
   records: readonly ReceivedEvent[],
   profile: Profile,
   part: EventPart,
+  current?: Event,
 ): ActiveEvent | undefined {
-  const shownLast = new Map<number | undefined, ReceivedEvent>();
-  for (const record of records) if (record.acknowledged) shownLast.set(targetTypeOf(record.event), record);
-  let next: ReceivedEvent | undefined;
+  const before = records.find(({ event }) => event === current);
+  let next = before;
   for (const record of records) {
     if (record.acknowledged || getEventPart(record.event) !== part) continue;
-    const current = next ?? shownLast.get(targetTypeOf(record.event));
-    if (shouldEventBeActive(record, profile, current)) next = record;
+    if (shouldEventBeActive(record, profile, next)) next = record;
   }
-  return next && { kind: 'event', event: next.event, since: steadyNow(), endsAt: next.endsAt };
+  if (!next || next === before) return undefined;
+  return { kind: 'event', event: next.event, since: steadyNow(), endsAt: next.endsAt };
 }
 
 /** Whether an event takes the place of another one. */

@@ -5,23 +5,24 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
+import { followStores } from '../../libs/followStores';
 import { keepCalling } from '../../libs/keepCalling';
+import { PageTypes } from '../../libs/PageTypes';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
+import PanelStore from '../../stores/PanelStore';
 import { getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import { isAskable } from '../isAskable';
+import { MEMORY, TakenEvents } from './TakenEvents';
 
 const INTERVAL = UxConstants.interval.fast;
 
 /** Milliseconds after which a check is given up. */
 const CHECK_TIMEOUT = 5000;
-
-/** Milliseconds for which web services can tell what has happened. */
-const MEMORY = 60_000;
 
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
@@ -33,24 +34,22 @@ type Checked = {
   toldUntil: number;
   /** When an answer came last, or the checks began. */
   heardAt: number;
-  /** When each event of the last minute was taken from an answer, by its text. */
-  taken: Map<string, number>;
+  taken: TakenEvents;
 };
 
 /** By service key. The application has everything checked once. */
 const services = new Map<string, Checked>();
 
 /**
- * Whether an event has come with the checks, by which all that had happened by a certain time has been told.
+ * Whether the live page shows an event, or the user has seen it there. That can be told only once a check has brought all that
+ * had happened by a certain time: the same may have happened before.
  *
  * @param time by `steadyNow`, less than a minute ago
  */
-export function isBrought(event: KZWEB2.EventMonitorLinkEvent, time: number): boolean {
+export function isSeen(event: KZWEB2.EventMonitorLinkEvent, time: number): boolean {
   const service = event.eventLink?.service;
   const checked = service && services.get(getServiceKey(service));
-  if (!checked || checked.toldUntil <= time) return false;
-  const takenAt = checked.taken.get(textOf(event));
-  return takenAt !== undefined && takenAt >= time - MEMORY;
+  return Boolean(checked && checked.toldUntil > time && checked.taken.isSeen(event, time));
 }
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
@@ -61,6 +60,10 @@ export class EventChecks {
     keepCalling(() => this.#check(), INTERVAL),
     // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
     appFlux.listenTo(ApplicationActions.setRunState, () => services.clear()),
+    followStores(() => {
+      const shown = listShown();
+      for (const { taken } of services.values()) taken.noteShown(shown);
+    }),
   ];
 
   constructor() {
@@ -103,7 +106,7 @@ export class EventChecks {
     const known = services.get(key);
     if (known) return known;
     const now = steadyNow();
-    const checked = { isUnderWay: false, toldUntil: now, heardAt: now, taken: new Map<string, number>() };
+    const checked = { isUnderWay: false, toldUntil: now, heardAt: now, taken: new TakenEvents() };
     services.set(key, checked);
     return checked;
   }
@@ -128,7 +131,7 @@ export class EventChecks {
       checked.heardAt = steadyNow();
       this.#report();
       noteOpened(checked.taken);
-      this.#add(withoutRepeats(triggered, checked.taken, sentAt, duration * 1000));
+      this.#add(checked.taken.take(triggered, sentAt, duration * 1000));
     };
     const question = new KZWEB2.EventMonitorProfile(service, profileName);
     question.events = links;
@@ -185,32 +188,15 @@ function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: K
   );
 }
 
-// Thousands may come at once, and JSON takes longer.
-const textOf = ({ eventLink, sourceId, extraId }: KZWEB2.EventMonitorLinkEvent) =>
-  `${eventLink?.guid}\n${sourceId}\n${extraId}`;
-
 /** A notification may be quicker than the check that brings the same event. */
-function noteOpened(taken: Map<string, number>): void {
+function noteOpened(taken: TakenEvents): void {
   const { opened } = EventMonitoringStore.getState();
-  if (!opened) return;
-  const event = textOf(opened.event);
-  taken.set(event, Math.max(taken.get(event) ?? 0, opened.at));
+  if (opened) taken.noteOpened(opened.event, opened.at);
 }
 
-/** The look-back of a check overlaps that of the one before, and an event tells no time. */
-function withoutRepeats(
-  triggered: readonly KZWEB2.EventMonitorLinkEvent[],
-  taken: Map<string, number>,
-  sentAt: number,
-  lookBack: number,
-): KZWEB2.EventMonitorLinkEvent[] {
-  const now = steadyNow();
-  const fresh = triggered.filter((each) => {
-    const event = textOf(each);
-    if ((taken.get(event) ?? Number.NEGATIVE_INFINITY) >= sentAt - lookBack) return false;
-    taken.set(event, now);
-    return true;
-  });
-  for (const [event, time] of taken) if (time < sentAt - MEMORY) taken.delete(event);
-  return fresh;
+/** The events that are before the user: behind another page, nobody sees them. */
+function listShown(): KZWEB2.EventMonitorLinkEvent[] {
+  if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.live) return [];
+  const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
+  return [EventMonitoringStore.getShownEvent('picture'), heard].flatMap((event) => event ?? []);
 }

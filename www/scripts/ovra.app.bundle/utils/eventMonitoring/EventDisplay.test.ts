@@ -109,7 +109,7 @@ const getReceived = () =>
     ({ event, acknowledged }) => `${event.eventLink?.guid}${acknowledged ? '' : ' (new)'}`,
   );
 
-test('an event takes the page for its time, and a waiting one that beats it only its turn', async () => {
+test('the most important event takes the page for its time, and then the one that has waited', async () => {
   const { camera, run } = connect({
     Night: {
       low: { target: Video, value: '1', priority: 5, timeout: 30 },
@@ -127,13 +127,15 @@ test('an event takes the page for its time, and a waiting one that beats it only
 
   raise('low', 'high');
   await pass();
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low', 'high']]);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high']]);
   raise('gone');
   await pass();
-  expect(getLiveCameras()).toEqual(['Camera 2']);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high', 'gone']]);
   expect(ApplicationStore.getActiveSnackbar()?.message).toMatch(/does not exist/);
 
   await pass(10_000);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['low', 'gone']]);
+  await pass(20_000);
   expect(getLiveCameras()).toEqual(['Camera 4']);
   raise('view');
   await pass();
