@@ -64,8 +64,10 @@ class HostDeviceStoreModel extends StoreModel<State> {
     return HostDeviceStore.getState().isPlaybackSupported;
   }
 
+  /** Whether something that is wanted stays silent until the user does something with the page. */
   static getAudioPlaybackRequiresUserInteraction(): boolean {
-    return HostDeviceStore.getState().isInteractionRequired;
+    const { isPlaybackSupported, isPlaybackActive, isInteractionRequired } = HostDeviceStore.getState();
+    return isPlaybackSupported && isPlaybackActive && isInteractionRequired;
   }
 
   /** Whether the user can talk. */

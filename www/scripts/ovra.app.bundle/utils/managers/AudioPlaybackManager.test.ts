@@ -201,6 +201,8 @@ test('a reset ends listening and keeps what the device can do', async () => {
   expect(HostDeviceStore.getAudioPlaybackActive()).toBe(true);
   ApplicationActions.resetAllData();
   expect(HostDeviceStore.getAudioPlaybackActive()).toBe(false);
-  expect(HostDeviceStore.getAudioPlaybackSupported()).toBe(true);
-  expect(HostDeviceStore.getAudioPlaybackRequiresUserInteraction()).toBe(false);
+  expect(HostDeviceStore.getState()).toMatchObject({
+    isPlaybackSupported: true,
+    isInteractionRequired: false,
+  });
 });

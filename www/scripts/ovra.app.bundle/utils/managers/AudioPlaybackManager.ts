@@ -76,12 +76,7 @@ export class AudioPlaybackManager {
 
   /** Asks for the permission to play as long as sound is wanted and locked, and somebody can see the question. */
   #updateNotice(): void {
-    const isWanted =
-      HostDeviceStore.getAudioPlaybackSupported() &&
-      HostDeviceStore.getAudioPlaybackActive() &&
-      HostDeviceStore.getAudioPlaybackRequiresUserInteraction() &&
-      !document.hidden;
-    if (isWanted) {
+    if (HostDeviceStore.getAudioPlaybackRequiresUserInteraction() && !document.hidden) {
       this.#notice ??= window.setTimeout(this.#showNotice, PATIENCE);
     } else if (this.#notice !== undefined) {
       clearTimeout(this.#notice);

@@ -115,13 +115,15 @@ test('a page that plays sound of its own keeps it', async () => {
 });
 
 test.each([
-  { isSupported: true, isLocked: true, kept: undefined },
-  { isSupported: true, isLocked: false, kept: 'Gate' },
-  { isSupported: false, isLocked: true, kept: 'Gate' },
+  { isSupported: true, isLocked: true, isOn: true, kept: undefined },
+  { isSupported: true, isLocked: true, isOn: false, kept: 'Gate' }, // nobody was asked to permit it
+  { isSupported: true, isLocked: false, isOn: true, kept: 'Gate' },
+  { isSupported: false, isLocked: true, isOn: true, kept: 'Gate' },
 ])(
-  'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked',
+  'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked, microphone on $isOn',
   async (given) => {
-    listenTo(gate);
+    listenTo(microphone('1', 'Gate', given.isOn));
+    await takeCalls();
     HostDeviceActions.audioPlaybackSupported(given.isSupported);
     HostDeviceActions.audioPlaybackRequiresUserInteraction(given.isLocked);
     changePage('configuration');

@@ -16,9 +16,6 @@ import PanelStore from '../../stores/PanelStore';
 import { getAudioDeviceKey, getServerKey } from '../../types/StoreUtils';
 import { AudioCaptureController } from '../audio/AudioCaptureController';
 
-const isAudioLocked = () =>
-  HostDeviceStore.getAudioPlaybackSupported() && HostDeviceStore.getAudioPlaybackRequiresUserInteraction();
-
 /** A list that is fetched again has new objects. */
 const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice | undefined) =>
   (one && getAudioDeviceKey(one)) === (other && getAudioDeviceKey(other));
@@ -62,7 +59,8 @@ export class PanelAudioManager {
     if (pageId === this.#pageId) return;
     const left = getHeardGroupForPageType(this.#pageId);
     // The user was asked for permission to play sound, and has gone without giving it.
-    if (PanelStore.getAudioInput(left) && isAudioLocked()) PanelActions.refuseAudioInput.defer(left);
+    if (PanelStore.getAudioInput(left) && HostDeviceStore.getAudioPlaybackRequiresUserInteraction())
+      PanelActions.refuseAudioInput.defer(left);
     this.#pageId = pageId;
     this.#updateSoon();
   }
