@@ -168,9 +168,11 @@ describe.each<Kind>([H264, STREAMED])('%s', (kind) => {
 });
 
 describe('what has shown pictures and is silent for a while', () => {
-  async function stall(firstPause: number) {
+  const SILENCE = 1500;
+
+  async function stall(firstPause: number, successor = 0) {
     const { demo, camera } = await startTestRoom();
-    shortenPatience({ silence: 1500 });
+    shortenPatience({ silence: SILENCE, successor });
     vi.spyOn(SET_ASIDE, 'firstPause', 'get').mockReturnValue(firstPause);
     onTestFinished(() => void vi.restoreAllMocks());
     const { viewer } = show([liveSource(H264, camera()), liveSource(POLLED, camera())]);
@@ -213,12 +215,25 @@ describe('what has shown pictures and is silent for a while', () => {
     expect(viewer.state).toBe('ok');
   });
 
+  test('may take longer for its first picture while the lesser one plays, and no longer for the next', async () => {
+    const { viewer, demo, getAttempts } = await stall(300, 20_000);
+    await expect.poll(async () => (await getAttempts()).length).toBe(2);
+    const begunAt = Date.now();
+    await expect.poll(() => (viewer.frame?.seenAt ?? 0) - begunAt).toBeGreaterThan(2 * SILENCE);
+    await demo.resumeStreams();
+    await expect.poll(isH264Seen).toBe(true);
+    expect(await getAttempts()).toHaveLength(2);
+
+    await demo.pauseStreams();
+    await expect.poll(isH264Seen, { timeout: 5 * SILENCE }).toBe(false);
+  });
+
   test('is tried more and more rarely, and the lesser picture stays', async () => {
     const { viewer, getAttempts } = await stall(300);
     const states = viewer.states.length;
     await expect.poll(async () => (await getAttempts()).length, { timeout: 15_000 }).toBe(5);
     const times = (await getAttempts()).slice(1).map(({ time }) => time);
-    const pauses = times.slice(1).map((time, index) => time - (times[index] ?? 0) - 1500);
+    const pauses = times.slice(1).map((time, index) => time - (times[index] ?? 0) - SILENCE);
     expect(pauses).toEqual(pauses.toSorted((one, other) => one - other));
     expect(pauses.at(-1)).toBeGreaterThan(2 * 2 * 300);
     expect(viewer.states).toHaveLength(states);

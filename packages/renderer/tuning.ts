@@ -10,6 +10,11 @@ export const PATIENCE = {
   recordedLate: 1000,
   /** A candidate that stays silent for so long has failed. Cameras take seconds to wake up. */
   silence: 10_000,
+  /**
+   * One that is to replace a stream that plays has so much longer for its first picture. On a busy machine a decoder takes
+   * seconds to start, and then more to catch up. Given up before that, it would never get there.
+   */
+  successor: 10_000,
   /** Slow cameras get at least the time of so many frames. */
   frames: 3,
   /** So many unreadable frames in a row are no accident: the stream is something else than it says. */

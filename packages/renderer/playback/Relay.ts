@@ -2,6 +2,7 @@ import type { Candidate } from '../engines/candidates';
 import type { Group } from '../groups/Group';
 import type { Setback } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
+import { PATIENCE } from '../tuning';
 import { openStream, type StreamListeners } from './openStream';
 
 type Stream = { readonly candidate: Candidate; end(): void };
@@ -34,7 +35,7 @@ export class Relay {
   handOverTo(candidate: Candidate): void {
     if (candidate === (this.#next ?? this.#present).candidate) return;
     this.#next?.end();
-    this.#next = candidate === this.candidate ? undefined : this.#open(candidate);
+    this.#next = candidate === this.candidate ? undefined : this.#open(candidate, PATIENCE.successor);
   }
 
   end(): void {
@@ -42,7 +43,7 @@ export class Relay {
     this.#next?.end();
   }
 
-  #open(candidate: Candidate): Stream {
+  #open(candidate: Candidate, headStart?: number): Stream {
     const { group, screen, listeners, onNextFailure } = this.#options;
     const isNext = () => this.#next === stream;
     const fail = (setback: Setback) => {
@@ -50,7 +51,7 @@ export class Relay {
       stream.end();
       onNextFailure(candidate, setback);
     };
-    const end = openStream(candidate, group, screen, {
+    const own: StreamListeners = {
       onFrame: (time, isLate) => {
         if (isNext()) this.#takeOver(stream);
         listeners.onFrame(time, isLate);
@@ -60,8 +61,8 @@ export class Relay {
       onMissing: () => isNext() || listeners.onMissing(),
       onLate: () => isNext() || listeners.onLate(),
       onFailure: (state, setback) => (isNext() ? fail(setback) : listeners.onFailure(state, setback)),
-    });
-    const stream: Stream = { candidate, end };
+    };
+    const stream: Stream = { candidate, end: openStream(candidate, group, screen, own, headStart) };
     return stream;
   }
 

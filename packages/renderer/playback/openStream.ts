@@ -24,12 +24,14 @@ export type StreamListeners = {
 /**
  * Lets an engine play a candidate from where its group stands, and watches over it. At speed 0 the stream closes itself
  * after one frame. Nothing is reported once it is closed.
+ * @param headStart milliseconds that a live stream has for its first frame beyond its usual patience
  */
 export function openStream(
   candidate: Candidate,
   group: Group,
   screen: Screen,
   listeners: StreamListeners,
+  headStart = 0,
 ): () => void {
   const life = new AbortController();
   const { signal } = life;
@@ -51,6 +53,7 @@ export function openStream(
   const silence = isLive
     ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail(new StreamFailure('timeout')))
     : undefined;
+  silence?.feed(headStart);
 
   const task: Task = {
     get source() {

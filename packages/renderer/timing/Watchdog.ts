@@ -15,14 +15,16 @@ export class Watchdog {
     this.feed();
   }
 
-  feed(): void {
-    this.#fedAt = performance.now();
+  /** @param ahead milliseconds by which its patience lasts longer, unless it is fed again */
+  feed(ahead = 0): void {
+    this.#fedAt = performance.now() + ahead;
     if (this.#timer === undefined && !this.#signal.aborted) this.#check();
   }
 
   #check(): void {
     const left = this.#fedAt + this.#patience - performance.now();
-    this.#timer = left > 0 ? window.setTimeout(() => this.#check(), Math.ceil(left)) : undefined;
+    const pause = Math.ceil(Math.min(left, this.#patience));
+    this.#timer = left > 0 ? window.setTimeout(() => this.#check(), pause) : undefined;
     if (left <= 0) this.#bark();
   }
 }
