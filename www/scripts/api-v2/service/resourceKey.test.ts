@@ -27,9 +27,9 @@ test('what a web service refuses after its restart is sent once more, with the n
   expect(await countKeys()).toBe(1);
 
   await demo.endSessions();
-  const outcome = await new Promise((resolve) => trigger?.toggle(KZWEB2.triggerState.on, resolve));
-  expect(outcome).toBe('accepted');
-  trigger?.toggle(KZWEB2.triggerState.off);
+  const switchTo = (state: 0 | 1) => new Promise((resolve) => trigger?.toggle(state, resolve));
+  expect(await switchTo(KZWEB2.triggerState.on)).toBe('accepted');
+  expect(await switchTo(KZWEB2.triggerState.off)).toBe('accepted');
 
   // After a sleep, nobody expects it any more.
   await demo.endSessions();

@@ -67,9 +67,9 @@ describe('the keep-alives', () => {
     const { service, takeRequests } = await connectSite({ serviceLogin: 'qdm' });
     const { token } = service.auth;
     await answerOf((callback) => service.snapshot().auth.logout(callback));
+    const checked = nextAction(ServerActions.checkSessionSuccess);
     vi.advanceTimersByTime(keepAlive);
     await expect.poll(() => service.auth.token).not.toBe(token);
-    const checked = nextAction(ServerActions.checkSessionSuccess);
     await checked;
     await calmDown();
     const logIns = (await takeRequests()).filter((line) => /POST (auth|login)\.web$/.test(line));

@@ -146,6 +146,30 @@ test('the most important event takes the page for its time, and then the one tha
   expect(getUses()).toEqual(uses);
 });
 
+test('what leads nowhere is said once of a link, and again to whoever opens it', async () => {
+  const { run } = connect({ Night: { gone: { target: Video, value: '99' } } });
+  run('Night');
+  await pass();
+  const takeMessage = () => {
+    const { id = '', message } = ApplicationStore.getActiveSnackbar() ?? {};
+    ApplicationActions.deleteSnackbar(id);
+    return message;
+  };
+  const messages = [];
+  for (const act of [() => raise('gone'), () => raise('gone'), () => open('gone')]) {
+    act();
+    await pass();
+    messages.push(takeMessage());
+  }
+  const nowhere = 'What an event was to show does not exist.';
+  expect(messages).toEqual([nowhere, undefined, nowhere]);
+});
+
+function open(guid: string): void {
+  const event = new KZWEB2.EventMonitorLinkEvent(EventMonitoringStore.getLink(guid) ?? null, '', '');
+  EventMonitoringActions.openEvent({ event, time: new Date() });
+}
+
 test.each([
   { next: 'one that has gone', flags: [], keepsList: true, late: 'Camera 4' },
   { next: 'one that a recorder has yet to list', flags: [views], keepsList: true, late: 'Camera 2' },

@@ -69,6 +69,10 @@ export class EventDisplay {
     }),
     appFlux.listenTo(PanelActions.createDigitalPtzForSlotComplete, (created) => this.#recall(created)),
     appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
+    // Whoever has tapped a notification waits for an answer.
+    appFlux.listenTo(EventMonitoringActions.openEvent, ({ event: { eventLink } }) =>
+      this.#told.delete(eventLink?.guid ?? ''),
+    ),
     followStores(() => this.#follow()),
   ];
 
