@@ -40,20 +40,13 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
         milliseconds > 0 ? 'later' : 'everywhere',
       );
     });
+  const renderControl = (icon: string, label: string, onTap: () => void) => (
+    <PlaybackControl icon={icon} label={label} disabled={isLooking} onTap={onTap} />
+  );
   return (
     <div className={styles.row}>
-      <PlaybackControl
-        icon={Icons.skipPrevious}
-        label={KZ._('Previous recording')}
-        disabled={isLooking}
-        onTap={on(playPrevious)}
-      />
-      <PlaybackControl
-        icon={Icons.replay_10}
-        label={KZ._('Back ten seconds')}
-        disabled={isLooking}
-        onTap={stepBy(-STEP)}
-      />
+      {renderControl(Icons.skipPrevious, KZ._('Previous recording'), on(playPrevious))}
+      {renderControl(Icons.replay_10, KZ._('Back ten seconds'), stepBy(-STEP))}
       <PlaybackControl
         active
         icon={speed > 0 ? Icons.pause : Icons.play}
@@ -61,18 +54,8 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
         disabled={isLooking || isOutOfReach}
         onTap={speed > 0 ? pause : on(playOn)}
       />
-      <PlaybackControl
-        icon={Icons.forward_10}
-        label={KZ._('Forward ten seconds')}
-        disabled={isLooking}
-        onTap={stepBy(STEP)}
-      />
-      <PlaybackControl
-        icon={Icons.skipNext}
-        label={KZ._('Next recording')}
-        disabled={isLooking}
-        onTap={on(playNext)}
-      />
+      {renderControl(Icons.forward_10, KZ._('Forward ten seconds'), stepBy(STEP))}
+      {renderControl(Icons.skipNext, KZ._('Next recording'), on(playNext))}
     </div>
   );
 }
