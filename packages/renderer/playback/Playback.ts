@@ -64,6 +64,9 @@ export class Playback implements Member {
       this.#updateSoon();
     };
     document.addEventListener('visibilitychange', beginAnew, { signal });
+    document.addEventListener('visibilitychange', () => document.hidden && options.screen.shrink(), {
+      signal,
+    });
     window.addEventListener('online', beginAnew, { signal });
     this.#updateSoon(openInPassing);
   }

@@ -82,12 +82,24 @@ test('the canvas holds pixels only while it is seen, and has the picture wheneve
   }
 });
 
-test('a hidden page keeps no more of a picture than will be seen at once when it is back', async () => {
+test.each([
+  { order: 'that plays', pausesFirst: false },
+  { order: 'that a phone has paused before', pausesFirst: true },
+])('a hidden page $order keeps no more of a picture than is seen at once when it is back', async (each) => {
   const { camera, demo } = await startTestRoom();
   const viewer = new Viewer();
   const sources = [liveSource('websocket-h264', camera())];
-  render(<Renderer>{viewer.panel(sources, { resolutionMultiplier: 1 })}</Renderer>);
+  const draw = (speed: number) => (
+    <Renderer>
+      <PlayerGroup speed={speed}>{viewer.panel(sources, { resolutionMultiplier: 1 })}</PlayerGroup>
+    </Renderer>
+  );
+  const { redraw } = render(draw(1));
   await viewer.nextFrames(5);
+  if (each.pausesFirst) {
+    redraw(draw(0));
+    await expect.poll(() => viewer.kept).toMatchObject({ width: 640, height: 360 });
+  }
   await demo.answer(urls.video, { fault: 'silence' });
   setHidden(true);
   await expect.poll(() => viewer.kept).toMatchObject({ width: 320, height: 180 });

@@ -122,7 +122,17 @@ export class Screen implements Frame {
     if (this.#revealed) this.#reveal(this.#canvas);
   }
 
-  #draw(picture: Picture, size: Size): void {
+  /** Lets go of what can't be seen of a kept picture, for when the user has gone after it was kept whole. */
+  shrink(): void {
+    const { holder, size } = this.#last;
+    const seen = shrinkToFit(size, this.#getRoom(size));
+    if (holder !== this.#canvas || seen.width >= size.width) return;
+    const copy = Object.assign(document.createElement('canvas'), seen);
+    copy.getContext('2d')?.drawImage(this.#canvas, 0, 0, seen.width, seen.height);
+    this.#draw(copy, seen);
+  }
+
+  #draw(picture: Picture | HTMLCanvasElement, size: Size): void {
     this.#resize(size);
     this.#context?.drawImage(picture, 0, 0, size.width, size.height);
     this.#last = { holder: this.#canvas, size };

@@ -1,9 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectSite } from '../../../../test/browser/connectedSite';
 import { urls } from '../../api-v2/head/urls';
+import ApplicationActions from '../actions/ApplicationActions';
+import PanelActions from '../actions/PanelActions';
 import ViewActions from '../actions/ViewActions';
+import { PageTypes } from '../libs/PageTypes';
+import CameraStore from '../stores/CameraStore';
 import ServerStore from '../stores/ServerStore';
+import { toCamera } from '../types/Camera';
 import { showLists } from './showLists';
+import { showPageLists } from './showPageLists';
 
 test('a log-in under which a list is refused that was there before is replaced, since rights come with it', async () => {
   const { demo } = await connectSite();
@@ -14,4 +20,22 @@ test('a log-in under which a list is refused that was there before is replaced, 
   vi.advanceTimersByTime(2000); // a list that has just come isn't asked for
   onTestFinished(showLists([ViewActions.fetchViews]));
   await expect.poll(() => server.isLoggedIn() && server.sessionId !== sessionId).toBe(true);
+});
+
+test('cameras are listed under the log-in, also while a panel shows a view that belongs to a search', async () => {
+  const { demo } = await connectSite();
+  const [server] = ServerStore.getServers();
+  const camera = server && CameraStore.getSourceCameras(server)[0];
+  if (!camera) throw new Error('There is no camera.');
+  const view = Object.assign(camera.cloneCamera(), {
+    server: server.withSession('0x99'),
+    sourceCamera: camera,
+  });
+  PanelActions.setCamera({ id: 'search', camera: toCamera(view), slot: 0 });
+  ApplicationActions.changePage(PageTypes.search);
+  vi.advanceTimersByTime(2000);
+  onTestFinished(showPageLists());
+  const getSessions = async () =>
+    (await demo.requests(urls.getCameraList)).map(({ query }) => new URLSearchParams(query).get('s'));
+  await expect.poll(getSessions).toEqual([server.sessionId]);
 });

@@ -51,12 +51,15 @@ const showTourLists = () =>
     TourStore.getActiveTourId(PanelGroupTypes.live) === undefined ? [] : getConnectedServers(),
   );
 
-/** Details pages have the cameras around what they tell of in a group of their own. */
+/**
+ * Details pages have the cameras around what they tell of in a group of their own. A digital-PTZ view of a search belongs to
+ * the session of that, under which no list may be asked for: its cameras would be lost with the search.
+ */
 function getServersInPanels(page: PageType): readonly KZWEB2.Server[] {
   const cameras = [getPanelGroupForPageType(page), `${page}Associations`].flatMap((group) =>
     PanelStore.getCamerasArray(group),
   );
-  return uniq(cameras.flatMap((camera) => recorderCameraOf(camera)?.server ?? []));
+  return uniq(cameras.flatMap((camera) => recorderCameraOf(camera)?.sourceCamera.server ?? []));
 }
 
 /** Whoever shows a soft trigger follows its state. */

@@ -83,15 +83,12 @@ function findStart({ metadata, time, searched, reach }: SearchSituation): Playba
   const later = startOf(metadata.earliestEventAfter(date));
   if (reach === 'later') return later;
   if (finding === 'inColdStorage') return { kind: 'stay', time };
-  return later ?? findLastPart(metadata.earliestEventBefore(date), searched.start);
+  const before = metadata.earliestEventBefore(date);
+  if (later || !before) return later;
+  // It may have begun hours before the time that was asked for, or in many pieces.
+  const lastPart = Math.max(before.end.getTime() - LAST_PART, searched.start);
+  return metadata.hasEventForTime(new Date(lastPart)) ? { kind: 'start', time: lastPart } : startOf(before);
 }
-
-/** A recording may have begun hours before the time that was asked for. */
-const findLastPart = (event: MetadataEvent | undefined, earliest: number): PlaybackStep | undefined =>
-  event && {
-    kind: 'start',
-    time: Math.max(getPlayableStart(event, earliest), event.end.getTime() - LAST_PART),
-  };
 
 /** What was recorded in cold storage, or may be known soon. Anything else would be another recording than the one asked for. */
 function findObstacle({ metadata, time, reach }: SearchSituation): PlaybackStep | undefined {
