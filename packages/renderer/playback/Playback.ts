@@ -63,10 +63,11 @@ export class Playback implements Member {
       this.tryAgain();
       this.#updateSoon();
     };
-    document.addEventListener('visibilitychange', beginAnew, { signal });
-    document.addEventListener('visibilitychange', () => document.hidden && options.screen.shrink(), {
-      signal,
-    });
+    const followPage = () => {
+      if (document.hidden) options.screen.shrink();
+      beginAnew();
+    };
+    document.addEventListener('visibilitychange', followPage, { signal });
     window.addEventListener('online', beginAnew, { signal });
     this.#updateSoon(openInPassing);
   }

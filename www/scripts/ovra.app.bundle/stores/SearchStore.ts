@@ -114,6 +114,7 @@ const createEntry = (start: Date, end: Date, search: KZWEB2.Search | null): Sear
   return { start, end, searchId, search, status: searchId ? unknown : complete };
 };
 
+/** What is known of a search before it has answered. */
 const begin = ({ items, start, end, ...request }: StartedSearch): State => ({
   ...initialState,
   items,

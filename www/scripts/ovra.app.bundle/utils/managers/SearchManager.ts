@@ -40,8 +40,8 @@ export class SearchManager {
       PanelActions.seekToTime,
       ({ id }) => id === PanelGroupTypes.search && this.#endSuccessor(),
     ),
-    appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => this.#tell((run) => run.seek(seek))),
-    appFlux.listenTo(SearchActions.setSearchId, () => this.#tell((run) => run.endUnused())),
+    appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => tell(this.#current, (run) => run.seek(seek))),
+    appFlux.listenTo(SearchActions.setSearchId, () => tell(this.#current, (run) => run.endUnused())),
     appFlux.listenTo(SearchActions.clearSearch, () => this.#end()),
     appFlux.listenTo(ServerActions.performLoginSuccess, (login) => this.#followLogin(login)),
     appFlux.listenTo(ServerActions.checkSessionSuccess, ({ server }) => repeatLostLogOuts(server)),
@@ -65,7 +65,7 @@ export class SearchManager {
       this.#end();
       this.#current = begin(request);
     }
-    this.#tell((run) => run.search(request), request.isSuccessor ? this.#successor : this.#current);
+    tell(request.isSuccessor ? this.#successor : this.#current, (run) => run.search(request));
   }
 
   #succeed(): void {
@@ -74,24 +74,12 @@ export class SearchManager {
     this.#successor = undefined;
   }
 
-  /** Does nothing where there is no search, or where it ends before the code is there. */
-  async #tell(order: (run: SearchRun) => unknown, begun = this.#current): Promise<void> {
-    if (!begun) return;
-    const { ending, run: loading } = begun;
-    const run = await loading.catch(() => undefined);
-    if (ending.signal.aborted) return;
-    if (run) {
-      order(run);
-    } else {
-      ending.abort();
-      SearchActions.searchFailed(KZ._('An error occurred.'));
-    }
-  }
-
   #followLogin({ server }: ServerLogin): void {
-    const isSearched = SearchStore.getItems()[0]?.serverKey === getServerKey(server);
-    // Without a name and a password a log-in succeeds in a dead spot, too, where a search that is opened anew would fail.
-    if (isSearched) this.#tell((run) => (server.isLoggedIn() ? run.reopen() : run.keepAlive()));
+    if (SearchStore.getItems()[0]?.serverKey !== getServerKey(server)) return;
+    for (const begun of [this.#current, this.#successor]) {
+      // Without a name and a password a log-in succeeds in a dead spot, too, where a search that is opened anew would fail.
+      tell(begun, (run) => (server.isLoggedIn() ? run.reopen() : run.keepAlive()));
+    }
   }
 
   #followApplication(): void {
@@ -129,4 +117,18 @@ function begin(request: SearchRequest): Begun {
     return new SearchRun(request, ending);
   });
   return { ending, run };
+}
+
+/** Does nothing where there is no search, or where it ends before the code is there. */
+async function tell(begun: Begun | undefined, order: (run: SearchRun) => unknown): Promise<void> {
+  if (!begun) return;
+  const { ending, run: loading } = begun;
+  const run = await loading.catch(() => undefined);
+  if (ending.signal.aborted) return;
+  if (run) {
+    order(run);
+  } else {
+    ending.abort();
+    SearchActions.searchFailed(KZ._('An error occurred.'));
+  }
 }

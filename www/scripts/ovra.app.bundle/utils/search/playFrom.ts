@@ -14,9 +14,7 @@ const { search } = PanelGroupTypes;
 /** Milliseconds within which somebody is still at the start of a search that has begun to play. */
 const MOMENT = 5000;
 
-/**
- * Plays from a time. Where that was not searched, another search around it takes the place of this one.
- */
+/** Plays from a time. Where that was not searched, another search around it takes the place of this one. */
 export function playFrom(time: Date, reach?: SearchReach): void {
   if (SearchStore.getMetadata()?.getFinding(time) === 'notSearched') searchAnew(time, reach);
   else goToTime(time, 1);
