@@ -106,7 +106,7 @@ test('of two recorders, the user ticks the panels and the sound of one', async (
   expect(page.getByRole('checkbox').elements()).toEqual([]);
 
   await button('Search').click();
-  expect(getTicked()).toEqual([0, 2]);
+  await expect.poll(getTicked).toEqual([0, 2]);
   await expect.element(box('Gate 2, Gate')).toBeChecked();
   await expect.element(box('Yard Intercom')).not.toBeChecked();
 
