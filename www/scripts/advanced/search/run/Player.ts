@@ -1,3 +1,4 @@
+import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { getSearch } from '../../../api-v2/search/getSearch';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
@@ -33,8 +34,8 @@ type PlayerConfig = {
   readonly getAwaited: () => { wish: Wish } | undefined;
   /** The user wants to play while there is nothing open. Tells whether that changes now. */
   readonly onWish: (wish: Wish) => boolean;
-  /** Nothing could be opened, or the web service doesn't know it any more. */
-  readonly onFailure: (wish: Wish) => void;
+  /** Nothing could be opened, for the reason that is given, or the web service doesn't know it any more. */
+  readonly onFailure: (wish: Wish, errorText?: string) => void;
 };
 
 /** Has the web service play the search that is in effect, and steers that as the user wishes, also before it is there. */
@@ -83,7 +84,7 @@ export class Player {
       server,
       [...cameras, ...audioInputs],
       (callback, inputs) => getSearch(callback, inputs, first, last, true),
-      ({ success }, search) => this.#onAnswer(session, success, search),
+      (status, search) => this.#onAnswer(session, status, search),
     );
     this.#stage = { is: 'creating', wish, session };
     this.#config.text.say(_('Loading…'));
@@ -164,12 +165,16 @@ export class Player {
     return (is === 'creating' ? this.#wish : this.#config.getAwaited()?.wish)?.speed ?? 0;
   }
 
-  #onAnswer(session: RecordingSession<Search>, isSuccess: boolean, search: Search | undefined): void {
+  #onAnswer(
+    session: RecordingSession<Search>,
+    { success, errorText }: ResponseStatus,
+    search: Search | undefined,
+  ): void {
     const wish = this.#wish;
-    if (!isSuccess) {
+    if (!success) {
       this.#stage = { is: 'none' };
       this.tellPause();
-      this.#config.onFailure(wish);
+      this.#config.onFailure(wish, errorText);
     } else if (!search || (search.frames <= 0 && !search.frameInfo?.audio)) {
       this.#stage = { is: 'empty' };
       void session.end();

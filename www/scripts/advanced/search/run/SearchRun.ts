@@ -44,12 +44,15 @@ type Awaited = Wanted & {
 
 /** What only the user can change, and what they are told of it. */
 const refusals: Readonly<Record<string, () => string>> = {
-  'A timeout has occurred requesting metadata.': () => {
-    const advice = _('Please modify your search to span a smaller time range and try again.');
-    return `${_('The search request timed out. ')}\n${advice}`;
-  },
+  'A timeout has occurred requesting metadata.': adviseToShorten,
+  'A timeout has occurred requesting the search.': adviseToShorten,
   'No permission to search.': () => _('You do not have permission to search.'),
 };
+
+function adviseToShorten(): string {
+  const advice = _('Please modify your search to span a smaller time range and try again.');
+  return `${_('The search request timed out. ')}\n${advice}`;
+}
 
 /**
  * Searches the recordings of a system, and tells everybody of it. It alone writes `state.searched`: as a whole, when the answer
@@ -72,7 +75,7 @@ export class SearchRun {
     text: this.#text,
     getAwaited: () => this.#awaited,
     onWish: (wish) => this.#play(wish),
-    onFailure: (wish) => this.#onLost(wish),
+    onFailure: (wish, errorText) => this.#onLost(wish, errorText),
   });
   readonly #thumbnails = new Thumbnails(
     () => this.#awaited !== undefined,
@@ -282,12 +285,12 @@ export class SearchRun {
   }
 
   /** The web service has lost the search that is in effect. */
-  #onLost(wish = standing): void {
+  #onLost(wish = standing, errorText?: string): void {
     const repeated = this.#repeat(wish);
     this.#player.end();
     if (this.#awaited || !repeated) return; // another one comes anyway
     this.#awaited = repeated;
-    void this.#onFailure(repeated);
+    void this.#onFailure(repeated, errorText);
   }
 
   #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {
