@@ -10,28 +10,33 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const { errorSpace, errorUnknown } = SearchStatusType;
+const { unknown, complete, errorSpace, errorUnknown } = SearchStatusType;
+
+const failure = undefined;
+const underWay = new SearchStatus(unknown, 10, 200);
 
 test.each([
   {
     what: 'no more room',
-    status: new SearchStatus(errorSpace, 37, 200),
+    answer: new SearchStatus(errorSpace, 37, 200),
     told: 'The first 18% of the search',
   },
-  { what: 'no frames', status: new SearchStatus(errorUnknown, 0, 0), told: 'The first 0% of the search' },
-  { what: 'no answer', status: undefined, told: 'An error occurred while retrieving the search status.' },
-  { what: 'no search any more', status: undefined, isLost: true, told: undefined },
-])('where there is $what, the user hears what can be played, and once', ({ status, isLost, told }) => {
-  const life = new AbortController();
+  { what: 'no frames', answer: new SearchStatus(errorUnknown, 0, 0), told: 'The first 0% of the search' },
+  { what: 'nothing missing', answer: new SearchStatus(complete, 200, 200), told: undefined },
+])('where there is $what, only the web service says so, and the user hears it once', ({ answer, told }) => {
+  const answers = [failure, underWay, failure, answer, answer];
   const search = new KZWEB2.Search('7');
   const asked = vi.spyOn(search, 'getStatus').mockImplementation((callback) => {
+    const status = answers.shift();
     callback(new KZWEB2.ResponseStatus(status !== undefined), status);
   });
-  followRetrieval(search, life.signal, () => {});
-  vi.advanceTimersByTime(2000);
-  if (isLost) life.abort();
+  const heard = vi.fn();
+  followRetrieval(search, new AbortController().signal, heard);
+  vi.advanceTimersByTime(3 * 2000);
+  expect(document.querySelector('dialog')).toBeNull();
   vi.advanceTimersByTime(10_000);
-  expect(asked).toHaveBeenCalledOnce();
+  expect(asked).toHaveBeenCalledTimes(4);
+  expect(heard.mock.calls).toEqual([[false], [true], [false], [true]]);
   const alert = document.querySelector('dialog');
   if (told) expect(alert?.textContent).toContain(told);
   else expect(alert).toBeNull();

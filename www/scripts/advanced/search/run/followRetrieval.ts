@@ -9,8 +9,8 @@ import { showAlert } from '../../kit/modal/showAlert';
 const PERIOD = 2000;
 
 /**
- * Asks how far the web service has come with fetching the frames of a search from its recorder, until it has them all, and tells
- * the user when some can't be had.
+ * Asks how far the web service has come with fetching the frames of a search from its recorder, until it says that no more will
+ * come, and tells the user when some can't be had. A question that fails says nothing of the frames.
  */
 export function followRetrieval(
   search: Search,
@@ -23,23 +23,17 @@ export function followRetrieval(
     search.getStatus(({ success }, status) => {
       if (isOver.aborted) return;
       onAnswer(success);
+      if (!status || status.status === SearchStatusType.unknown) return;
+      over.abort();
       const gaps = describeGaps(status);
-      if (gaps || status?.status === SearchStatusType.complete) over.abort();
-      const tell = () => gaps && !signal.aborted && showAlert(gaps);
-      if (success) tell();
-      else setTimeout(tell, PERIOD); // by then, a search that is lost has ended, and the user knows of it
+      if (gaps) showAlert(gaps);
     });
   }, PERIOD);
   isOver.addEventListener('abort', () => clearInterval(timer));
 }
 
-/** What the user has to know, if anything. Without a status, the question has failed. */
-function describeGaps(status: SearchStatus | undefined): string | undefined {
-  if (!status) {
-    return _(
-      'An error occurred while retrieving the search status. Not all frames may be available for playback.',
-    );
-  }
+/** What the user has to know, if anything. */
+function describeGaps(status: SearchStatus): string | undefined {
   const { frames, totalFrames } = status;
   const share = totalFrames > 0 ? Math.floor((frames / totalFrames) * 100) : 0;
   const tell = (fault: string, advice: string) => `${formatString(fault, [share])}\n\n${advice}`;
