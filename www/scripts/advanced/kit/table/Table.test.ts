@@ -1,6 +1,8 @@
 import { html } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { middleOf, mouse } from '../../../../../test/browser/finger';
 import { Table, type TableOptions } from './Table';
 
 type Trigger = { id: number; system: string; name: string; days: number };
@@ -80,7 +82,7 @@ test('the filter keeps rows that have every word in a column that is shown', () 
 
 test('a row is chosen by a click or the keyboard, but not by what can be pressed in it', async () => {
   const onChoose = vi.fn(({ id }: Trigger) => table.select(`${id}`));
-  const { body, table } = showTable(triggers, { onChoose });
+  const { element, body, table } = showTable(triggers, { onChoose });
   const selected = () =>
     [...body.querySelectorAll('[aria-selected=true]')].map((row) =>
       [...body.rows].indexOf(row as HTMLTableRowElement),
@@ -96,6 +98,7 @@ test('a row is chosen by a click or the keyboard, but not by what can be pressed
   body.focus();
   await userEvent.keyboard('{ArrowDown}{Enter}');
   expect(selected()).toEqual([3]);
+  await userEvent.hover(element.querySelector('th') as Element);
   table.setRows(triggers.filter(({ id }) => id !== 1));
   expect(selected()).toEqual([]);
 });
@@ -131,6 +134,79 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
   expect(box.checked).toBe(true);
   expect(document.activeElement).toBe(box);
   expect(area.scrollTop).toBe(scrollTop);
+});
+
+test('what the user aims at stays where it is, whatever happens to the rows', async () => {
+  const { area, element, body, table, ids, seen } = showTable(triggers);
+  const nameOf = (id: number) => triggers.find((trigger) => trigger.id === id) as Trigger;
+  const under = () => {
+    const { x, y } = middleOf(body.rows[1] as Element);
+    return document.elementFromPoint(x, y)?.closest('tr')?.cells[3]?.textContent;
+  };
+  await userEvent.click(element.querySelector('th.days button') as Element);
+  table.filter('days');
+  await userEvent.hover(body.rows[1] as Element);
+  expect(ids()).toEqual([4, 1, 2, 3]);
+
+  // A new state neither moves a row nor hides it.
+  table.setRow({ ...nameOf(4), days: 500 });
+  table.filter('mill');
+  table.setRow({ ...nameOf(1), system: 'Quay' });
+  expect(seen()).toEqual(['Fan <b>', 'gate']);
+  table.filter('');
+
+  // Nor does one that comes or goes, until the pointer has left.
+  const others = triggers.filter(({ id }) => id !== 4);
+  table.setRows([{ id: 5, system: '', name: 'New', days: 0 }, ...others]);
+  expect(under()).toBe('gate');
+  expect(ids()).toEqual([1, 2, 3, 5]);
+  await userEvent.hover(element.querySelector('th.days') as Element);
+  await expect.poll(seen).toEqual(['New', 'gate', 'Light 10', 'Light 9']);
+
+  table.setRow({ ...nameOf(1), days: 200 });
+  expect(ids()).toEqual([5, 1, 2, 3]);
+  table.sort([['days', 'ascending']]);
+  expect(ids()).toEqual([5, 2, 3, 1]);
+  table.setRow({ ...nameOf(1), days: 1 });
+  area.hidden = true;
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  table.setRows(table.rows);
+  expect(ids()).toEqual([5, 1, 2, 3]);
+});
+
+test('a press means what the box has said when it began', async () => {
+  let isOn = true;
+  const wanted = vi.fn();
+  const { body, table } = showTable(triggers.slice(0, 1), {
+    columns: [
+      {
+        name: 'tick',
+        title: 'On',
+        cell: () =>
+          html`<input
+            type="checkbox"
+            .checked=${live(isOn)}
+            @change=${({ target }: Event) => wanted((target as HTMLInputElement).checked)}
+          />`,
+      },
+    ],
+  });
+  const box = body.querySelector('input') as HTMLInputElement;
+  const place = middleOf(box);
+  await mouse.move(place);
+  await mouse.down(place);
+  isOn = false;
+  table.setRows(table.rows);
+  await mouse.up(place);
+  await expect.poll(() => wanted.mock.calls).toEqual([[false]]);
+
+  await mouse.down(place);
+  isOn = true;
+  table.setRows(table.rows);
+  expect(box.checked).toBe(false);
+  await mouse.up({ x: place.x, y: place.y + 200 });
+  await expect.poll(() => box.checked).toBe(true);
 });
 
 test('the head stays in sight, and the rows are counted as they are shown', () => {

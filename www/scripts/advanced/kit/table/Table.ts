@@ -4,6 +4,7 @@ import { type Column, canSort, type Order } from './Column';
 import { chooseRows } from './chooseRows';
 import { compare, orderAfterClick, type SortValues, sortValuesOf } from './ordering';
 import { placeInOrder } from './placeInOrder';
+import { TablePointer } from './TablePointer';
 
 export type TableOptions<Row> = {
   columns: readonly Column<Row>[];
@@ -18,11 +19,16 @@ export type TableOptions<Row> = {
   onChoose?: (row: Row) => void;
 };
 
+/** The element is inert when the row is gone, and only keeps its place. */
 type Entry<Row> = { row: Row; readonly element: HTMLTableRowElement; sortValues: SortValues };
 
 /**
  * A table that is sorted by its head and filtered by words. Its element stands in one that scrolls, where the head stays in
  * sight. Drawing a row anew touches that row alone: all others keep their focus, their ticks and their place.
+ *
+ * What the user aims at stays where it is. Once the pointer has been at the table, a row that changes is neither moved nor
+ * hidden, until the user sorts, filters or comes back to the table. While the pointer is on the rows, new ones stand at the end,
+ * and one that is gone leaves its place empty.
  */
 export class Table<Row> {
   readonly #body: HTMLTableSectionElement;
@@ -33,6 +39,7 @@ export class Table<Row> {
   readonly #entries = new Map<string, Entry<Row>>();
   /** The same entries in their order, also those that the filter hides. */
   #sorted: Entry<Row>[] = [];
+  readonly #pointer: TablePointer;
 
   constructor(
     readonly element: HTMLTableElement,
@@ -43,6 +50,13 @@ export class Table<Row> {
     element.classList.add('table');
     this.#drawHead();
     this.#body = element.tBodies[0] ?? element.createTBody();
+    this.#pointer = new TablePointer(element, this.#body, {
+      onLeave: () => this.#settle(),
+      onPressed: (pressed) => {
+        const row = this.rowAt(pressed);
+        if (row) this.#draw(row);
+      },
+    });
     const { onChoose } = options;
     if (onChoose) {
       chooseRows(element, (chosen) => {
@@ -54,18 +68,18 @@ export class Table<Row> {
 
   /** All rows, also those that the filter hides, in their order. */
   get rows(): Row[] {
-    return this.#sorted.map(({ row }) => row);
+    return this.#present.map(({ row }) => row);
   }
 
   /** The rows that the filter leaves, in their order. */
   get shownRows(): Row[] {
-    return this.#sorted.filter(({ element }) => !element.hidden).map(({ row }) => row);
+    return this.#present.filter(({ element }) => !element.hidden).map(({ row }) => row);
   }
 
   /** The row that an element of the table belongs to, such as that over which a menu opens. */
   rowAt(element: Element): Row | undefined {
     const asked = element.closest('tr');
-    return this.#sorted.find(({ element }) => element === asked)?.row;
+    return this.#present.find(({ element }) => element === asked)?.row;
   }
 
   get hiddenColumns(): string[] {
@@ -74,22 +88,18 @@ export class Table<Row> {
 
   /** Shows these rows and no others. */
   setRows(rows: Iterable<Row>): void {
-    const gone = new Set(this.#entries.keys());
+    const gone = new Map(this.#entries);
     for (const row of rows) {
       gone.delete(this.options.keyOf(row));
       this.#draw(row);
     }
-    this.#remove(gone);
-    this.#arrange();
+    for (const { element } of gone.values()) element.inert = true;
+    this.#settle();
   }
 
   /** Draws one row anew, or adds it. */
   setRow(row: Row): void {
-    if (this.#draw(row)) this.#arrange();
-  }
-
-  removeRow(key: string): void {
-    this.#remove(new Set([key]));
+    if (this.#draw(row)) this.#settle();
   }
 
   /** Marks one row and no other. Without a key, or with that of no row, none is marked. */
@@ -102,7 +112,7 @@ export class Table<Row> {
   /** Leaves the rows whose texts hold every word, in whatever case. Columns that are hidden don't count. */
   filter(text: string): void {
     this.#words = text.toLocaleLowerCase().split(/\s+/).filter(Boolean);
-    for (const { row, element } of this.#sorted) element.hidden = !this.#passes(row);
+    for (const entry of this.#sorted) this.#hideOrShow(entry);
   }
 
   sort(order: Order): void {
@@ -118,33 +128,53 @@ export class Table<Row> {
     if (isShown) this.#hidden.delete(name);
     else this.#hidden.add(name);
     this.#drawHead();
-    for (const { row } of this.#sorted) this.#draw(row);
+    for (const entry of this.#present) {
+      this.#draw(entry.row);
+      this.#hideOrShow(entry);
+    }
+  }
+
+  get #present(): Entry<Row>[] {
+    return this.#sorted.filter(({ element }) => !element.inert);
   }
 
   /** @returns whether the row may now belong elsewhere */
   #draw(row: Row): boolean {
-    const { columns, keyOf, decorate } = this.options;
+    const { columns, keyOf } = this.options;
     const key = keyOf(row);
     const known = this.#entries.get(key);
     const element = known?.element ?? this.#createRow(key);
+    if (element.inert) element.inert = false; // what stays as it is isn't touched
+    // A press means what it has begun on, such as a box that was ticked then.
+    if (element !== this.#pointer.pressed) this.#fill(element, row);
+    if (known && this.#pointer.place !== 'away') {
+      known.row = row;
+      return false;
+    }
+    const sortValues = sortValuesOf(row, columns, this.#order);
+    const isMoved = !known || compare(known.sortValues, sortValues, this.#order) !== 0;
+    const entry = Object.assign(known ?? { element }, { row, sortValues });
+    this.#hideOrShow(entry);
+    if (!known) {
+      this.#entries.set(key, entry);
+      this.#sorted.push(entry);
+    }
+    return isMoved;
+  }
+
+  #fill(element: HTMLTableRowElement, row: Row): void {
+    const { columns, decorate } = this.options;
     const cells = columns.map((column) => {
       const content = column.cell ? column.cell(row) : column.text?.(row);
       return html`<td class=${classOf(column)} ?hidden=${this.#hidden.has(column.name)}>${content}</td>`;
     });
     render(cells, element);
     decorate?.(element, row);
-    const isHidden = !this.#passes(row);
-    if (element.hidden !== isHidden) element.hidden = isHidden; // what stays as it is isn't touched
+  }
 
-    const sortValues = sortValuesOf(row, columns, this.#order);
-    const isMoved = !known || compare(known.sortValues, sortValues, this.#order) !== 0;
-    if (known) Object.assign(known, { row, sortValues });
-    else {
-      const entry = { row, element, sortValues };
-      this.#entries.set(key, entry);
-      this.#sorted.push(entry);
-    }
-    return isMoved;
+  #hideOrShow({ row, element }: Entry<Row>): void {
+    const isHidden = !this.#passes(row);
+    if (element.hidden !== isHidden) element.hidden = isHidden;
   }
 
   #createRow(key: string): HTMLTableRowElement {
@@ -156,16 +186,27 @@ export class Table<Row> {
     return element;
   }
 
-  #remove(keys: ReadonlySet<string>): void {
-    for (const key of keys) {
-      this.#entries.get(key)?.element.remove();
+  /** Lets rows come and go, as far as the pointer allows it. */
+  #settle(): void {
+    if (this.#pointer.place === 'on rows') {
+      this.#place();
+      return;
+    }
+    for (const [key, { element }] of this.#entries) {
+      if (!element.inert) continue;
+      element.remove();
       this.#entries.delete(key);
     }
-    this.#sorted = this.#sorted.filter(({ row }) => !keys.has(this.options.keyOf(row)));
+    this.#sorted = this.#present;
+    this.#arrange();
   }
 
   #arrange(): void {
     this.#sorted.sort((one, other) => compare(one.sortValues, other.sortValues, this.#order));
+    this.#place();
+  }
+
+  #place(): void {
     placeInOrder(
       this.#body,
       this.#sorted.map(({ element }) => element),

@@ -38,7 +38,8 @@ export function chooseRows(table: HTMLTableElement, onChoose: (row: HTMLTableRow
   });
 }
 
-const shownRows = (body: HTMLTableSectionElement) => [...body.rows].filter((row) => !row.hidden);
+const shownRows = (body: HTMLTableSectionElement) =>
+  [...body.rows].filter(({ hidden, inert }) => !hidden && !inert);
 
 /** @returns whether the key is one that moves */
 function moveFocus(rows: readonly HTMLTableRowElement[], row: HTMLTableRowElement, key: string): boolean {
