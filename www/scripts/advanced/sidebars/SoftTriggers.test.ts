@@ -1,6 +1,7 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
+import { middleOf, mouse } from '../../../../test/browser/finger';
 import * as KZWEB2 from '../../api-v2';
 import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
@@ -78,6 +79,40 @@ test('a tick holds a trigger on, and its row tells what the system has reported'
   expect(state.userActivatedTriggers).toEqual([]);
   const sent = await sentStates();
   expect([sent[0], sent.at(-1)]).toEqual(['on', 'off']);
+});
+
+test('a state is told as soon as the system has accepted the switch, until it reports another one', async () => {
+  const { demo, system, siren } = await prepare();
+  await openDialog();
+  await expect.poll(told).toBe('Normal');
+  await demo.hold(urls.status);
+  await box().click();
+  await expect.poll(told).toBe('Alarm');
+  await box().click();
+  await expect.poll(told).toBe('Normal');
+  await demo.setTrigger(system.server.id, siren.id, true);
+  await demo.release(urls.status);
+  await expect.poll(told).toBe('Alarm');
+});
+
+test('a click reaches the trigger that the pointer rests on, also when others are switched', async () => {
+  const { siren } = await prepare();
+  await openDialog();
+  const stateHead = page.getByRole('button', { name: 'State', exact: true });
+  await expect.poll(told).toBe('Normal');
+  await stateHead.click();
+  const { x, y } = middleOf(box().element());
+  const clickThere = async () => {
+    await mouse.move({ x, y });
+    await mouse.down({ x, y });
+    await mouse.up({ x, y });
+  };
+  await clickThere();
+  await expect.poll(told).toBe('Alarm');
+  await clickThere();
+  await expect.poll(told).toBe('Normal');
+  await clickThere();
+  await expect.poll(() => state.userActivatedTriggers).toEqual([siren]);
 });
 
 test.each([

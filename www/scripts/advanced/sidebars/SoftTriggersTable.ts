@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { Trigger } from '../../api-v2/events/Trigger';
+import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
 import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { boxIdOf } from '../items/boxIdOf';
@@ -17,6 +18,8 @@ export class SoftTriggersTable {
   readonly #held: HeldTriggers;
   readonly #table: Table<Trigger>;
   readonly #watch: StatusWatch;
+  /** Those of which their systems have reported nothing since they were switched here. They are as the answers say. */
+  readonly #switched = new Set<Trigger>();
   #isSeen = false;
 
   constructor(place: HTMLElement, held: HeldTriggers) {
@@ -25,9 +28,17 @@ export class SoftTriggersTable {
     element.id = 'softTriggersTable';
     this.#table = this.#createTable(element);
     this.#watch = new StatusWatch({
-      getItems: () => (this.#isSeen ? listTriggers() : []),
-      onStatus: ({ instance }) => instance instanceof Trigger && this.#table.setRow(instance),
-      onUnknown: () => this.#draw(),
+      // What is reported while a trigger is being switched says nothing of how it is afterwards.
+      getItems: () => (this.#isSeen ? listTriggers().filter((trigger) => !held.isSending(trigger)) : []),
+      onStatus: ({ instance }) => {
+        if (!(instance instanceof Trigger)) return;
+        this.#switched.delete(instance);
+        this.#table.setRow(instance);
+      },
+      onUnknown: ({ id }) => {
+        for (const trigger of this.#switched) if (trigger.server.id === id) this.#switched.delete(trigger);
+        this.#draw();
+      },
     });
     const onFilter = ({ target }: Event) => {
       if (target instanceof HTMLInputElement) this.#table.filter(target.value);
@@ -52,7 +63,10 @@ export class SoftTriggersTable {
     ] as const) {
       subscribe(name, () => this.#refresh());
     }
-    subscribe('userActivatedTriggers', () => this.#refresh());
+    subscribe('userActivatedTriggers', () => {
+      for (const trigger of listTriggers()) if (held.isSending(trigger)) this.#switched.add(trigger);
+      this.#refresh();
+    });
   }
 
   #createTable(element: HTMLTableElement): Table<Trigger> {
@@ -122,10 +136,11 @@ export class SoftTriggersTable {
     />`;
   }
 
-  /** What the system has reported, and not what the user has asked it for. */
+  /** What the system has said, and not what the user has asked it for. */
   #stateOf(trigger: Trigger): { text: string; look: string } {
     if (this.#held.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
-    const { isActive, isKnown, text } = readStatus(this.#watch.statusOf(trigger));
+    const answered = this.#switched.has(trigger) ? new StatusTriggerItem(trigger, trigger.state) : undefined;
+    const { isActive, isKnown, text } = readStatus(this.#watch.statusOf(trigger) ?? answered);
     return { text, look: isActive ? 'alarm' : isKnown ? 'good' : 'note' };
   }
 }
