@@ -1,13 +1,13 @@
-import type { RectangleCallback } from '../../api-v2/camera/digitalPtz';
-import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
-import type { Server } from '../../api-v2/Server';
-import type { Camera } from '../../api-v2/video/Camera';
+import { ptzTypes } from '../../api-v2/head/mediaTypes';
+import { Camera } from '../../api-v2/video/Camera';
 import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
-import type { View } from '../../api-v2/video/View';
-import { publish, subscribe } from '../core/bus';
+import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';
 import { state } from '../state/state';
+import { isMade } from './isView';
+import { KeptView, type Origin } from './KeptView';
+import { noteRectangle } from './shownPart';
 
 /** A digital-PTZ view that a panel is to show. */
 export type ViewWish = {
@@ -18,166 +18,61 @@ export type ViewWish = {
   readonly kind: string;
   /** What it shows at first, in pixels of the camera. */
   readonly rectangle?: DigitalPtzRectangle;
-  /** The place of a stored view whose settings it starts with. */
-  readonly origin?: { readonly view: View; readonly slotIndex: number };
+  readonly origin?: Origin;
 };
 
-/** The views that the web service keeps for this page, each under the session in which it was made. */
-const kept = new Map<Camera, { server: Server; origin?: ViewWish['origin'] }>();
-const rectangles = new WeakMap<Camera, DigitalPtzRectangle>();
-/** The last change of what a view shows. Whoever asks for that waits for it, since requests can overtake each other. */
-const changes = new WeakMap<Camera, Promise<void>>();
-/** What each panel waits for. */
-const waiting = new Map<PanelIndex, AbortController>();
+/** Those that panels hold, in any mode. */
+const kept = new Map<Camera, KeptView>();
 
 /**
- * Has a digital-PTZ view made, and attaches it to its panel, unless another one was asked for there, or the panel, the mode or
- * the search has changed meanwhile.
- * @returns the view that the panel shows now; nothing when it couldn't be made, or isn't wanted any more
+ * Puts a digital-PTZ view into a panel, at once. It stays there until the user puts something else in its place, whatever fails:
+ * `KeptView` has it made, and the panel shows the whole camera until then.
+ * @returns the view once it is made; nothing when no panel holds it any more, or its camera has no such views
  */
-export function showDigitalView({
-  panel,
-  camera,
-  kind,
-  rectangle,
-  origin,
-}: ViewWish): Promise<Camera | undefined> {
+export async function showDigitalView(wish: ViewWish): Promise<Camera | undefined> {
+  const { panel, camera, kind, rectangle, origin } = wish;
   const { sourceCamera } = camera;
-  const { signal, end } = waitFor(panel);
-  const search = state.modes.main === mode.search ? state.search : undefined;
-  return new Promise((resolve) => {
-    signal.addEventListener('abort', () => resolve(undefined));
-    if (!sourceCamera.digitalPtzTypes.includes(kind)) {
-      end();
-      return;
-    }
-    sourceCamera.createDigitalPtzCamera(
-      ({ success }, view, first) => {
-        if (success && view) keepView(view, origin);
-        if (!success || !view || signal.aborted) {
-          if (view) deleteView(view);
-          end();
-          return;
-        }
-        if (first) noteRectangle(view, first);
-        if (rectangle) moveTo(view, rectangle);
-        resolve(view);
-        end(); // the panel changes now because of us
-        publish('attachItemPanel', panel, view, true, search);
-      },
-      kind,
-      search?.searchId,
-      origin?.view,
-      origin?.slotIndex,
-    );
+  if (!sourceCamera.digitalPtzTypes.includes(kind)) return undefined;
+  const view = Object.assign(sourceCamera.cloneCamera(), {
+    ptz: false,
+    ptzType: ptzTypes.none,
+    digitalPtzType: kind,
   });
+  if (rectangle) noteRectangle(view, rectangle);
+  keepView(view, origin);
+  publish('attachItemPanel', panel, view, true, state.modes.main === mode.search ? state.search : undefined);
+  return untilMade(view);
 }
 
-/** Begins to wait for a panel's next view. The signal is aborted when that isn't wanted any more, or there is no more to wait for. */
-function waitFor(panel: PanelIndex): { signal: AbortSignal; end: () => void } {
-  waiting.get(panel)?.abort();
-  const waits = new AbortController();
-  waiting.set(panel, waits);
-  const { signal } = waits;
-  const end = () => {
-    if (waiting.get(panel) === waits) waiting.delete(panel);
-    waits.abort();
-  };
-  const { main, search } = state.modes;
-  const onPanel = (changed: PanelIndex) => changed === panel && end();
-  subscribe('panelAttachedItem', onPanel, signal);
-  subscribe('panelDetachedItem', onPanel, signal);
-  subscribe('modeChange', (changed) => changed !== main && end(), signal);
-  if (main === mode.search) {
-    subscribe('searchModeChange', (changed) => changed !== search && end(), signal);
-    subscribe('searchCreated', end, signal);
-    subscribe('searchDestroyed', end, signal);
-  }
-  return { signal, end };
-}
-
-function moveTo(view: Camera, rectangle: DigitalPtzRectangle): void {
-  try {
-    void showPart(view, rectangle);
-  } catch {
-    // The resource key is missing. The view shows its whole camera then.
-  }
-}
-
-/** Has a view show another part of its camera. Resolves when the web service has answered. */
-export function showPart(view: Camera, { x, y, width, height }: DigitalPtzRectangle): Promise<void> {
-  let tellAnswered = () => {};
-  const isAnswered = new Promise<void>((resolve) => {
-    tellAnswered = resolve;
-  });
-  const onAnswer: RectangleCallback = (_status, _view, shown) => {
-    if (shown) noteRectangle(view, shown);
-    tellAnswered();
-  };
-  view.setDigitalPtzRectangle(onAnswer, x, y, width, height);
-  changes.set(view, isAnswered);
-  return isAnswered;
-}
+/** Resolves as `showDigitalView` does. */
+export const untilMade = async (view: Camera): Promise<Camera | undefined> => kept.get(view)?.untilMade();
 
 /** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
-export function keepView(view: Camera, origin?: ViewWish['origin']): void {
-  if (!kept.has(view)) kept.set(view, { server: view.server.withSession(view.server.sessionId), origin });
+export function keepView(view: Camera, origin?: Origin): void {
+  if (!kept.has(view)) kept.set(view, new KeptView(view, origin));
 }
 
-/** Gives the views the names that their cameras have now. */
-export function renameViews(): void {
-  for (const view of kept.keys()) view.name = view.sourceCamera.name;
-}
-
-/** Has the web service drop every view that nobody holds any more, each of them once. */
+/** Gives up every view that nobody holds any more. */
 export function releaseViews(isHeld: (view: Camera) => boolean): void {
-  for (const view of [...kept.keys()]) if (!isHeld(view)) deleteView(view);
-}
-
-function deleteView(view: Camera): void {
-  const server = kept.get(view)?.server;
-  if (!server) return;
-  kept.delete(view);
-  // By now, its system may have another session.
-  const made = Object.assign(view.cloneCamera(), { server });
-  try {
-    made.deleteDigitalPtzCamera();
-  } catch {
-    // The resource key is missing, and so the web service would refuse it.
+  for (const [view, keeper] of [...kept]) {
+    if (isHeld(view)) continue;
+    kept.delete(view);
+    keeper.release();
   }
 }
 
-/** Whether a view was made in a session that its system has lost, and so is gone. Those of a search end with it. */
-export function isLost(view: Camera): boolean {
-  const made = kept.get(view)?.server;
-  return (
-    made !== undefined && view.server === view.sourceCamera.server && made.sessionId !== view.server.sessionId
-  );
+/** To be called when there may be another session, another search or another list of cameras. */
+export function followViews(): void {
+  for (const [view, keeper] of kept) {
+    view.name = view.sourceCamera.name;
+    keeper.follow();
+  }
 }
 
-/** Makes a lost view anew as it was. Where that fails, the panel shows the whole camera. */
-export async function renewView(panel: PanelIndex, view: Camera): Promise<void> {
-  const { sourceCamera: camera, digitalPtzType } = view;
-  const kind = digitalPtzType ?? '';
-  const rectangle = kind === digitalPtzTypes.dewarp ? undefined : rectangleOf(view);
-  const renewed = await showDigitalView({ panel, camera, kind, rectangle, origin: kept.get(view)?.origin });
-  const isStillThere = state.currentPanelItems.items[Number(panel)] === view;
-  if (!renewed && isStillThere && !waiting.has(panel)) publish('attachItemPanel', panel, camera);
+/** Has those among these looked for that the web service may have lost without a word. */
+export function checkViews(views: Iterable<unknown>): void {
+  for (const view of new Set(views)) if (view instanceof Camera) kept.get(view)?.check();
 }
 
-/** What a digital-PTZ view shows, as far as the web service has told; in pixels of its camera. */
-export const rectangleOf = (view: Camera): DigitalPtzRectangle | undefined => rectangles.get(view);
-
-export const noteRectangle = (view: Camera, rectangle: DigitalPtzRectangle): void =>
-  void rectangles.set(view, rectangle);
-
-/** Learns what a view shows by now. Only the web service knows how far each step has moved it. */
-export async function readRectangle(view: Camera): Promise<DigitalPtzRectangle | undefined> {
-  await changes.get(view);
-  return new Promise((resolve) => {
-    view.getDigitalPtzRectangle((_status, _view, rectangle) => {
-      if (rectangle) noteRectangle(view, rectangle);
-      resolve(rectangle);
-    });
-  });
-}
+/** Whether a view isn't made, or not any more. */
+export const isLost = (view: Camera): boolean => !isMade(view);

@@ -1,8 +1,8 @@
+import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { recordedMinutes } from '../../../../test/browser/depot';
-import { stopTimers } from '../../../../test/browser/stopTimers';
 import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
 import { urls } from '../../api-v2/head/urls';
 import { Camera } from '../../api-v2/video/Camera';
@@ -15,7 +15,9 @@ import { getInterval } from '../core/dates';
 import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
 import { mode, searchMode } from '../core/types';
-import { rectangleOf, showDigitalView } from '../items/digitalViews';
+import { showDigitalView } from '../items/digitalViews';
+import { isMade } from '../items/isView';
+import { rectangleOf } from '../items/shownPart';
 import { ThumbnailFrames } from '../search/ThumbnailFrames';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
@@ -136,61 +138,75 @@ test('a panel tells that its camera has been deleted, and plays it once it is ba
   expect(panel?.textContent).not.toContain('Not available');
 });
 
-test('a view that comes too late changes nothing, and is deleted', async () => {
+test('a view that the user has given up before it was made is deleted', async () => {
   const { demo, depot, deletions } = await openDepot();
   const [camera, other] = [findCamera(depot, 'reception'), findCamera(depot, 'yard')];
-  const wish = { camera, kind: normal };
-  publish('attachItemPanel', 3, other);
   await demo.hold(urls.digitalPtz);
-  const wishes = [0, 0, 1, 2, 3].map((panel) => showDigitalView({ panel, ...wish }));
+  const wishes = [0, 0, 1, 2].map((panel) => showDigitalView({ panel, camera, kind: normal }));
   publish('attachItemPanel', 1, other);
   publish('detachItemPanel', 2);
-  publish('swapPanelItems', 3, other, 2, undefined);
   const before = [...state.currentPanelItems.items];
-  expect(await Promise.all([wishes[0], ...wishes.slice(2)])).toEqual([
-    undefined,
-    undefined,
-    undefined,
-    undefined,
-  ]);
+  expect(await Promise.all([wishes[0], ...wishes.slice(2)])).toEqual([undefined, undefined, undefined]);
   await demo.release(urls.digitalPtz);
-  const shown = await wishes[1];
-  expect(state.currentPanelItems.items).toEqual([shown, ...before.slice(1)]);
-  await expect.poll(async () => (await deletions()).toSorted()).toEqual([0, 1, 1, 1, 1]);
-
-  await demo.hold(urls.digitalPtz);
-  const late = showDigitalView({ panel: 1, ...wish });
-  publish('modeChange', mode.configuration);
-  publish('modeChange', mode.live);
-  await demo.release(urls.digitalPtz);
-  expect(await late).toBeUndefined();
-  expect(state.currentPanelItems.items[1]).toBe(other);
+  expect(await wishes[1]).toBe(before[0]);
+  expect(state.currentPanelItems.items).toEqual(before);
+  await expect.poll(async () => (await deletions()).toSorted()).toEqual([0, 1, 1, 1]);
 });
 
-test('another session makes the views of the one before anew, with what they showed', async () => {
+test('a view stays in its panel through failures, other modes and other sessions, with what it shows', async () => {
   const { demo, depot, deletions } = await openDepot();
   const rectangle = new DigitalPtzRectangle(160, 90, 320, 180);
-  const view = await showDigitalView({
-    panel: 1,
-    camera: findCamera(depot, 'reception'),
-    kind: normal,
-    rectangle,
-  });
-  await expect.poll(() => view && rectangleOf(view)).toEqual(rectangle);
-  await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
-  await expect.poll(deletions).toEqual([1, 0]);
-  const renewed = state.currentPanelItems.items[1] as Camera;
-  expect(renewed).not.toBe(view);
-  await expect.poll(() => rectangleOf(renewed)).toEqual(rectangle);
+  const camera = findCamera(depot, 'reception');
+  const creation = { path: urls.digitalPtz, method: 'GET' };
+  await demo.answer(creation, { status: 503 });
+  const wish = showDigitalView({ panel: 1, camera, kind: normal, rectangle });
+  const getPanel = () => state.currentPanelItems.items[1] as Camera;
+  const view = getPanel();
+  expect(view).toMatchObject({ id: camera.id, digitalPtzType: normal }); // the whole camera
+  await expect.poll(async () => (await demo.requests(urls.digitalPtz)).length).toBe(1);
+  publish('modeChange', mode.search);
+  await demo.release(creation);
+  hurry(depot.server.id);
+  expect(await wish).toBe(view);
+  publish('modeChange', mode.live);
+  expect(getPanel()).toBe(view);
+  expect(rectangleOf(view)).toEqual(rectangle);
 
-  // Until the next log-in, there is nothing to make it with.
+  const logInAgain = () => logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
+  await logInAgain();
+  await expect.poll(deletions).toEqual([1, 0]);
+  await expect.poll(() => isMade(view)).toBe(true);
   depot.server.forgetLogin();
   depot.loaded = false;
   publish('serverLoaded', depot.server.id, false);
-  expect(await demo.madeViews(depot.server.id)).toHaveLength(2);
-  await demo.answer({ path: urls.digitalPtz, method: 'GET' }, { status: 503 });
-  await logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
-  await expect.poll(() => state.currentPanelItems.items[1]).toBe(view?.sourceCamera);
+  expect(await demo.madeViews(depot.server.id)).toHaveLength(2); // until the next log-in, nothing can be made
+  await logInAgain();
+  await expect.poll(() => isMade(view)).toBe(true);
+  expect(getPanel()).toBe(view);
+  await expect.poll(() => rectangleOf(view)).toEqual(rectangle);
+});
+
+test.each([
+  { what: 'whose camera has been deleted', change: { cameras: [] } },
+  { what: 'of a kind that its camera no longer offers', change: { digitalPtzTypes: [] } },
+])('a view $what is asked for only when it may be had again', async ({ change }) => {
+  const { demo, depot } = await openDepot();
+  const camera = findCamera(depot, 'reception');
+  const { cameras } = depot;
+  const { digitalPtzTypes } = camera;
+  const view = await showDigitalView({ panel: 1, camera, kind: normal });
+  const tell = () => publish('serverCamerasUpdated', depot.server, depot.cameras);
+  if (change.cameras) depot.cameras = change.cameras;
+  else Object.assign(camera, change);
+  tell();
+  await answerOf((callback) => view?.cloneCamera().deleteDigitalPtzCamera(callback));
+  await expect.poll(() => view && isMade(view), { timeout: 10_000 }).toBe(false);
+  hurry(depot.server.id);
+  expect(await demo.madeViews(depot.server.id)).toHaveLength(1);
+  depot.cameras = cameras;
+  Object.assign(camera, { digitalPtzTypes });
+  tell();
+  await expect.poll(() => view && isMade(view)).toBe(true);
 });
 
 test('sixteen panels are filled with one question for the status of their system', async () => {
@@ -279,34 +295,6 @@ test.each([
   publish('modeChange', mode.live);
   expect(read()).toEqual({ frame: undefined, name });
   await expect.poll(read).toEqual(shown);
-});
-
-test('a web service that was away, and has forgotten its views, makes them anew', async () => {
-  const { demo, depot } = await openDepot();
-  stopTimers();
-  const view = await showDigitalView({ panel: 1, camera: findCamera(depot, 'reception'), kind: normal });
-  if (!view) throw new Error('There is no view.');
-  /** The panels ask every six seconds, but only when the last answer is there. */
-  const askAgain = async (times: number) => {
-    const asked = async () => (await demo.requests(urls.status)).length;
-    const before = await asked();
-    const passPeriod = () => {
-      vi.advanceTimersByTime(6000);
-      return asked();
-    };
-    await expect.poll(passPeriod).toBeGreaterThan(before + times);
-  };
-  await askAgain(1);
-  await demo.answer(urls.status, { status: 503 });
-  await answerOf((callback) => view.cloneCamera().deleteDigitalPtzCamera(callback));
-  await askAgain(3);
-  await demo.release(urls.status);
-  await askAgain(1);
-  await expect.poll(() => state.currentPanelItems.items[1]).not.toBe(view);
-  expect(state.currentPanelItems.items[1]).toMatchObject({
-    sourceCamera: view.sourceCamera,
-    digitalPtzType: normal,
-  });
 });
 
 test('a thumbnail search spreads its frames over the panels, and follows their number', async () => {

@@ -52,8 +52,8 @@ export class PanelManager {
       new Panel({ node, index, streamId: generateStreamId() });
     }
     new PanelMenu({ selector: '.VideoPanel' });
-    const views = new ViewKeeper(() => Object.values(this.#walls).flatMap(({ items }) => items));
-    new PanelStatuses((server) => views.check(server));
+    new ViewKeeper(() => Object.values(this.#walls).flatMap(({ items }) => items));
+    new PanelStatuses();
     new PanelTexts();
     this.#followWalls();
     this.#followSystems();

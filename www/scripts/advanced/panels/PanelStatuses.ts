@@ -19,14 +19,11 @@ export class PanelStatuses {
   readonly #watch = new StatusWatch({
     // Many a system tells of nothing at all when it is asked for something that it hasn't.
     getItems: () => listLive().filter(isListed),
-    onStatus: (status) => this.#tell(status),
-    onUnknown: (server) => this.#onUnknown(server),
+    onStatus: tellPanels,
+    onUnknown,
   });
-  /** The ids of the systems that have fallen silent. */
-  readonly #silent = new Set<string>();
 
-  /** @param onReturn is called when a system answers again that had fallen silent */
-  constructor(readonly onReturn: (server: Server) => void) {
+  constructor() {
     subscribe('panelAttachedItem', (_panel, item) => {
       const shown = listLive().find((live) => live === item);
       const status = shown && this.#watch.statusOf(shown);
@@ -38,12 +35,6 @@ export class PanelStatuses {
     subscribe('serverCamerasLoaded', ({ server }) => this.#onListed(server.id));
   }
 
-  #tell(status: ItemStatus): void {
-    tellPanels(status);
-    const server = status.instance?.server;
-    if (server && this.#silent.delete(server.id)) this.onReturn(server);
-  }
-
   /** Of a camera that has been deleted, nothing is left to be told. */
   #onListed(id: string): void {
     for (const item of new Set(listLive())) {
@@ -52,14 +43,13 @@ export class PanelStatuses {
     }
     this.#watch.refresh();
   }
+}
 
-  /** An old frame would say that somebody knows. */
-  #onUnknown(server: Server): void {
-    this.#silent.add(server.id);
-    for (const item of new Set(listLive())) {
-      if (item.server?.id !== server.id) continue;
-      tellPanels(item instanceof Camera ? new StatusCameraItem(item) : new StatusMapItem(item));
-    }
+/** An old frame would say that somebody knows. */
+function onUnknown(server: Server): void {
+  for (const item of new Set(listLive())) {
+    if (item.server?.id !== server.id) continue;
+    tellPanels(item instanceof Camera ? new StatusCameraItem(item) : new StatusMapItem(item));
   }
 }
 

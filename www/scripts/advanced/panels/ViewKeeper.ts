@@ -1,21 +1,21 @@
-import { digitalPtzTypes, ptzDirections } from '../../api-v2/head/mediaTypes';
-import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { oncePerTask } from '../core/oncePerTask';
 import type { PanelItem } from '../core/records';
-import { isLost, keepView, readRectangle, releaseViews, renameViews, renewView } from '../items/digitalViews';
+import { checkViews, followViews, keepView, releaseViews } from '../items/digitalViews';
 import { isView } from '../items/isView';
-import { getSystem } from '../state/queries';
+import { readRectangle } from '../items/shownPart';
 import { state } from '../state/state';
 
 const holdsView = (item: unknown): item is Camera => item instanceof Camera && isView(item);
 
 /** Milliseconds without a move after which a view counts as being where the user wants it. */
 const STILLNESS = 1000;
+/** Milliseconds after which the views on the panels are looked for: a web service that starts anew doesn't tell that it has lost them. */
+const CHECK_PERIOD = 5000;
 
-/** Has the digital-PTZ views deleted that nobody shows any more. They stay while any mode remembers them. */
+/** Knows which digital-PTZ views the panels hold, in any mode, and what may change for them. */
 export class ViewKeeper {
   /** The panels of administration pages, which belong to no mode. */
   readonly #previews = new Map<PanelIndex, PanelItem>();
@@ -32,10 +32,16 @@ export class ViewKeeper {
       this.#releaseSoon();
     });
     subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
-    subscribe('serverLoaded', () => this.#renewLost());
-    subscribe('serverCamerasLoaded', renameViews);
-    subscribe('serverCamerasUpdated', renameViews);
-    subscribe('panelLayoutChanged', () => this.#renewLost());
+    for (const name of [
+      'serverLoaded',
+      'serverCamerasLoaded',
+      'serverCamerasUpdated',
+      'searchCreated',
+      'searchDestroyed',
+    ] as const) {
+      subscribe(name, followViews);
+    }
+    setInterval(() => document.hidden || checkViews(state.currentPanelItems.items), CHECK_PERIOD);
     // Where nobody has logged in, no session ends with the page.
     addEventListener('pagehide', () => releaseViews(() => false));
   }
@@ -50,26 +56,7 @@ export class ViewKeeper {
   #learnRectangles(): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
-      for (const view of new Set(state.currentPanelItems.items.filter(holdsView))) {
-        if (view.digitalPtzType !== digitalPtzTypes.dewarp) void readRectangle(view);
-      }
+      for (const view of new Set(state.currentPanelItems.items.filter(holdsView))) void readRectangle(view);
     }, STILLNESS);
-  }
-
-  #renewLost(): void {
-    for (const [panel, item] of state.currentPanelItems.items.entries()) {
-      const isRenewable = holdsView(item) && isLost(item) && getSystem(item.server.id)?.loaded;
-      if (isRenewable) void renewView(panel, item);
-    }
-  }
-
-  /** A web service that was out of reach may have started anew, and then it knows no views, though their sessions go on. */
-  check({ id }: Server): void {
-    for (const [panel, view] of state.currentPanelItems.items.entries()) {
-      if (!holdsView(view) || view.server.id !== id) continue;
-      view.ptzCanMove(({ success }) => {
-        if (!success && state.currentPanelItems.items[panel] === view) void renewView(panel, view);
-      }, ptzDirections.zoomIn);
-    }
   }
 }

@@ -37,6 +37,7 @@ export class PanelContent {
     );
     subscribe('panelDetachedItem', (other) => take(other, undefined), signal);
     subscribe('modeChange', onChange, signal);
+    subscribe('panelDigitalPtzCreated', onChange, signal);
   }
 
   get camera(): Camera | undefined {

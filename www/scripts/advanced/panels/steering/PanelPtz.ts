@@ -2,10 +2,11 @@ import { render } from 'lit-html';
 import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
+import { showDigitalView } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import type { Rectangle } from '../letterbox';
 import { drawAreas } from './areas';
-import { createView, leaveView } from './digitalPtz';
+import { leaveView } from './digitalPtz';
 import { PanelContent } from './PanelContent';
 import { showCursors } from './showCursors';
 import { steerWithKeyboard } from './steerWithKeyboard';
@@ -52,7 +53,8 @@ export class PanelPtz {
     const content = this.#content;
     const isMine = (panel: PanelIndex) => panel === this.#panel;
     const onCreate = (panel: PanelIndex, kind: string, rectangle?: DigitalPtzRectangle) => {
-      if (isMine(panel) && content.camera) void createView(panel, content.camera, kind, rectangle);
+      if (isMine(panel) && content.camera)
+        void showDigitalView({ panel, camera: content.camera, kind, rectangle });
     };
     const onDestroy = (panel: PanelIndex) => {
       if (isMine(panel) && content.camera && isView(content.camera)) leaveView(panel, content.camera);

@@ -1,31 +1,16 @@
 import { digitalPtzTypes, ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
-import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import { tellOutside } from '../../core/outside';
 import { mode } from '../../core/types';
-import { readRectangle, showDigitalView, showPart } from '../../items/digitalViews';
+import { showDigitalView, untilMade } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
+import { readRectangle, showPart } from '../../items/shownPart';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
 import type { Rectangle } from '../letterbox';
 import { forgetRoom } from './canMove';
 import { cutOut } from './cutOut';
-
-/** Shows a panel's camera through a new digital-PTZ view, and gives that when it is there. */
-export async function createView(
-  panel: PanelIndex,
-  camera: Camera,
-  kind: string,
-  rectangle?: DigitalPtzRectangle,
-): Promise<Camera | undefined> {
-  const view = await showDigitalView({ panel, camera, kind, rectangle });
-  if (!view) return undefined;
-  publish('panelDigitalPtzCreated', panel, view);
-  tellOutside(({ Actions }) => Actions.PanelActions.digitalPtzCreated(panel));
-  return view;
-}
 
 /** Shows the camera itself again in place of its digital-PTZ view. */
 export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
@@ -45,7 +30,7 @@ export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle)
   const kind = camera.digitalPtzTypes.find((offered) => offered !== digitalPtzTypes.dewarp);
   if (!kind) return;
   latest.set(panel, part);
-  const view = isView(camera) ? camera : await createView(panel, camera, kind);
+  const view = await (isView(camera) ? untilMade(camera) : showDigitalView({ panel, camera, kind }));
   const isWanted = () => latest.get(panel) === part && state.currentPanelItems.items[Number(panel)] === view;
   const shown = view && isWanted() && (await readRectangle(view));
   if (!shown || !isWanted()) return;

@@ -226,6 +226,8 @@ export abstract class VideoItem implements ShownItem {
       (id, isLoaded) => isLoaded && id === item.server.id && this.#tryAgain(),
       signal,
     );
+    // Until now, it has shown the whole camera.
+    subscribe('panelDigitalPtzCreated', (_panel, view) => view === item && this.restart(), signal);
     addEventListener('online', () => this.#tryAgain(), { signal });
   }
 

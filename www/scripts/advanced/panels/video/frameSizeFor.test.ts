@@ -3,7 +3,7 @@ import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Server } from '../../../api-v2/Server';
 import { Camera, CameraResolution } from '../../../api-v2/video/Camera';
 import { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
-import { noteRectangle } from '../../items/digitalViews';
+import { noteRectangle } from '../../items/shownPart';
 import { frameSizeFor } from './frameSizeFor';
 
 const resolution = new CameraResolution(1280, 720);

@@ -1,7 +1,7 @@
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
-import { rectangleOf } from '../../items/digitalViews';
-import { isView } from '../../items/isView';
+import { isMade } from '../../items/isView';
+import { rectangleOf } from '../../items/shownPart';
 import { fitInto, type Size } from '../letterbox';
 
 /** What is asked for in a panel without height or width: nobody is ever asked for nothing. */
@@ -23,6 +23,6 @@ export function frameSizeFor(camera: Camera, panel: Size, percent: number): Size
 
 /** A dewarped view has no shape of its own. */
 function shapeOf(camera: Camera): Size | null | undefined {
-  if (!isView(camera)) return camera.resolution;
+  if (!isMade(camera)) return camera.resolution;
   return camera.digitalPtzType === digitalPtzTypes.normal ? rectangleOf(camera) : undefined;
 }

@@ -9,7 +9,7 @@ import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
-import { rectangleOf, showPart } from '../../items/digitalViews';
+import { rectangleOf, showPart } from '../../items/shownPart';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';

@@ -1,8 +1,8 @@
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { readRectangle, rectangleOf } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
+import { readRectangle, rectangleOf } from '../../items/shownPart';
 import { state } from '../../state/state';
 import { isSame } from '../sourceOf';
 import { findPanel, isPlayerShown } from './panels';
