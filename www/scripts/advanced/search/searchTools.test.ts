@@ -115,6 +115,7 @@ test('the picture that is saved is that of the panel which fills the room, or wa
     publish('zoomPanel', panel);
   }
   publish('selectedPanel', 1);
+  dock.video = false; // by now, it has no live video any more
   saveImage.click();
   const saved = seen.filter(([name]) => name === 'startImageDownload').map(([, camera]) => camera);
   expect(saved).toEqual([gate, dock, gate, dock]);

@@ -1,5 +1,6 @@
 import type { Server } from '../../../api-v2/Server';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
+import type { Search } from '../../../api-v2/video/Search';
 import type { PanelItem } from '../../core/records';
 import type { Mode, SearchMode } from '../../core/types';
 import type { NamedPreset } from '../../items/presets';
@@ -29,6 +30,8 @@ export type MenuFacts = {
   readonly isMapZoomed: boolean;
   /** Whether recordings have been searched. */
   readonly hasSearch: boolean;
+  /** The search that the panels play, while there is anything to play. */
+  readonly search: Search | undefined;
   readonly marks: SearchMarks;
   /** The systems that are in use. */
   readonly servers: readonly Server[];

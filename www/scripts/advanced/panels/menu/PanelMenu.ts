@@ -53,7 +53,6 @@ export class PanelMenu {
       this.#marks = { ...this.#marks, ...marks };
     };
     subscribe('searchTimeUpdated', (time) => note({ time }));
-    subscribe('searchDestroyed', () => note({ time: undefined }));
     subscribe('thumbnailSearchCreated', (_search, _start, _end, interval) => note({ interval }));
     subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }));
     subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }));
@@ -81,7 +80,8 @@ export class PanelMenu {
       items,
       isZoomed: zoomedPanel !== undefined,
       isMapZoomed: this.#zoomedMaps.has(panel),
-      hasSearch: search !== undefined,
+      hasSearch: searched !== undefined,
+      search,
       marks: { ...this.#marks, span: searched ? +searched.end - +searched.start : 0 },
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),

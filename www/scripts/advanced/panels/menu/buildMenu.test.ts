@@ -11,6 +11,7 @@ import { Service } from '../../../api-v2/Service';
 import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
+import { Search } from '../../../api-v2/video/Search';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { record } from '../../address/testing/record';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
@@ -59,6 +60,7 @@ function factsOf(item: MenuFacts['item'], facts: Partial<MenuFacts> = {}): MenuF
     isZoomed: false,
     isMapZoomed: false,
     hasSearch: false,
+    search: undefined,
     marks: noMarks,
     servers: [gate.server],
     hasSound: false,
@@ -98,8 +100,9 @@ const live = [
 ];
 const exports = ['Start Export Here', 'End Export Here', 'Export and Download Video', 'Clear Export Markers'];
 const disabled = (texts: readonly string[]) => texts.map((text) => `(${text})`);
-const search = { mode: 'search', hasSearch: true, marks: { ...noMarks, time: at('10:00') } } as const;
-const thumbnails = { ...search, searchMode: 'thumbnail' } as const;
+const searched = { mode: 'search', hasSearch: true, marks: { ...noMarks, time: at('10:00') } } as const;
+const played = { ...searched, search: new Search('7', [gate]) };
+const thumbnails = { ...searched, searchMode: 'thumbnail' } as const;
 const silent = Object.assign(createServer('2'), { passthroughPermissions: null });
 
 test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; offers: string[] }>([
@@ -139,7 +142,7 @@ test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; of
   {
     of: 'a recording',
     item: gate,
-    facts: search,
+    facts: played,
     offers: [
       'Zoom in Video',
       'Save Image',
@@ -150,9 +153,22 @@ test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; of
     ],
   },
   {
+    of: 'a camera of a search that has nothing to play from that time on, or not yet',
+    item: gate,
+    facts: searched,
+    offers: [
+      'Zoom in Video',
+      '(Save Image)',
+      '-',
+      ...exports.slice(0, 2),
+      ...disabled(exports.slice(2)),
+      '(Digital PTZ)',
+    ],
+  },
+  {
     of: 'a recording at the time at which the export starts',
     item: gate,
-    facts: { ...search, marks: { ...search.marks, exportStart: at('10:00') } },
+    facts: { ...played, marks: { ...played.marks, exportStart: at('10:00') } },
     offers: [
       'Zoom in Video',
       'Save Image',
@@ -167,13 +183,13 @@ test.each<{ of: string; item?: MenuFacts['item']; facts?: Partial<MenuFacts>; of
   {
     of: 'a recording whose system grants nothing, while another does',
     item: createCamera('Gate', {}, createServer('2', {})),
-    facts: search,
+    facts: played,
     offers: ['Zoom in Video', '(Save Image)', '-', ...disabled(exports), '(Digital PTZ)'],
   },
   {
     of: 'a recording before the first system has said what it grants',
     item: gate,
-    facts: { ...search, servers: [silent, gate.server] },
+    facts: { ...played, servers: [silent, gate.server] },
     offers: ['Zoom in Video', '(Digital PTZ)'],
   },
   {

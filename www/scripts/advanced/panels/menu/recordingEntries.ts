@@ -2,28 +2,26 @@ import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
+import { isSaveable } from '../../items/isSaveable';
 import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import type { MenuFacts } from './MenuFacts';
 
-type Right = 'saveImage' | 'exportVideo';
-
 /** What can be taken out of the recordings that a panel plays: its picture, or a stretch of video. */
 export function recordingEntries(facts: MenuFacts): MenuEntries {
-  const { item, hasSearch, servers } = facts;
+  const { item, hasSearch, search, servers } = facts;
   if (facts.mode !== mode.search || facts.searchMode !== searchMode.timeline) return [];
-  const camera = item instanceof Camera ? item : undefined;
-  const isMine = (right: Right) => hasSearch && camera !== undefined && isSearchGranted(camera.server, right);
   const entries: MenuEntry[] = [];
   if (isSearchGrantedSomewhere(servers, 'saveImage')) {
     entries.push({
       text: _('Save Image'),
-      disabled: !isMine('saveImage'),
-      onChoose: () => camera && publish('startImageDownload', camera),
+      disabled: !isSaveable(item, search),
+      onChoose: () => isSaveable(item, search) && publish('startImageDownload', item),
     });
   }
   if (hasSearch && !isSearchGrantedSomewhere(servers, 'exportVideo')) return entries;
-  return [...entries, 'separator', ...exportEntries(facts, isMine('exportVideo'))];
+  const isAllowed = hasSearch && item instanceof Camera && isSearchGranted(item.server, 'exportVideo');
+  return [...entries, 'separator', ...exportEntries(facts, isAllowed)];
 }
 
 function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {

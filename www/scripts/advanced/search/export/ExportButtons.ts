@@ -1,23 +1,16 @@
-import { Camera } from '../../../api-v2/video/Camera';
+import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
-import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { mode, playState } from '../../core/types';
 import { findMeant, followMeant } from '../../items/findMeant';
-import { isListed } from '../../items/isListed';
-import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
+import { isSaveable } from '../../items/isSaveable';
+import { isSearchGrantedSomewhere } from '../../items/searchRights';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
 
 /** What may change whether there is anything to save. */
-const changes = [
-  'modeChange',
-  'loadedServersChanged',
-  'serverCamerasUpdated',
-  'searchCreated',
-  'searchDestroyed',
-] as const;
+const changes = ['modeChange', 'loadedServersChanged', 'searchCreated', 'searchDestroyed'] as const;
 
 export type ExportButtonsConfig = { container: Place; downloadAndExport: Place; saveImage: Place };
 
@@ -56,13 +49,8 @@ export class ExportButtons {
 
   /** The searched camera whose picture is saved. */
   #findCamera(): Camera | undefined {
-    const isSaveable = (item: PanelItem): item is Camera =>
-      item instanceof Camera &&
-      isListed(item) &&
-      item.sourceCamera.video && // a loss that is reported now says nothing of a recorded picture
-      item.server.id === state.search?.server?.id &&
-      isSearchGranted(item.server, 'saveImage');
-    return findMeant(isSaveable)?.item;
+    const item = findMeant()?.item;
+    return isSaveable(item, state.search) ? item : undefined;
   }
 
   #offer(): void {
