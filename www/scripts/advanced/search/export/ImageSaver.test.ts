@@ -4,10 +4,12 @@ import { frameNumberAt, readFrameNumber } from '../../../../../demo/frameNumbers
 import { readFrameOwner } from '../../../../../demo/frameOwners';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { pixelsOf } from '../../../../../test/browser/pixelsOf';
+import { urls } from '../../../api-v2/head/urls';
 import { getSearch } from '../../../api-v2/search/getSearch';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { dateString, timeString } from '../../core/dates';
+import { playState } from '../../core/types';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -39,30 +41,41 @@ async function playSearch() {
   });
   onTestFinished(() => {
     state.search = undefined;
+    state.playState = playState.play;
     click.mockRestore();
   });
-  return { cameras, others: first.cameras.slice(2), start, saved };
+  return { demo, cameras, others: first.cameras.slice(2), start, saved };
 }
 
-test('the picture at which the search comes to rest is saved under its camera and time', async () => {
-  const { cameras, start, saved } = await playSearch();
-  const [camera] = cameras;
-  if (camera) publish('startImageDownload', camera);
-  await expect.poll(() => saved.length).toBe(1);
+test.each([
+  { what: 'at once', speed: 100, pause: 0 },
+  { what: 'late, while it plays fast and everybody has heard of the pause already', speed: 6400, pause: 400 },
+])(
+  'the picture at which a search rests that pauses $what is saved under its camera and time',
+  async (playing) => {
+    const { demo, cameras, start, saved } = await playSearch();
+    state.search?.setSpeed(() => {}, playing.speed);
+    state.playState = playState.pause;
+    await demo.delay(`${urls.speed}/0`, playing.pause);
+    await demo.delay(urls.video, playing.pause / 2);
+    const [camera] = cameras;
+    if (camera) publish('startImageDownload', camera);
+    await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
 
-  const picture = new Image();
-  picture.src = saved[0]?.href ?? '';
-  await picture.decode();
-  const pixels = pixelsOf(picture);
-  expect(readFrameOwner(pixels).camera).toBe(1);
-  const names = Array.from({ length: 20 }, (_, second) => {
-    const time = new Date(start + 1000 * second);
-    return `${camera?.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
-  });
-  const second = names.indexOf(saved[0]?.download ?? '');
-  const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
-  expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
-});
+    const picture = new Image();
+    picture.src = saved[0]?.href ?? '';
+    await picture.decode();
+    const pixels = pixelsOf(picture);
+    expect(readFrameOwner(pixels).camera).toBe(1);
+    const names = Array.from({ length: 600 }, (_, second) => {
+      const time = new Date(start + 1000 * second);
+      return `${camera?.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
+    });
+    const second = names.indexOf(saved[0]?.download ?? '');
+    const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
+    expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
+  },
+);
 
 test.each([
   { what: 'that has recorded nothing', find: ({ cameras }: Playing) => cameras[1] },

@@ -5,12 +5,12 @@ import { publish, subscribe } from '../../core/bus';
 import { dateString, timeString } from '../../core/dates';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
-import { keyOf } from '../../items/keyOf';
+import { isSaveable } from '../../items/isSaveable';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
 import { holdSearch } from '../heldSearches';
-import { findRestingTime, readTime } from './findRestingTime';
 import { saveFile } from './saveFile';
+import { takePicture } from './takePicture';
 
 /** Saves the picture that a search shows of a camera, under the camera's name and the time of the picture. */
 export class ImageSaver {
@@ -31,25 +31,19 @@ export class ImageSaver {
 
   async #save(camera: Camera): Promise<boolean> {
     const { search } = state;
-    const source = keyOf(camera.sourceCamera);
-    if (!search?.cameras.some(({ sourceCamera }) => keyOf(sourceCamera) === source)) return false;
-    const isResting = state.playState === playState.pause;
+    if (!search || !isSaveable(camera, search)) return false;
     publish('changePlayState', playState.pause);
-    return holdSearch(search, this.#saveFrom(search, camera, isResting));
-  }
-
-  async #saveFrom(search: Search, camera: Camera, isResting: boolean): Promise<boolean> {
-    // Where the search rests, all is asked for at once: whatever the user does next comes after it, however slow the recorder is.
-    const finding = isResting ? readTime(search) : findRestingTime(search);
-    if (!isResting) await finding;
-    const [time, picture] = await Promise.all([finding, this.#fetch(search, camera)]);
+    const taking = takePicture(search, (time) => this.#fetch(search, camera, time));
+    const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
     saveFile(picture, `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`);
     return true;
   }
 
-  async #fetch({ searchId }: Search, camera: Camera) {
-    const address = camera.getDownloadFrame(`${camera.name}.jpg`, this.#quality, searchId);
+  async #fetch(search: Search, camera: Camera, time?: Date) {
+    const address = time
+      ? search.getFrame(camera, time, 0, 0, this.#quality)
+      : camera.getDownloadFrame(`${camera.name}.jpg`, this.#quality, search.searchId);
     const options = { timeout: PATIENCE.silence, credentials: 'same-origin' } as const;
     return address ? request(address, options, readJpeg) : undefined;
   }

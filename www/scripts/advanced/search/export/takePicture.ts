@@ -1,0 +1,49 @@
+import { sleep } from '@brinmoor/renderer/parts';
+import type { Callback } from '../../../api-v2/request/call';
+import type { Search } from '../../../api-v2/video/Search';
+import { state } from '../../state/state';
+
+/** Milliseconds between two questions whether a search still plays, and after which nobody waits any more. */
+const INTERVAL = 100;
+const PATIENCE = 10_000;
+
+/** A picture, unless there is none, and the time of the search that it is of. */
+export type Taken<Picture> = { readonly picture: Picture; readonly time: Date };
+
+/**
+ * Takes the picture at which a search rests, once the pause that it was asked for has reached it.
+ * @param fetchPicture gives the picture of a time or, without one, that at which the search stands
+ */
+export async function takePicture<Picture>(
+  search: Search,
+  fetchPicture: (time?: Date) => Promise<Picture>,
+): Promise<Taken<Picture>> {
+  const signal = AbortSignal.timeout(PATIENCE);
+  while (true) {
+    // All at once and in this order: whatever the user does next comes after it, however slow the recorder is.
+    const [isMoving, time, picture] = await Promise.all([
+      isPlaying(search),
+      readTime(search),
+      fetchPicture(),
+    ]);
+    if (!isMoving) {
+      const hasStayed = +(await readTime(search)) === +time;
+      return { time, picture: hasStayed ? picture : await fetchPicture(time) };
+    }
+    do {
+      // The user has gone on to another search, and so nobody else steers this one any more.
+      if (search !== state.search) search.setSpeed(() => {}, 0);
+      await sleep(INTERVAL, signal);
+    } while (await isPlaying(search));
+  }
+}
+
+const isPlaying = (search: Search) => learn<boolean>((callback) => search.playing(callback));
+const readTime = (search: Search) => learn<Date>((callback) => search.getTime(callback));
+
+const learn = <Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result> =>
+  new Promise((resolve, reject) =>
+    operate((_status, result) =>
+      result === undefined ? reject(new Error('The search is gone, or says nothing.')) : resolve(result),
+    ),
+  );
