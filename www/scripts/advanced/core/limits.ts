@@ -6,6 +6,9 @@ export const defaultSearchTime = 7_200_000;
 export const minimumSearchTimeMs = 300_000;
 /** Seven days. */
 export const maximumSearchTimeMs = 604_800_000;
+/** Whether a search of so many milliseconds can be made shorter, and whether it can be made longer. */
+export const canShorten = (span: number): boolean => span > minimumSearchTimeMs;
+export const canLengthen = (span: number): boolean => span <= maximumSearchTimeMs;
 /** Cameras and microphones together, in one search. */
 export const maximumInputsAllowed = 16;
 /** Systems that may be logged in at once without anybody typing a password. */

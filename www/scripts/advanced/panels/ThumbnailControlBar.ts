@@ -20,7 +20,7 @@ export class ThumbnailControlBar {
     const onClick = ({ target }: MouseEvent) => {
       const button = target instanceof Element && target.closest('.thumbnailOsdContainer button');
       const frame = state.currentPanelItems.items[Number(panelId)];
-      if (!button || button.matches('.disabled') || !(frame instanceof ThumbnailSearchInfo)) return;
+      if (!button || button.matches(':disabled') || !(frame instanceof ThumbnailSearchInfo)) return;
       if (button.matches('.Play')) publish('thumbnailPlay', frame);
       else publish('thumbnailZoom', frame, interval, button.matches('.zoomIn'));
     };

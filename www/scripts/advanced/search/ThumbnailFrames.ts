@@ -1,7 +1,6 @@
 import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../core/bus';
 import { getInterval } from '../core/dates';
-import { maximumSearchTimeMs, minimumSearchTimeMs } from '../core/limits';
 import { getSearchClock, getSearched } from '../state/searched';
 import { state } from '../state/state';
 import { areThumbnailsShown } from './run/panels';
@@ -20,10 +19,9 @@ export class ThumbnailFrames {
   #found: Found | undefined;
 
   constructor() {
-    subscribe('thumbnailSearchCreated', ({ framesInfo }, start, end, interval) => {
+    subscribe('thumbnailSearchCreated', ({ framesInfo }, start, _end, interval) => {
       this.#found = { frames: framesInfo, start: Math.floor(start.getTime() / 1000), interval }; // as the frames have them
       this.#showFound();
-      this.#limitZoom(end.getTime() - start.getTime());
     });
     subscribe('panelLayoutChanged', () => this.#showFound());
     subscribe('changePanelLayout', () => this.#searchAgain());
@@ -51,16 +49,6 @@ export class ThumbnailFrames {
     const found = this.#found;
     this.#found = undefined;
     showFrames(found);
-  }
-
-  /** @param span in milliseconds */
-  #limitZoom(span: number): void {
-    const limits = { zoomIn: span <= minimumSearchTimeMs, zoomOut: span > maximumSearchTimeMs };
-    for (const [name, isReached] of Object.entries(limits)) {
-      for (const button of document.querySelectorAll(`.VideoPanel .${name}`)) {
-        button.classList.toggle('disabled', isReached);
-      }
-    }
   }
 }
 

@@ -223,9 +223,11 @@ test('digital PTZ is switched on and off, and a fisheye view gives way to the ne
   };
   const normal = { digitalPtzTypes: ['normal'] };
   expect(choose(normal, 'Digital PTZ')).toEqual([['createPanelDigitalPtz', 1, 'normal']]);
-  expect(choose({ ...normal, ptzType: 'digital' }, 'Digital PTZ')).toEqual([['destroyPanelDigitalPtz', 1]]);
+  expect(choose({ ...normal, digitalPtzType: 'normal' }, 'Digital PTZ')).toEqual([
+    ['destroyPanelDigitalPtz', 1],
+  ]);
 
-  const fisheye = { digitalPtzTypes: ['dewarp', 'panorama'], digitalPtzType: 'panorama', ptzType: 'digital' };
+  const fisheye = { digitalPtzTypes: ['dewarp', 'panorama'], digitalPtzType: 'panorama' };
   const views = find(build(factsOf(createCamera('Hall', fisheye))), 'Fisheye View').entries;
   expect(read(views)).toEqual(['None', 'Dewarp', '+Panorama']);
   expect(choose(fisheye, 'Fisheye View', 'Dewarp')).toEqual([
@@ -244,13 +246,13 @@ test.each<{ camera: string; set: Partial<Camera>; mode?: 'search'; label?: strin
   { camera: 'a mechanical one in a search', set: {}, mode: 'search' },
   {
     camera: 'a part of a picture',
-    set: { ptzType: 'digital', digitalPtzTypes: ['normal'] },
+    set: { digitalPtzType: 'normal', digitalPtzTypes: ['normal'] },
     mode: 'search',
     label: 'Digital PTZ Presets >',
   },
   {
     camera: 'a fisheye view',
-    set: { ptzType: 'digital', digitalPtzTypes: ['dewarp'] },
+    set: { digitalPtzType: 'dewarp', digitalPtzTypes: ['dewarp'] },
     label: 'Fisheye Presets >',
   },
 ])('presets are those of $camera', ({ set, mode, label }) => {

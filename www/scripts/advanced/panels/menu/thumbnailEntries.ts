@@ -1,6 +1,6 @@
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish } from '../../core/bus';
-import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
+import { canLengthen, canShorten } from '../../core/limits';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
 import type { MenuEntry } from '../../kit/menu/entries';
@@ -15,12 +15,12 @@ export function thumbnailEntries({ item, marks, ...facts }: MenuFacts): MenuEntr
     { text: _('Play from here'), disabled: !frame, onChoose: () => frame && publish('thumbnailPlay', frame) },
     {
       text: _('Shorter time range'),
-      disabled: !frame || marks.span <= minimumSearchTimeMs,
+      disabled: !frame || !canShorten(marks.span),
       onChoose: zoom(true),
     },
     {
       text: _('Longer time range'),
-      disabled: !frame || marks.span > maximumSearchTimeMs,
+      disabled: !frame || !canLengthen(marks.span),
       onChoose: zoom(false),
     },
   ];

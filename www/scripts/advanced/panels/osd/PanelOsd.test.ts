@@ -8,6 +8,7 @@ import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { addSystem } from '../../address/testing/addSystem';
 import { publish } from '../../core/bus';
+import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
 import type { PanelItem } from '../../core/records';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, searchMode } from '../../core/types';
@@ -256,14 +257,24 @@ test('recorded video has the time that its search gives, and none before', () =>
   expect(read()).toBe('');
 });
 
-test('frames of a thumbnail search have their bar, and lose it with the search', () => {
+test('frames of a thumbnail search have their bar, with what can be done, and lose it with the search', () => {
   state.modes.main = mode.search;
   state.modes.search = searchMode.thumbnail;
   const { node, camera, read, show } = createPanel();
-  show(new ThumbnailSearchInfo('search', camera, 1, 0));
+  const listOffered = () =>
+    [...node.querySelectorAll<HTMLElement>('.videoThumbnailOsd button:enabled')].map(({ title }) => title);
+  const buttons = ['Play from here', 'Shorter time range', 'Longer time range'];
+  for (const { span, offered } of [
+    { span: minimumSearchTimeMs, offered: buttons.toSpliced(1, 1) },
+    { span: maximumSearchTimeMs, offered: buttons },
+    { span: maximumSearchTimeMs + 1, offered: buttons.slice(0, 2) },
+  ]) {
+    tellSearched([camera], { start: new Date(0), end: new Date(span) });
+    show(new ThumbnailSearchInfo('search', camera, 1, 0));
+    expect(listOffered()).toEqual(offered);
+  }
   publish('setThumbnailTimestampOsd', PANEL, '08:00:00 AM');
   expect(read()).toBe('08:00:00 AM');
-  expect(node.querySelectorAll('.thumbnailOsdContainer.videoThumbnailOsd button:enabled')).toHaveLength(3);
   state.modes.search = searchMode.timeline;
   publish('searchModeChange', searchMode.timeline);
   expect(node.querySelector('.thumbnailOsdContainer')).toBeNull();

@@ -146,10 +146,11 @@ export class PanelOsd {
     const { content = nothing, place, look = '', isClock = false } = this.#choose();
     this.#sides = sidesOf(place) ?? this.#sides;
     const className = ['panelBar', look, ...this.#sides].filter(Boolean).join(' ');
-    const { main, search } = state.modes;
-    const isThumbnail = main === mode.search && search === searchMode.thumbnail;
-    const hasFrame = this.#item instanceof ThumbnailSearchInfo;
-    const below = isThumbnail ? thumbnailBar(this.#timestamp, hasFrame) : nothing;
+    const { modes, searched } = state;
+    const isThumbnail = modes.main === mode.search && modes.search === searchMode.thumbnail;
+    const hasFrame = searched && this.#item instanceof ThumbnailSearchInfo;
+    const span = hasFrame ? +searched.end - +searched.start : undefined;
+    const below = isThumbnail ? thumbnailBar(this.#timestamp, span) : nothing;
     render(html`${content}${below}`, this.#bar);
     if (this.#bar.className !== className) {
       this.#bar.className = className;

@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
-import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
+import { canLengthen, canShorten } from '../../core/limits';
 import { searchMode } from '../../core/types';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
@@ -95,8 +95,8 @@ export class SearchTimeline {
     };
     const length = lengthOf(this.#span);
     limit('#shiftRight', getSearchClock().isOnLaterDay(this.#span.end));
-    limit('#zoomIn1, #zoomIn2', length <= minimumSearchTimeMs);
-    limit('#zoomOut1, #zoomOut2', length > maximumSearchTimeMs);
+    limit('#zoomIn1, #zoomIn2', !canShorten(length));
+    limit('#zoomOut1, #zoomOut2', !canLengthen(length));
   }
 
   #showThumbnails(thumbnails: Thumbnails | undefined): void {
