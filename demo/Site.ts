@@ -1,6 +1,7 @@
 import { audioInputStreamFormatTypes } from '../www/scripts/api-v2/head/mediaTypes';
 import { Configuration } from './administration/Configuration';
 import { Broker } from './channel/Broker';
+import { forgetViews } from './digitalViews';
 import { Displays } from './displays/Displays';
 import type { Entrances } from './Entrances';
 import { NaturalEvents } from './events/NaturalEvents';
@@ -147,13 +148,14 @@ export class Site {
     this.broker.setOffline(isOffline);
   }
 
-  /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive, and needs a new key. */
+  /** Logs everyone out, of the recorders, of the web service itself and of the cloud archive, needs a new key, and forgets all views. */
   endSessions(): void {
     this.resourceKey = this.secrets.create(8);
     this.sessions.endAll();
     this.serviceTokens.revokeAll();
     this.administrationTokens.revokeAll();
     this.archiveTokens.revokeAll();
+    this.recorders.forEach(forgetViews);
   }
 
   /** Whether the web service is older than a version such as "7.6". */

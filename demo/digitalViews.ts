@@ -44,3 +44,6 @@ export function findView(visitor: Visitor, id: string | null): DigitalView | und
 export function deleteView(place: Pick<Visitor, 'recorder'>, view: DigitalView): void {
   viewsOf(place).open.delete(`${view.camera.id}`);
 }
+
+/** Also those of sessions that go on: where nobody has to log in, they outlast a restart. */
+export const forgetViews = (recorder: Recorder): void => viewsOf({ recorder }).open.clear();
