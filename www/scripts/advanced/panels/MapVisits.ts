@@ -7,8 +7,9 @@ import { mode } from '../core/types';
 import { findReloaded } from '../items/findReloaded';
 import { state } from '../state/state';
 
-/** From where the user has opened a camera. */
-type Origin = {
+/** A camera that the user has opened from a map. */
+type Visit = {
+  readonly camera: Camera;
   readonly map: RecorderMap;
   /** The part of the map's picture that was shown. */
   readonly part: DigitalPtzRectangle | undefined;
@@ -19,8 +20,8 @@ type Origin = {
 export class MapVisits {
   readonly #panel: PanelIndex;
   #part: DigitalPtzRectangle | undefined;
-  /** Outlasts whatever else the panel shows meanwhile. */
-  #origin: Origin | undefined;
+  /** Lasts until the user goes back, or has put something else into the panel. */
+  #visit: Visit | undefined;
 
   constructor(panel: PanelIndex, signal?: AbortSignal) {
     this.#panel = panel;
@@ -30,6 +31,14 @@ export class MapVisits {
     subscribe('mapDigitalPtzCreated', learn, signal);
     subscribe('mapDigitalPtzUpdated', learn, signal);
     subscribe('mapDigitalPtzDestroyed', (shown, map) => learn(shown, map), signal);
+    subscribe(
+      'panelAttachedItem',
+      (shown, item) => {
+        const isOwn = item instanceof Camera && item.sourceCamera === this.#visit?.camera;
+        if (shown === panel && state.modes.main === mode.live && !isOwn) this.#visit = undefined;
+      },
+      signal,
+    );
   }
 
   /** The part belonged to a map that the panel doesn't show any more. */
@@ -38,26 +47,26 @@ export class MapVisits {
   }
 
   open(camera: Camera, map: RecorderMap): void {
-    this.#origin = { map, part: this.#part, wasZoomed: this.#isZoomed };
+    this.#visit = { camera, map, part: this.#part, wasZoomed: this.#isZoomed };
     if (!this.#isZoomed) publish('zoomPanel', this.#panel);
     publish('attachItemPanel', this.#panel, camera);
   }
 
-  /** Shows the map again from which the camera was opened. Says whether there was one. Recordings belong to no map. */
+  /**
+   * Shows the map again from which the camera was opened. Says whether it can: recordings belong to no map, and a system that is
+   * away has none.
+   */
   goBack(shown: unknown): boolean {
-    if (!this.#origin || state.modes.main !== mode.live || !(shown instanceof Camera)) return false;
-    const { map: left, part, wasZoomed } = this.#origin;
-    this.#origin = undefined;
+    const visit = this.#visit;
+    const map = visit && findReloaded(visit.map, state.maps);
+    if (!map || state.modes.main !== mode.live || !(shown instanceof Camera)) return false;
     const panel = this.#panel;
-    const map = findReloaded(left, state.maps);
-    if (map) {
-      publish('attachItemPanel', panel, map);
-      if (part) {
-        publish('createMapDigitalPtz', panel, map);
-        publish('updateMapDigitalPtz', panel, map, part);
-      }
+    publish('attachItemPanel', panel, map);
+    if (visit.part) {
+      publish('createMapDigitalPtz', panel, map);
+      publish('updateMapDigitalPtz', panel, map, visit.part);
     }
-    if (!wasZoomed && this.#isZoomed) publish('zoomPanel', panel);
+    if (!visit.wasZoomed && this.#isZoomed) publish('zoomPanel', panel);
     return true;
   }
 

@@ -126,6 +126,36 @@ test('a camera of a map opens in its panel, and the way back leads to the same p
   expect(heard.at(-1)).toEqual(['zoomPanel', 2]);
 });
 
+test('the way back to a map lasts while its system is away, and ends with what the user puts there', async () => {
+  const { node, map, front } = await openPanel();
+  const openCamera = () =>
+    doubleTap(
+      page
+        .getByRole('button', { name: /, Camera/ })
+        .first()
+        .element(),
+    );
+  publish('attachItemPanel', 2, map);
+  await expect.poll(() => node.classList).toContain('hasVideo');
+  openCamera();
+  const { maps } = state;
+  state.maps = [];
+  for (const isZoomed of [false, true]) {
+    doubleTap(node);
+    expect(state.currentPanelItems.zoomedPanel === 2).toBe(isZoomed);
+    expect(node.ariaLabel).not.toContain(map.name);
+  }
+  state.maps = maps;
+  doubleTap(node);
+  expect(node.ariaLabel).toBe(`Panel 3, ${map.name}`);
+
+  await expect.poll(() => node.classList).toContain('hasVideo');
+  openCamera();
+  publish('attachItemPanel', 2, front);
+  doubleTap(node);
+  expect(node.ariaLabel).toBe(`Panel 3, ${front.name}`);
+});
+
 const camera = new KZWEB2.Camera({} as KZWEB2.Server, 7);
 const view = Object.assign(new KZWEB2.Camera(camera.server, 8), { sourceCamera: camera });
 const map = new KZWEB2.Map();

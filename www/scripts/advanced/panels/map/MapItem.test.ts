@@ -188,11 +188,15 @@ test('new pins come with the new picture, which digital PTZ goes on to show', as
   expect(heard).toEqual([['mapDigitalPtzUpdated', 3, expect.objectContaining({ name: map.name }), whole]]);
 });
 
-test('a map that has been deleted is gone, also where another one has its name', async () => {
+test('a map that has been deleted is gone, also where another one has its name, and may come back as it was', async () => {
   const { system, server, show } = await prepare();
   const { map, item } = show([{ type: camera, id: cameraIds.reception, x: 50, y: 50 }]);
   await expect.element(marker(/^Reception/)).toBeVisible();
+  publish('createMapDigitalPtz', 3, map);
+  const part = new KZWEB2.DigitalPtzRectangle(0, 0, 300, 200);
+  publish('updateMapDigitalPtz', 3, map, part);
   const heard = record('setTextOsd');
+  const shown = record('mapDigitalPtzUpdated');
   const twin = Object.assign(new KZWEB2.Map(), map, { id: `${server.sessionId}_/another` });
   publish('serverMapsLoaded', [system], [twin]);
   expect(heard.at(-1)).toEqual(['setTextOsd', 3, 'Not available on Harbour Depot.', 'middle-center']);
@@ -202,6 +206,7 @@ test('a map that has been deleted is gone, also where another one has its name',
   publish('serverMapsLoaded', [system], [twin, map]);
   await expect.element(marker(/^Reception/)).toBeVisible();
   expect(heard.at(-1)).toEqual(['setTextOsd', 3, '']);
+  expect(shown).toEqual([['mapDigitalPtzUpdated', 3, map, part]]);
 });
 
 test('a map that leaves its panel while its picture fails says nothing there any more', async () => {

@@ -39,8 +39,8 @@ export class MapItem implements ShownItem {
   #room = nowhere;
   /** What is shown of the picture, in its pixels. Without it, all is, and digital PTZ is off. */
   #part: DigitalPtzRectangle | undefined;
-  /** Digital PTZ that was asked for before the picture was there, with the part that it is to show, if one was named. */
-  #wish: { readonly map: RecorderMap; readonly part?: DigitalPtzRectangle } | undefined;
+  /** Digital PTZ that waits for the picture, with the part that it is to show, if one is known. */
+  #wish: { readonly part?: DigitalPtzRectangle } | undefined;
 
   constructor(config: ShownItemConfig<RecorderMap>) {
     this.#config = config;
@@ -85,7 +85,9 @@ export class MapItem implements ShownItem {
     const { server } = this.#map;
     if (this.#isGone || !server || !asked.some((system) => system.server.id === server.id)) return;
     this.#isGone = true;
+    const part = this.#part;
     this.#clear();
+    if (part) this.#wish = { part }; // it may come back
     this.#plan = new RecorderMap();
     this.#explainAbsence();
   }
@@ -135,8 +137,8 @@ export class MapItem implements ShownItem {
     const wish = this.#wish;
     this.#wish = undefined;
     if (!wish) return;
-    this.#startPtz(wish.map);
-    if (wish.part) this.#showPart(wish.map, wish.part);
+    this.#startPtz(this.#map);
+    if (wish.part) this.#showPart(this.#map, wish.part);
   }
 
   item(): RecorderMap {
@@ -189,7 +191,7 @@ export class MapItem implements ShownItem {
   #startPtz(map: RecorderMap): void {
     const picture = this.#picture;
     if (!picture) {
-      this.#wish = { map };
+      this.#wish = {};
       return;
     }
     this.#part = new DigitalPtzRectangle(0, 0, picture.width, picture.height);
@@ -204,7 +206,7 @@ export class MapItem implements ShownItem {
       this.#part = part;
       this.#draw();
       publish('mapDigitalPtzUpdated', this.#config.index, map, part);
-    } else if (this.#wish) this.#wish = { map, part };
+    } else if (this.#wish) this.#wish = { part };
   }
 
   #endPtz(): void {
