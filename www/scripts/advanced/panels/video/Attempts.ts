@@ -19,10 +19,9 @@ export class Attempts {
     attempt(signal).catch(() => signal.aborted || onFailure());
   }
 
-  /** @param next comes after the pause; without it, somebody else has to begin again */
-  pause(next?: () => void): void {
+  /** @param next comes after the pause */
+  pause(next: () => void): void {
     const signal = this.#enter('pausing');
-    if (!next) return;
     sleep(pauseAfter(this.#pauses++), signal).then(next, () => {}); // somebody else was quicker, or nobody waits any more
   }
 

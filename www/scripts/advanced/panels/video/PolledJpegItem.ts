@@ -25,7 +25,7 @@ export class PolledJpegItem extends VideoItem {
   readonly #requests: FrameRequests;
   /** The last frame as it came, from which a paused picture is drawn sharply in another size. */
   #jpeg: Blob | undefined;
-  /** Whether a paused search has moved since its last frame. */
+  /** Whether the search has gone on since the frame that is shown, so that a pause needs another one. */
   #hasMoved = false;
   #isHidden = false;
   /** When the next frame may be asked for. */
@@ -87,12 +87,13 @@ export class PolledJpegItem extends VideoItem {
     }
     const isStill = source !== 'live' && state.playState === playState.pause;
     if (isStill && this.hasPicture && !this.#hasMoved) return;
-    this.#hasMoved = isStill; // until its frame is there, since another pause begins anew
+    this.#hasMoved ||= isStill; // until its frame is there, since another pause begins anew
 
     let failures = 0;
     let settle = () => {};
     const onAnswer = () => {
       failures = 0;
+      this.#hasMoved = false;
       settle();
     };
     const viewer = new JpegViewer({
@@ -113,7 +114,10 @@ export class PolledJpegItem extends VideoItem {
     });
 
     for (;;) {
-      if (failures > ATTEMPTS) throw new StreamFailure('retrievalError');
+      if (failures > ATTEMPTS) {
+        this.#hasMoved = true;
+        throw new StreamFailure('retrievalError');
+      }
       this.#due = this.#findNextBeat();
       try {
         const jpeg = await this.#fetch(source, signal);
@@ -122,10 +126,7 @@ export class PolledJpegItem extends VideoItem {
         });
         viewer.show(jpeg, 0);
         if (isStill) await settled;
-        if (isStill && failures === 0) {
-          this.#hasMoved = false;
-          return;
-        }
+        if (isStill && failures === 0) return;
       } catch {
         signal.throwIfAborted();
         failures += 1;

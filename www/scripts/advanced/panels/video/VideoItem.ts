@@ -233,7 +233,7 @@ export abstract class VideoItem implements ShownItem {
 
   /** Ends the pause before the next attempt, since there is a new reason to hope. */
   #tryAgain(): void {
-    if (this.#attempts.stage === 'pausing' && this.#source === 'live') this.restart();
+    if (this.#attempts.stage === 'pausing') this.restart();
   }
 
   #followPlayState(): void {
@@ -287,13 +287,10 @@ export abstract class VideoItem implements ShownItem {
   #giveUp(source: VideoSource): void {
     this.#end();
     this.#trouble.tell('broken');
+    this.#attempts.pause(() => this.restart());
     // A search that others still see goes on, and this camera may come back to it as to live video.
     const isAlone = !latest || latest.item === this || performance.now() - latest.time > PATIENCE.liveLate;
-    if (source === 'live' || !isAlone) this.#attempts.pause(() => this.restart());
-    else {
-      this.#attempts.pause();
-      publish('changePlayState', playState.pause);
-    }
+    if (source !== 'live' && isAlone) publish('changePlayState', playState.pause);
   }
 
   /** The source has changed. A still of the time from which the next one begins stays until that has a frame. */

@@ -328,7 +328,7 @@ test('a searched camera that is deleted leaves its panel alone, and comes back w
   await expect.poll(seen).toBe(4);
 });
 
-test('a search pauses when none of its cameras can be had, and not for a single one', async () => {
+test('a search pauses when none of its cameras can be had, and not for a single one, and then shows where it stands by itself', async () => {
   const { demo, first, attach, search, seen, countFrames } = await openPanel();
   const { node, signal } = addPanelNode();
   new Panel({ node, index: 1, streamId: 'two', signal });
@@ -349,4 +349,7 @@ test('a search pauses when none of its cameras can be had, and not for a single 
 
   await demo.answer(urls.video, { status: 404 });
   await expect.poll(() => pauses.mock.lastCall).toEqual([playState.pause]);
+  await expect.poll(() => document.querySelectorAll('.panelMsg')).toHaveLength(2);
+  await demo.release(urls.video);
+  await expect.poll(() => document.querySelectorAll('.panelMsg, .late')).toHaveLength(0);
 });
