@@ -103,6 +103,16 @@ test('a double click opens a row, and so does one tap of a finger', async () => 
   await expect.poll(() => done).toEqual(['open Gate', 'click Dock', 'open Gate']);
 });
 
+test('a double click opens nothing that has come under the pointer between its clicks', async () => {
+  const swap = () => tree.draw([leaf('Dock'), leaf('Gate')]);
+  const { tree } = showTree([leaf('Gate', { onClick: swap }), leaf('Dock')]);
+  await row('Gate').dblClick();
+  expect(listed()).toEqual(['Dock', 'Gate']);
+  expect(done).toEqual([]);
+  await row('Dock').dblClick();
+  expect(done).toEqual(['open Dock']);
+});
+
 test('a new mark touches the rows whose mark changes, and no others', async () => {
   const names = Array.from({ length: 1500 }, (_, index) => `Camera ${index}`);
   const { tree, node } = showTree([depot(...names.map((name) => leaf(name)))]);

@@ -32,7 +32,8 @@ export class Tree<Item = unknown> {
   /** The row that has the focus, or gets it with the Tab key. */
   #current: PlacedRow<Item> | undefined;
   #isByFinger = false;
-  #lastClicked: string | undefined;
+  /** The row that was clicked last, and how often in quick succession: the rows may have moved between two clicks. */
+  #clicked = { path: '', times: 0 };
 
   constructor(node: HTMLElement, options: TreeOptions) {
     this.node = node;
@@ -84,7 +85,7 @@ export class Tree<Item = unknown> {
     listen('click', (event, placed) => this.#onClick(event, placed));
     listen('dblclick', ({ target }, placed) => {
       const { onOpen, isDisabled } = placed.row;
-      if (this.#isByFinger || isDisabled || isExpander(target)) return;
+      if (this.#isByFinger || isDisabled || isExpander(target) || this.#clicked.times < 2) return;
       onOpen?.();
       if (this.#options.turnsByDoubleClick) this.#toggle(placed);
     });
@@ -100,11 +101,11 @@ export class Tree<Item = unknown> {
 
   #onClick({ target, detail }: MouseEvent, placed: PlacedRow<Item>): void {
     const { row, path } = placed;
-    const isSecond = detail > 1 && path === this.#lastClicked;
-    this.#lastClicked = path;
+    const isAgain = detail > 1 && path === this.#clicked.path;
+    this.#clicked = { path, times: isAgain ? this.#clicked.times + 1 : 1 };
     if (isExpander(target)) this.#toggle(placed);
     else if (row.onTick && !row.isTickLocked && isTickArea(target)) row.onTick();
-    else if (isSecond || row.isDisabled) return;
+    else if (isAgain || row.isDisabled) return;
     else if (!row.onClick && !row.onOpen) this.#toggle(placed);
     else {
       row.onClick?.();
