@@ -215,8 +215,9 @@ function expectSound(screen: Screen): void {
   if (screen.mode === 'configuration') return;
   const { layout, items } = screen;
   const panels = items.map(({ panel }) => panel);
-  const isInside = (panel: number) =>
-    Number.isInteger(panel) && panel >= 0 && panel < (layout?.length ?? panelCount);
+  // The cameras of a search that the user doesn't look at have panels beyond the layout.
+  const room = screen.mode === 'search' ? panelCount + maximumInputsAllowed : (layout?.length ?? panelCount);
+  const isInside = (panel: number) => Number.isInteger(panel) && panel >= 0 && panel < room;
   expect(panels.every(isInside)).toBe(true);
   expect(new Set(panels).size).toBe(panels.length);
   if (layout) {
