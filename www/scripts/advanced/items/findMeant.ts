@@ -3,7 +3,7 @@ import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { subscribe } from '../core/bus';
 import type { MessageName } from '../core/messages';
 import { oncePerTask } from '../core/oncePerTask';
-import type { PanelItem } from '../core/records';
+import type { Chosen, PanelItem } from '../core/records';
 import { mode } from '../core/types';
 import { state } from '../state/state';
 import { followNames } from './followNames';
@@ -15,16 +15,19 @@ type Shown<Item extends PanelItem> = { readonly panel: number; readonly item: It
 /**
  * The panel that is meant by a tool which acts on one at a time: the one that fills the room, and then no other; else, of those
  * that the tool has a use for, the one that the user has chosen last, wherever its item is by now; else the first. So every
- * such tool asks here, each time that it is used.
+ * such tool asks here, each time that it is used. What a system reports, or that it is out of reach, changes nothing of that: a
+ * tool has a use for what it can only act on later, too.
  * @param offers whether the tool has a use for what a panel shows. One that can't say which camera it acts on leaves this out,
  * and doesn't turn to another one than the user has chosen.
+ * @param wanted what is looked for first, where that isn't just what the user has chosen
  */
 export function findMeant<Item extends PanelItem>(
   offers: (item: PanelItem) => item is Item = (_item): _item is Item => true,
+  wanted: readonly Chosen[] = state.currentPanelItems.chosen,
 ): Shown<Item> | undefined {
   if (state.modes.main === mode.configuration) return undefined; // the panels are hidden
   const offered = listShown().filter((shown): shown is Shown<Item> => offers(shown.item));
-  for (const chosen of state.currentPanelItems.chosen) {
+  for (const chosen of wanted) {
     const places = offered.filter(({ item }) => isSame(item, chosen.item));
     const found = places.find(({ panel }) => panel === chosen.panel) ?? places[0];
     if (found) return found;
@@ -40,6 +43,7 @@ const changes = [
   'panelDetachedItem',
   'panelLayoutChanged',
   'modeChange',
+  'serverLoaded', // with it come the user's rights
 ] as const satisfies readonly MessageName[];
 
 /**

@@ -1,6 +1,6 @@
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
-import { publish } from '../../core/bus';
+import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { cameraMoves } from '../../systems/cameraMoves';
 import { beginGesture } from './beginGesture';
@@ -21,6 +21,10 @@ export class Hold {
     this.#camera = camera;
     this.#gesture = beginGesture(panel);
     this.signal.addEventListener('abort', () => this.#stop(), { once: true });
+    // When its system is back, it stops there, and doesn't go on.
+    const onLoaded = (id: string | number, isLoaded: boolean) =>
+      !isLoaded && id === camera.server.id && this.end();
+    subscribe('serverLoaded', onLoaded, this.signal);
   }
 
   /** Is aborted when the hand has let go. */

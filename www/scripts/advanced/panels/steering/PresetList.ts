@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { fetchPresets, type NamedPreset, presetsOf } from '../../items/presets';
@@ -29,15 +30,17 @@ export class PresetList {
     const known = steered && presetsOf(steered.camera);
     if (known) this.#draw(known);
     else render(nothing, this.element);
-    const presets = steered && (await fetchPresets(steered.camera));
-    if (steered && this.#steered === steered) this.#draw(presets);
+    if (!steered || steered.isAway) return;
+    const presets = await fetchPresets(steered.camera);
+    if (this.#steered === steered) this.#draw(presets);
   }
 
   #draw(presets: readonly NamedPreset[] | undefined): void {
     const isEmpty = presets?.length === 0;
     const rows = isEmpty
       ? html`<p class="note">${_('There are no presets available for the current selection.')}</p>`
-      : presets?.map((preset) => this.#row(preset));
+      : // A press on one mustn't end on another that has taken its place.
+        presets?.map((preset) => keyed(preset.id, this.#row(preset)));
     render(rows ?? this.#failure(), this.element);
   }
 

@@ -1,6 +1,5 @@
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
-import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { followMeant } from '../../items/findMeant';
 import { findSteered } from './findSteered';
@@ -22,7 +21,6 @@ export class PtzControls {
         : _('No panel shows a camera that you can steer.');
     };
     followMeant(offer);
-    subscribe('serverLoaded', oncePerTask(offer)); // with it come the user's rights
     offer();
 
     const note = (isShown: boolean) => (dialog: string) => {

@@ -7,7 +7,9 @@ import { followMeant } from '../../items/findMeant';
 import { isView } from '../../items/isView';
 import { Dialog, dialogTitle } from '../../kit/Dialog';
 import { loadLate } from '../../kit/loadLate';
+import { state } from '../../state/state';
 import { findSteered, type Steered } from './findSteered';
+import { isForSteering } from './isSteerable';
 import type { PtzPad } from './PtzPad';
 
 /** By this name messages show and hide the dialog. */
@@ -61,16 +63,16 @@ export class PtzControlsDialog {
 
   #follow(): void {
     const steered = findSteered();
-    if (!steered) {
+    const { panel, camera, isAway } = this.#steered ?? {};
+    // A system that forbids it, or a camera that has become a fixed one, turns the user's hand to no other camera.
+    const isWithdrawn = camera && !isForSteering(camera) && state.currentPanelItems.items.includes(camera);
+    if (!steered || isWithdrawn) {
       publish('hideDialog', ptzControlsDialog);
       return;
     }
-    const { panel, camera } = this.#steered ?? {};
-    if (panel !== steered.panel || camera !== steered.camera) {
+    if (panel !== steered.panel || camera !== steered.camera || isAway !== steered.isAway)
       this.#steer(steered);
-      // What is framed counts as chosen, also where nobody has chosen before: so the drawer stays with it when panels change.
-      publish('selectedPanel', steered.panel);
-    } else this.#draw(); // it may have another name
+    else this.#draw(); // it may have another name
     // A panel loses its frames whenever it begins anew.
     publish('setFrameBorderPanel', steered.panel, 'var(--frame-steered)', 'steered');
   }

@@ -1,5 +1,6 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { middleOf, mouse } from '../../../../../test/browser/finger';
 import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
 import type { Camera } from '../../../api-v2/video/Camera';
@@ -7,9 +8,12 @@ import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import { layouts } from '../../core/layouts';
+import type { SystemRecord } from '../../core/records';
 import { mode } from '../../core/types';
 import { findOwnTarget } from '../../kit/drag/dropTargets';
+import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
+import { cameraMoves } from '../../systems/cameraMoves';
 import { StateManager } from '../../systems/StateManager';
 import { PanelManager } from '../PanelManager';
 import { PtzControls } from './PtzControls';
@@ -130,6 +134,60 @@ test('drawer and keys go along with a dragged camera, and the drawer also with o
   expect(told).toEqual([['panelPtzActionPerformed', 2, ptzDirections.up]]);
   if (other && to) await userEvent.dragAndDrop(other, to);
   expect(await read()).toEqual(steers('Camera 1', 3));
+});
+
+test('the drawer waits for a camera that is out of reach, and a hand on it lets go', async () => {
+  const { server } = itemOf(2);
+  const system = getSystem(server.id) as SystemRecord;
+  const other = addSystem(`${++tests}`, { cameras: [5] });
+  const [nearer] = other.cameras as [Camera];
+  Object.assign(nearer, { video: true, formats: ['jpeg'], ptz: true, ptzType: ptzTypes.standard });
+  other.server.passthroughPermissions = server.passthroughPermissions;
+  publish('attachItemPanel', 0, nearer);
+  onTestFinished(() => publish('serverLoggedOut', other));
+  click(2);
+  publish('showPtzControlsDialog');
+  const arrow = page.getByRole('button', { name: 'Left', exact: true, includeHidden: true });
+  await expect.element(arrow).toBeVisible();
+  const { chosen } = state.currentPanelItems;
+  const place = middleOf(arrow.element());
+  const moves = vi.spyOn(cameraMoves, 'move');
+  const told = () => moves.mock.calls.map(([camera, direction]) => [camera.name, direction]);
+  const { left, none } = ptzDirections;
+  await mouse.move(place);
+  await mouse.down(place);
+  expect(told()).toEqual([['Camera 3', left]]);
+
+  const rights = server.passthroughPermissions;
+  const tell = async (isLoaded: boolean) => {
+    server.passthroughPermissions = isLoaded ? rights : null;
+    system.loaded = isLoaded;
+    publish('serverLoaded', server.id, isLoaded);
+    expect(await read()).toEqual(steers('Camera 3', 2));
+  };
+  await tell(false);
+  await mouse.up(place);
+  await userEvent.click(drawer.querySelector('h2') as Element);
+  await mouse.down(place);
+  await mouse.up(place);
+  await tell(true);
+  expect(told()).toEqual([
+    ['Camera 3', left],
+    ['Camera 3', none],
+  ]);
+  expect(state.currentPanelItems.chosen).toBe(chosen);
+  await mouse.down(place);
+  await mouse.up(place);
+  expect(told().slice(2)).toEqual([
+    ['Camera 3', left],
+    ['Camera 3', none],
+  ]);
+
+  // One that may no longer be turned doesn't hand the user's pointer on to another one either.
+  server.passthroughPermissions = new UserPermissions(new LiveUserPermissions());
+  publish('serverLoaded', server.id, true);
+  expect((await read()).drawer).toBeUndefined();
+  vi.restoreAllMocks();
 });
 
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
