@@ -296,6 +296,8 @@ export const catalogue = {
   /** In hundredths of the normal speed: -100 plays backwards. */
   changeSearchSpeed: message<[speed: number]>(),
   displayMetadataFrame: message<[panel: PanelIndex, metadata: KZWEB2.Metadata, time: Date]>(),
+  /** A single recorded picture can't be had. The web service may have lost the session under which it was asked for. */
+  stillFailed: message<[]>(),
   endVideoExport: message<[]>(),
   /** The inputs that the user has ticked for the next search. */
   searchInputsSelected: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
@@ -304,8 +306,10 @@ export const catalogue = {
   searchSpeedChanged: message<[speed: number]>(),
   setSearchPosition: message<[time: Date, startsPlaying: boolean]>(),
   shiftSearch: message<[direction: 'shiftLeft' | 'shiftRight']>(),
-  slowDownSearch: message<[]>(),
-  speedUpSearch: message<[]>(),
+  /** Plays slower. Where a direction is given in which the search doesn't play yet, that begins at normal speed. */
+  slowDownSearch: message<[direction?: -1 | 1]>(),
+  /** The same, but faster. */
+  speedUpSearch: message<[direction?: -1 | 1]>(),
   /** Without a choice, the file holds what the user sees to be searched. */
   startVideoExport: message<[format: string, choice?: ExportChoice]>(),
   /** So many frames; none fetches the frame of the present position once more. */

@@ -141,34 +141,21 @@ test('all that was searched can be exported while no part of it is marked', asyn
 });
 
 test.each([
-  { speed: 0, button: 'Reverse', asks: ['changePlayState play', 'changeSearchSpeed -100'] },
-  { speed: -100, button: 'Reverse', asks: ['changePlayState play', 'slowDownSearch'] },
-  { speed: -100, button: 'Fast reverse', asks: ['changePlayState play', 'speedUpSearch'] },
-  { speed: -100, button: 'Forward', asks: ['changePlayState play', 'changeSearchSpeed 100'] },
-  { speed: 200, button: 'Fast forward', asks: ['changePlayState play', 'speedUpSearch'] },
-  { speed: 200, button: 'Pause', asks: ['changePlayState pause'] },
-  { speed: 0, button: 'Step forward', asks: ['stepSearch +1'] },
-])('at a speed of $speed, "$button" asks for $asks', async ({ speed, button, asks }) => {
-  publish('searchSpeedChanged', speed);
-  const seen = record(
-    'changePlayState',
-    'changeSearchSpeed',
-    'speedUpSearch',
-    'slowDownSearch',
-    'stepSearch',
-  );
+  { button: 'Reverse', asks: ['slowDownSearch', -1] },
+  { button: 'Fast reverse', asks: ['speedUpSearch', -1] },
+  { button: 'Forward', asks: ['slowDownSearch', 1] },
+  { button: 'Fast forward', asks: ['speedUpSearch', 1] },
+  { button: 'Pause', asks: ['changePlayState', playState.pause] },
+  { button: 'Step forward', asks: ['stepSearch', '+1'] },
+])('"$button" asks for $asks, and shows what comes of it', async ({ button, asks }) => {
+  const pressed = () => node.querySelector<HTMLElement>('#imgButtons [aria-pressed=true]')?.title;
+  publish('searchSpeedChanged', -200);
+  const seen = record('changePlayState', 'speedUpSearch', 'slowDownSearch', 'stepSearch');
   await page.getByRole('button', { name: button, exact: true }).click();
-  expect(seen.map((message) => message.join(' '))).toEqual(asks);
-});
-
-test('one button shows what is going on, also backwards', async () => {
-  const pressed = () =>
-    [...node.querySelectorAll<HTMLElement>('#imgButtons .selected')].map(({ title }) => title);
-  publish('playStateChange', playState.play);
-  publish('searchSpeedChanged', -400);
-  expect(pressed()).toEqual(['Fast reverse']);
-  publish('playStateChange', playState.pause);
-  expect(pressed()).toEqual(['Pause']);
+  expect(seen).toEqual([asks]);
+  expect(pressed()).toBe('Fast reverse');
+  publish('searchSpeedChanged', 0);
+  expect(pressed()).toBe('Pause');
 });
 
 test('the clock stands at nothing again once there is no search', () => {

@@ -2,10 +2,10 @@ import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
-import { type PlayState, playState } from '../../core/types';
 import { followRetrieval } from './followRetrieval';
-import { isPlayerShown, listCameraPanels } from './panels';
-import type { StepSize, Wish } from './wishes';
+import { listCameraPanels } from './panels';
+import { tellSpeed } from './tellSpeed';
+import { directionOf, type StepSize, standing, type Wish } from './wishes';
 
 /** Milliseconds between two looks at a search that plays. */
 const PERIOD = 500;
@@ -22,7 +22,8 @@ export type PlaybackConfig = {
   readonly onLost: () => void;
   /** Publishes where the search stands, as an instant. */
   readonly onTime: (instant: Date) => void;
-  readonly playSound: (isPlaying: boolean) => void;
+  /** It can't follow the wish any further. Tells whether another one does so in its place. */
+  readonly onEdge: (wish: Wish) => boolean;
 };
 
 /** Plays one search. It is steered by one request at a time, and of several wishes the last one counts. */
@@ -34,6 +35,8 @@ export class Playback {
   #settled: number | undefined;
   /** Hundredths of the normal speed, as the web service has confirmed them. */
   #speed = 0;
+  /** The number of the frame at which it stands, as far as it is known. */
+  #frame: number | undefined;
   #isSteering = false;
   /** Tells answers from before the last request that has moved the search. */
   #moves = 0;
@@ -46,7 +49,8 @@ export class Playback {
 
   constructor(config: PlaybackConfig) {
     this.#config = config;
-    this.#wish = config.wish;
+    // The empty step takes a new search to its first frame.
+    this.#wish = config.wish.speed === 0 ? { step: '', ...config.wish } : config.wish;
     const { signal } = this.#life;
     const timer = setInterval(() => void this.#look(), PERIOD);
     signal.addEventListener('abort', () => clearInterval(timer));
@@ -59,15 +63,9 @@ export class Playback {
     return this.#wish.speed;
   }
 
-  play(speed: number): void {
-    this.#wish = { speed };
-    this.#config.playSound(speed !== 0);
-    void this.#steer();
-  }
-
-  /** Moves by some frames. Of those steps that wait, one is kept, so that a held key ends when it is released. */
-  step(size: StepSize): void {
-    this.#wish = { speed: 0, step: size || this.#wish.step || '' };
+  /** Of the steps that wait, the last one counts, so that a held key ends when it is released. */
+  follow(wish: Wish): void {
+    this.#wish = wish;
     void this.#steer();
   }
 
@@ -75,7 +73,7 @@ export class Playback {
   refresh(): void {
     if (this.#wish.speed !== 0) return;
     this.#hasMoved = true;
-    this.step('');
+    this.follow({ step: '', ...this.#wish });
   }
 
   /** Keeps a search open that nobody plays. */
@@ -120,19 +118,17 @@ export class Playback {
       return;
     }
     this.#settled = wanted;
+    if (wanted !== 0) this.#frame = undefined;
     this.#speed = STANDING_SPEEDS.includes(given) ? 0 : given;
     this.#hasMoved ||= wanted !== 0;
     if (!isLatest) return;
     if (wanted !== 0 && this.#speed === 0) {
-      this.#stopAtEdge(wanted);
+      this.#stopAtEdge(this.#wish);
       return;
     }
-    if (wanted !== 0) {
-      this.#restingText = _('Paused');
-      this.#tellPlayState(playState.play);
-    }
+    if (wanted !== 0) this.#restingText = _('Paused');
     this.#config.say(wanted === 0 ? this.#restingText : `${this.#speed / 100}x`);
-    publish('searchSpeedChanged', this.#speed);
+    tellSpeed(this.#speed);
   }
 
   /** The search goes on as before, and the buttons must not say anything else. */
@@ -140,18 +136,28 @@ export class Playback {
     const speed = this.#settled ?? 0;
     this.#settled = speed;
     this.#wish = { speed };
-    this.#tellPlayState(speed === 0 ? playState.pause : playState.play);
-    publish('searchSpeedChanged', this.#speed);
+    tellSpeed(this.#speed);
   }
 
   async #makeStep(size: StepSize): Promise<void> {
-    this.#wish = { speed: this.#wish.speed };
-    const { search } = this.#config;
-    const frame = await this.#ask<number>((callback) => search.step(callback, size));
+    this.#wish = standing;
+    const before = size ? (this.#frame ?? (await this.#stepBy(''))) : undefined;
+    const frame = await this.#stepBy(size);
     if (frame === undefined || this.#isOver || !size) return;
+    if (frame === before) {
+      // Whoever holds the key has the next step waiting already.
+      const latest = this.#hasWish ? this.#wish : { speed: 0, step: size };
+      if (directionOf(latest) === directionOf({ speed: 0, step: size })) this.#stopAtEdge(latest);
+      return;
+    }
     this.#hasMoved = true;
     this.#restingText = _('Paused');
     if (this.#wish.speed === 0) this.#config.say(this.#restingText);
+  }
+
+  async #stepBy(size: StepSize): Promise<number | undefined> {
+    this.#frame = await this.#ask<number>((callback) => this.#config.search.step(callback, size));
+    return this.#frame;
   }
 
   /** Where the search stands now, the panels show the frame of that time. */
@@ -161,19 +167,15 @@ export class Playback {
     void this.#readTime();
   }
 
-  /** @param direction below 0 when it was played backwards */
-  #stopAtEdge(direction: number): void {
-    this.#restingText = direction < 0 ? _('At START') : _('At END');
+  /** @param wish what leads no further */
+  #stopAtEdge(wish: Wish): void {
+    if (this.#config.onEdge(wish)) return;
+    this.#restingText = directionOf(wish) < 0 ? _('At START') : _('At END');
     this.#speed = 0;
-    this.#wish = { speed: 0 };
-    this.#config.playSound(false);
-    this.#tellPlayState(playState.pause);
+    this.#wish = standing;
     this.#config.say(this.#restingText);
+    tellSpeed(0);
     void this.#steer(); // or a step back would let it play on from there
-  }
-
-  #tellPlayState(changed: PlayState): void {
-    if (isPlayerShown()) publish('changePlayState', changed);
   }
 
   /** Looks where the search is and whether it still plays; after a failure, whether it is still there. */
@@ -197,7 +199,7 @@ export class Playback {
     const moves = this.#moves;
     const isPlaying = await this.#ask<boolean>((callback) => this.#config.search.playing(callback));
     const isCurrent = !this.#isOver && !this.#isSteering && moves === this.#moves;
-    if (isPlaying === false && isCurrent) this.#stopAtEdge(this.#speed);
+    if (isPlaying === false && isCurrent) this.#stopAtEdge(this.#wish);
   }
 
   async #ask<Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result | undefined> {

@@ -10,22 +10,37 @@ import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
 import { RecordingSession } from '../RecordingSession';
 import { listSelected } from '../selected';
+import { findBeyond } from './findBeyond';
+import { goToLastFrame } from './goToLastFrame';
 import { Playback } from './Playback';
 import type { PlayText } from './PlayText';
 import { isPlayerShown, listCameraPanels } from './panels';
+import type { Range } from './ranges';
 import type { SearchViews } from './SearchViews';
-import { faster, NORMAL_SPEED, type StepSize, slower, standing, type Wish } from './wishes';
+import { tellSpeed } from './tellSpeed';
+import { directionOf, faster, NORMAL_SPEED, playing, slower, standing, type Wish } from './wishes';
+
+/** A search on the web service, and the part of what was searched that it plays, between two instants. */
+type Open = {
+  readonly search: Search;
+  readonly session: RecordingSession<Search>;
+  readonly range: Range;
+};
+
+type Opening = {
+  wish: Wish;
+  readonly range: Range;
+  /** The frame with which it begins. */
+  readonly frame: 'first' | 'last';
+  /** The search from whose edge the user goes on. They see it until then. */
+  readonly before?: Open;
+};
 
 /** `empty`: there is nothing to play. */
 type Stage =
   | { readonly is: 'none' | 'empty' }
-  | { readonly is: 'creating'; wish: Wish; readonly session: RecordingSession<Search> }
-  | {
-      readonly is: 'open';
-      readonly search: Search;
-      readonly playback: Playback;
-      readonly session: RecordingSession<Search>;
-    };
+  | (Opening & { readonly is: 'opening'; readonly session: RecordingSession<Search> })
+  | (Open & { readonly is: 'open'; readonly playback: Playback });
 
 type PlayerConfig = {
   readonly views: SearchViews;
@@ -38,26 +53,27 @@ type PlayerConfig = {
   readonly onFailure: (wish: Wish, errorText?: string) => void;
 };
 
-/** Has the web service play the search that is in effect, and steers that as the user wishes, also before it is there. */
+/**
+ * Has the web service play what was searched, and steers that as the user wishes, also before it is there.
+ *
+ * A search on the web service begins with its first frame, and gets the others from the recorder one by one. So it is opened from
+ * the time on at which the user wants to begin. Where they go on beyond its edge, another one takes its place.
+ */
 export class Player {
   readonly #config: PlayerConfig;
   #stage: Stage = { is: 'none' };
-  /** Where it has begun to play. */
-  #from = new Date();
   /** Where the user was told last that it stands. */
   #time = new Date();
   /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
   #isLeft = false;
-  /** Whether the user has just pressed a button that starts a search, and so means no change of its speed. */
-  #isStarting = false;
 
   constructor(config: PlayerConfig) {
     this.#config = config;
-    subscribe('playStateChange', (changed) => isPlayerShown() && this.#followPlayState(changed));
-    subscribe('changeSearchSpeed', (speed) => this.#play(speed));
-    subscribe('speedUpSearch', () => this.#changeSpeed(faster));
-    subscribe('slowDownSearch', () => this.#changeSpeed(slower));
-    subscribe('stepSearch', (size) => this.#step(size));
+    subscribe('playStateChange', (changed) => this.#followPlayState(changed));
+    subscribe('changeSearchSpeed', (speed) => this.#want({ speed }));
+    subscribe('speedUpSearch', (direction) => this.#changeSpeed(faster, direction));
+    subscribe('slowDownSearch', (direction) => this.#changeSpeed(slower, direction));
+    subscribe('stepSearch', (step) => this.#want({ speed: 0, step }));
     subscribe('updateSearchFramesForTime', () => {
       this.#isLeft = true;
     });
@@ -76,18 +92,10 @@ export class Player {
     this.end();
     const { searched } = state;
     if (!searched) return;
-    const { server, cameras, audioInputs, end, clock } = searched;
-    this.#from = from;
+    const { clock, end } = searched;
     this.#time = from;
-    const [first, last] = [clock.instantOf(from), clock.instantOf(end)];
-    const session = new RecordingSession<Search>(
-      server,
-      [...cameras, ...audioInputs],
-      (callback, inputs) => getSearch(callback, inputs, first, last, true),
-      (status, search) => this.#onAnswer(session, status, search),
-    );
-    this.#stage = { is: 'creating', wish, session };
-    this.#config.text.say(_('Loading…'));
+    const range = { start: clock.instantOf(from), end: clock.instantOf(end) };
+    this.#open({ wish, range, frame: 'first' });
   }
 
   /** Ends what is open or on its way. */
@@ -96,24 +104,24 @@ export class Player {
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
     const mayEnd = this.#config.views.end();
     if ('session' in ended) this.#config.text.say(_('No Search'));
-    if (ended.is === 'creating') void ended.session.end();
-    if (ended.is !== 'open') return;
-    ended.playback.end();
+    if (ended.is === 'opening') void ended.session.end();
+    if (ended.is === 'open') ended.playback.end();
+    const shown = ended.is === 'opening' ? ended.before : ended;
+    if (!shown || !('search' in shown)) return;
     if (isPlayerShown()) {
       this.playSound(false);
       for (const { panel, camera } of listCameraPanels()) {
         if (isView(camera)) publish('destroyPanelDigitalPtz', panel);
       }
-      publish('changePlayState', playState.pause);
     }
-    void Promise.all([mayEnd, untilFree(ended.search)]).then(() => ended.session.end());
-    publish('searchSpeedChanged', 0);
+    tellSpeed(0);
+    release(shown, mayEnd);
     publish('searchDestroyed');
   }
 
   /** Pauses while nobody looks. */
   rest(): void {
-    if ('session' in this.#stage) this.#play(0);
+    if ('session' in this.#stage) this.#follow(standing);
   }
 
   /** Has the panels show where the search stands, after their cameras have changed. */
@@ -129,7 +137,8 @@ export class Player {
 
   tellTime(reported: Date): void {
     if (!isPlayerShown()) return;
-    const time = reported < this.#from ? this.#from : reported;
+    const first = 'range' in this.#stage ? getSearchClock().timeOf(this.#stage.range.start) : reported;
+    const time = reported < first ? first : reported;
     this.#time = time;
     const { isServerTime, offset } = getSearchClock();
     publish('searchTimeUpdated', new Date(time), isServerTime, offset);
@@ -139,7 +148,7 @@ export class Player {
   }
 
   tellPause(): void {
-    if (isPlayerShown()) publish('changePlayState', playState.pause);
+    tellSpeed(0);
   }
 
   playSound(isPlaying = this.#wantedSpeed !== 0): void {
@@ -150,42 +159,86 @@ export class Player {
     else publish('detachAudioInput');
   }
 
-  /** What a search that begins in place of the present one is to do. */
+  /** What the user wants of the search or, while there is none, of the next one. */
   get wish(): Wish {
-    return this.#wantedSpeed === 0 ? this.#wish : { speed: this.#wantedSpeed };
-  }
-
-  get #wish(): Wish {
-    return 'wish' in this.#stage ? this.#stage.wish : standing;
+    const stage = this.#stage;
+    if (stage.is === 'open') return { speed: stage.playback.wantedSpeed };
+    return (stage.is === 'opening' ? stage : this.#config.getAwaited())?.wish ?? standing;
   }
 
   get #wantedSpeed(): number {
-    const { is } = this.#stage;
-    if (this.#stage.is === 'open') return this.#stage.playback.wantedSpeed;
-    return (is === 'creating' ? this.#wish : this.#config.getAwaited()?.wish)?.speed ?? 0;
+    return this.wish.speed;
   }
 
-  #onAnswer(
-    session: RecordingSession<Search>,
-    { success, errorText }: ResponseStatus,
-    search: Search | undefined,
-  ): void {
-    const wish = this.#wish;
-    if (!success) {
-      this.#stage = { is: 'none' };
-      this.tellPause();
-      this.#config.onFailure(wish, errorText);
-    } else if (!search || (search.frames <= 0 && !search.frameInfo?.audio)) {
-      this.#stage = { is: 'empty' };
-      void session.end();
-      this.#config.text.say(+this.#from < Number(state.searched?.end) ? _('No Search') : _('At END'));
-      this.tellPause();
-      // Nothing can be played from there on, and yet there may be a last frame to look at.
-      if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
-    } else {
-      this.#start(search, session, wish);
-      this.#renewViews();
+  #open(opening: Opening): void {
+    const { searched } = state;
+    if (!searched) return;
+    const { server, cameras, audioInputs } = searched;
+    const { start, end } = opening.range;
+    const session = new RecordingSession<Search>(
+      server,
+      [...cameras, ...audioInputs],
+      (callback, inputs) => getSearch(callback, inputs, start, end, true),
+      (status, search) => void this.#onAnswer(status, search),
+    );
+    this.#stage = { ...opening, is: 'opening', session };
+    this.#config.text.say(_('Loading…'));
+  }
+
+  async #onAnswer({ success, errorText }: ResponseStatus, search: Search | undefined): Promise<void> {
+    const stage = this.#stage;
+    if (stage.is !== 'opening') return;
+    const hasFrames = search && (search.frames > 0 || search.frameInfo?.audio);
+    if (!success) this.#fail(errorText);
+    else if (!hasFrames) this.#skip(stage);
+    else {
+      const isReady = stage.frame === 'first' || (await goToLastFrame(search, () => this.#stage === stage));
+      if (this.#stage !== stage) return;
+      if (isReady) this.#takeOver({ search, session: stage.session, range: stage.range }, stage);
+      else this.#fail();
     }
+  }
+
+  #fail(errorText?: string): void {
+    const { wish } = this;
+    this.end();
+    this.tellPause();
+    this.#config.onFailure(wish, errorText);
+  }
+
+  /** Nothing can be played of a part, and so the user goes on beyond that. */
+  #skip({ range, wish, before }: Opening): void {
+    const known = before ? join(range, before.range) : range;
+    if (this.#goBeyond(known, wish, before)) return;
+    if (before) {
+      this.#play({ ...before, range: known }, wish);
+      return;
+    }
+    this.#stage = { is: 'empty' };
+    if (directionOf(wish) < 0) this.#config.text.say(_('At START'));
+    else this.#config.text.say(range.start < range.end ? _('No Search') : _('At END'));
+    this.tellPause();
+    // Nothing can be played from there on, and yet there may be a last frame to look at.
+    if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
+  }
+
+  /** Opens what lies beyond the edge of a part. Tells whether there is anything. */
+  #goBeyond({ start, end }: Range, wish: Wish, before?: Open): boolean {
+    const isBack = directionOf(wish) < 0;
+    const range = state.searched && findBeyond(state.searched, isBack ? start : end, wish);
+    if (range) this.#open({ wish, range, frame: isBack ? 'last' : 'first', before });
+    return range !== undefined;
+  }
+
+  #takeOver(open: Open, { wish, before }: Opening): void {
+    const mayEnd = before && this.#config.views.end();
+    this.#isLeft = false;
+    this.#play(open, wish);
+    publish('searchCreated', open.search);
+    if (before) release(before, mayEnd);
+    tellSpeed(wish.speed);
+    if (wish.speed !== 0) this.playSound(true);
+    this.#renewViews();
   }
 
   #renewViews(): void {
@@ -193,62 +246,74 @@ export class Player {
     void this.#config.views.renew(() => this.#stage === started);
   }
 
-  #start(search: Search, session: RecordingSession<Search>, wish: Wish): void {
-    const playback = new Playback({
-      search,
+  #play(open: Open, wish: Wish): Playback {
+    const playback: Playback = new Playback({
+      search: open.search,
       wish,
       say: this.#config.text.say,
       onLost: () => this.#config.onFailure(this.wish),
       onTime: (instant) => this.#isLeft || this.tellTime(getSearchClock().timeOf(instant)),
-      playSound: (isPlaying) => this.playSound(isPlaying),
+      onEdge: (refused) => {
+        const goesOn = this.#goBeyond(open.range, refused, open);
+        if (goesOn) playback.end();
+        else this.playSound(false);
+        return goesOn;
+      },
     });
-    this.#isLeft = false;
-    this.#stage = { is: 'open', search, playback, session };
-    publish('searchCreated', search);
-    if (wish.speed === 0) this.tellPause();
-    else if (isPlayerShown()) {
-      this.playSound(true);
-      publish('changePlayState', playState.play);
-    }
+    this.#stage = { ...open, is: 'open', playback };
+    return playback;
   }
 
   #followPlayState(changed: PlayState): void {
-    if (changed === playState.pause) {
-      if (this.#wantedSpeed !== 0) this.#play(0);
+    if ((changed === playState.play) !== (this.#wantedSpeed !== 0)) {
+      this.#want(changed === playState.play ? playing : standing);
+    }
+  }
+
+  /** @param direction that in which it plays, where none is given */
+  #changeSpeed(change: (speed: number) => number, direction = Math.sign(this.#wantedSpeed)): void {
+    const speed = this.#wantedSpeed;
+    this.#want({ speed: Math.sign(speed) === direction ? change(speed) : direction * NORMAL_SPEED });
+  }
+
+  #want(wish: Wish): void {
+    if (isPlayerShown()) this.#follow(wish);
+  }
+
+  /** Whoever goes on from an edge, and then wants to go elsewhere, is still there. */
+  #changeWish(opening: Stage & { is: 'opening' }, wish: Wish): void {
+    const { before, session } = opening;
+    if (!before || directionOf(wish) === directionOf(opening.wish)) {
+      opening.wish = wish;
       return;
     }
-    this.#isStarting = true;
-    queueMicrotask(() => {
-      this.#isStarting = false;
-    });
-    if (this.#wantedSpeed === 0) this.#play(NORMAL_SPEED);
+    void session.end();
+    this.#play(before, wish).refresh();
   }
 
-  #play(speed: number): void {
+  /** Does what the user wants, or remembers it until there is a search. */
+  #follow(wish: Wish): void {
     const stage = this.#stage;
-    const wish = speed === 0 ? standing : { speed };
     const awaited = this.#config.getAwaited();
-    if (awaited) awaited.wish = wish;
-    if (speed !== 0) this.#isLeft = false;
-    if (stage.is === 'open') stage.playback.play(speed);
-    else if (stage.is === 'creating') stage.wish = wish;
-    else if (speed !== 0 && !this.#config.onWish(wish)) {
+    if (awaited) awaited.wish = { speed: wish.speed };
+    if (directionOf(wish) !== 0) this.#isLeft = false;
+    if (stage.is === 'open') stage.playback.follow(wish);
+    else if (stage.is === 'opening') this.#changeWish(stage, wish);
+    else if (directionOf(wish) !== 0 && !this.#config.onWish(wish)) {
       queueMicrotask(() => this.tellPause()); // when everybody has heard that it was to play
+      return;
     }
+    tellSpeed(wish.speed);
+    this.playSound();
   }
+}
 
-  #changeSpeed(change: (speed: number) => number): void {
-    const speed = this.#wantedSpeed;
-    if (speed !== 0 && !this.#isStarting) this.#play(change(speed));
-  }
+const join = (one: Range, other: Range): Range => ({
+  start: new Date(Math.min(+one.start, +other.start)),
+  end: new Date(Math.max(+one.end, +other.end)),
+});
 
-  #step(size: StepSize): void {
-    const stage = this.#stage;
-    if (stage.is === 'empty') publish('changePlayState', playState.play);
-    if (!('session' in stage)) return;
-    this.#isLeft = false;
-    if (this.#wantedSpeed !== 0) publish('changePlayState', playState.pause);
-    if (stage.is === 'open') stage.playback.step(size);
-    else stage.wish = { speed: 0, step: size };
-  }
+/** Ends a search once nobody needs it any more. */
+function release({ search, session }: Open, mayEnd?: Promise<unknown>): void {
+  void Promise.all([mayEnd, untilFree(search)]).then(() => session.end());
 }

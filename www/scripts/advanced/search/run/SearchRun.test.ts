@@ -118,6 +118,38 @@ test('a search rests at its start, plays both ways, steps and seeks, and tells w
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
+test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {
+  const { demo, after, last, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+  publish('stepSearch', '-1');
+  await restAt(299.934);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+
+  const ended = record('searchDestroyed', 'displayNoVideo');
+  const heard = record('playStateChange');
+  const text = () => last('updatePlayStateDisplay')?.[0];
+  const time = () => (Number(last('searchTimeUpdated')?.[0]) - +after(0)) / 1000;
+  publish('slowDownSearch', -1);
+  await expect.poll(text).toBe('-1x');
+  await expect.poll(time).toBeLessThan(300);
+  expect(time()).toBeGreaterThan(290);
+  publish('changeSearchSpeed', -6400);
+  await expect.poll(text, { timeout: 15_000 }).toBe('At START');
+  await expect.poll(time).toBe(0);
+  expect(heard.map(([, state]) => state)).toEqual(['play', 'pause']);
+
+  publish('changeSearchSpeed', 6400);
+  await expect.poll(text, { timeout: 15_000 }).toBe('At END');
+  await expect.poll(time).toBe(600);
+  expect(heard.map(([, state]) => state)).toEqual(['play', 'pause', 'play', 'pause']);
+  expect(ended).toEqual([]);
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
 test.each([
   { kind: 'metadata', path: urls.metadata, name: 'searchMetadataRetrieved', ended: 1 },
   { kind: 'search', path: urls.search, name: 'searchCreated', ended: 2 },
@@ -160,6 +192,24 @@ test('the last wish wins, also one from before there is a search', async () => {
   expect(last('updatePlayStateDisplay')).toEqual(['Paused']);
   expect(told[0]?.[0]).toBe('searchTimeUpdated');
   expect((await listSpeeds()).slice(-2)).toEqual(['100', '0']);
+});
+
+test('whoever presses "Reverse" again before a pause is confirmed goes on backwards', async () => {
+  const { demo, after, last, search, restAt, listSpeeds } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  publish('slowDownSearch', -1);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['-1x']);
+  const count = (await listSpeeds()).length;
+  await demo.hold({ path: urls.speed });
+  publish('changePlayState', playState.pause);
+  await expect.poll(listSpeeds).toHaveLength(count + 1);
+  publish('slowDownSearch', -1);
+  await demo.release({ path: urls.speed });
+  await expect.poll(async () => (await listSpeeds()).slice(count)).toEqual(['0', '-100']);
+  expect(state.playState).toBe(playState.play);
 });
 
 test('from the end on there is nothing to play, but still the last frame to look at', async () => {
@@ -216,7 +266,7 @@ test('where a speed is refused, everybody hears that the old one stands', async 
   await demo.answerOne(`${urls.speed}/200`, { status: 500 });
   const told = record('searchSpeedChanged');
   publish('speedUpSearch');
-  await expect.poll(() => told).toEqual([['searchSpeedChanged', 100]]);
+  await expect.poll(() => told.map(([, speed]) => speed)).toEqual([200, 100]);
   expect(last('updatePlayStateDisplay')).toEqual(['1x']);
 });
 

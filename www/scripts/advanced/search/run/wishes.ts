@@ -15,9 +15,11 @@ export const NORMAL_SPEED = 100;
 const HIGHEST_SPEED = 6400;
 const LOWEST_SPEED = NORMAL_SPEED / 8;
 
-/** The empty step takes a new search to its first frame. */
-export const standing: Wish = { speed: 0, step: '' };
+export const standing: Wish = { speed: 0 };
 export const playing: Wish = { speed: NORMAL_SPEED };
+
+/** Below 0 it leads back, above 0 forward, and at 0 nowhere. */
+export const directionOf = ({ speed, step }: Wish): number => Math.sign(speed || Number(step ?? 0));
 
 /** Both keep the direction. */
 export const faster = (speed: number): number => clamp(speed * 2, -HIGHEST_SPEED, HIGHEST_SPEED);
