@@ -122,7 +122,7 @@ function readView(
   const { id, name, folder, layout, layout_info, order, description, audioInput } = view;
   const items = view.items?.map(
     ({ id, server, type, slot, digitalPtzType }) =>
-      new ViewSlotItem(id, findServer(servers, server), type, slot, digitalPtzType),
+      new ViewSlotItem(id, findServer(servers, server), type, slot, digitalPtzType, server),
   );
   const cameras = view.cameras?.map(
     (panel) =>

@@ -11,15 +11,24 @@ export type ViewItemKind = typeof Camera | typeof AudioDevice | typeof RecorderM
 export class ViewSlotItem {
   /** The recorder's id; empty without a recorder. */
   readonly server: string;
+  readonly #serverId: string;
 
+  /** @param serverId of a recorder that is known by its id alone */
   constructor(
     readonly id: ItemId = '',
     readonly serverInstance: Server | null = null,
     readonly type: ViewItemKind = null,
     readonly slotIndex = 0,
     readonly digitalPtzType: string | null = null,
+    serverId: ItemId = '',
   ) {
     this.server = serverInstance?.id ?? '';
+    this.#serverId = this.server || `${serverId}`;
+  }
+
+  /** The id of the recorder that the view names, also of one that hasn't been asked for its views. */
+  get serverId(): string {
+    return this.#serverId;
   }
 }
 
