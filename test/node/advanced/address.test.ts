@@ -8,6 +8,7 @@ import { layouts } from '../../../www/scripts/advanced/core/layouts';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
+import { seen } from './seen';
 import { listLoaded, publish, typeLogin } from './systems';
 
 const DEPOT = '2';
@@ -16,19 +17,6 @@ const FRONT_DOOR = 771;
 
 const fourCameras = `#${writeCameraAddress(DEPOT, [cameraIds.loadingDock, cameraIds.mainGate, cameraIds.reception, cameraIds.yard])}`;
 const fourNames = ['Loading Dock', 'Main Gate', 'Reception', 'Container Yard'];
-
-/** What each panel that is seen holds, or else says. Glyphs are characters of their own. */
-async function seen(page: Page): Promise<string[]> {
-  const texts: string[] =
-    await page.evaluate(`[...document.querySelectorAll('.VideoPanel')].flatMap((node, panel) =>
-    node.offsetWidth > 0 ? KZ.controller.state.currentPanelItems.items[panel]?.name ?? node.textContent : [])`);
-  return texts.map((text) =>
-    text
-      .replace(/\p{Co}/gu, '')
-      .replace(/\s+/g, ' ')
-      .trim(),
-  );
-}
 
 /** The screen that the page's address would bring back. */
 const addressed = async (page: Page) => readAddress(new URL(page.url()).hash.slice(1));

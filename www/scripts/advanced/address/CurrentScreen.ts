@@ -9,7 +9,8 @@ import { ownId } from '../core/ownId';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, panelItem, type SearchMode, type Sidebar, searchMode } from '../core/types';
 import { state } from '../state/state';
-import type { ExportReference, ItemReference, PanelEntry, Screen, ViewReference } from './Screen';
+import type { ExportReference, ItemReference, PanelEntry, Screen } from './Screen';
+import { describeView, withAwaited } from './withAwaited';
 
 /** What the bus has told so far of what the user is looking at. */
 type HashInfo = {
@@ -60,7 +61,7 @@ export class CurrentScreen {
     if (mode === undefined || state.modes.isStandIn) return undefined;
     if (mode === 'configuration') return { mode, sidebar };
     if (mode === 'search') return this.#describeSearch();
-    return {
+    return withAwaited({
       mode,
       sidebar,
       layout,
@@ -68,7 +69,7 @@ export class CurrentScreen {
       items: this.#describePanels(),
       audioInput: audioInput && referTo(audioInput),
       view: view && sidebar === 'views' ? describeView(view) : undefined,
-    };
+    });
   }
 
   #followPanels(): void {
@@ -153,11 +154,6 @@ function describePanel(panel: number, item: PanelItem): PanelEntry[] {
   if (item instanceof Camera) return [{ panel, ...referTo(item.sourceCamera), kind: panelItem.camera }];
   if (!(item instanceof RecorderMap) || !item.server) return [];
   return [{ panel, systemId: item.server.id, itemId: ownId(item.id), kind: panelItem.map }];
-}
-
-function describeView({ name, items }: View): ViewReference {
-  const systemIds = items.map(({ server }) => server).filter((id) => id !== '');
-  return { name, systemIds: [...new Set(systemIds)] };
 }
 
 function describeExport({ cameras, start, end, format }: VideoExport): ExportReference | undefined {

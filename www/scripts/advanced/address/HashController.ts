@@ -1,5 +1,4 @@
 import { publish, subscribe } from '../core/bus';
-import { panelCount } from '../core/limits';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
 import { loadLate, loadPersistently } from '../kit/loadLate';
@@ -18,8 +17,7 @@ const loadParts = () => import('./addressParts');
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
-  /** Whoever comes after us in this delivery has yet to take the lists, as the list of views must before it can apply one. */
-  readonly #lists = new ServiceLists(() => queueMicrotask(() => this.#review()));
+  readonly #lists = new ServiceLists();
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
   /** Nothing is written before the address has been read. */
@@ -94,9 +92,7 @@ export class HashController {
   #createRestore(screen: Screen): Restore | undefined {
     if (!this.#parts || screen.mode === 'configuration') return undefined;
     const { LiveRestore, SearchRestore } = this.#parts;
-    if (screen.mode === 'search') return new SearchRestore(screen, this.#lists);
-    const { layout } = this.#screen.currentHashInfo;
-    return new LiveRestore(screen, this.#lists, layout?.length ?? panelCount);
+    return screen.mode === 'search' ? new SearchRestore(screen, this.#lists) : new LiveRestore(screen);
   }
 
   #review(changed?: SystemRecord): void {

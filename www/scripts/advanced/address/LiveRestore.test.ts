@@ -3,23 +3,31 @@ import { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { View } from '../../api-v2/video/View';
-import { publish, subscribe } from '../core/bus';
+import { ViewSlotItem } from '../../api-v2/video/viewItems';
+import { publish } from '../core/bus';
 import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
 import { mode, panelItem } from '../core/types';
+import { PanelManager } from '../panels/PanelManager';
 import { state } from '../state/state';
 import { beginStep } from '../systems/progress';
+import { StateManager } from '../systems/StateManager';
+import { CurrentScreen } from './CurrentScreen';
 import { LiveRestore } from './LiveRestore';
 import type { LiveScreen } from './Screen';
-import { ServiceLists } from './ServiceLists';
 import { addSystem } from './testing/addSystem';
 import { record } from './testing/record';
 
 const [, four, six] = layouts;
 
-beforeEach(() => {
-  state.modes.main = mode.live;
-});
+// The panels live as long as the page, so all tests share them.
+const current = new CurrentScreen(() => {});
+new StateManager();
+const container = document.createElement('div');
+document.body.append(container);
+new PanelManager({ container });
+
+beforeEach(() => publish('modeChange', mode.live));
 
 const inPanel = (
   panel: number,
@@ -33,64 +41,50 @@ const inPanel = (
   kind,
 });
 
-function restore(screen: Partial<LiveScreen>) {
-  const lists = new ServiceLists(() => restoring.review());
-  const wanted: LiveScreen = { mode: 'live', sidebar: 'cameras', items: [], ...screen };
-  const restoring = new LiveRestore(wanted, lists, 48);
+function restore(screen: Partial<LiveScreen>): LiveRestore {
+  const restoring = new LiveRestore({ mode: 'live', sidebar: 'cameras', layout: four, items: [], ...screen });
   onTestFinished(() => restoring.end());
   restoring.start();
-  return { restoring, complete: () => restoring.complete({ mode: 'live', sidebar: 'cameras', items: [] }) };
+  return restoring;
 }
+
+/** What each panel holds, by name, or else says. */
+const seen = () =>
+  state.currentPanelItems.items.map((item, panel) => {
+    const text = container.children[panel]?.textContent.replace(/\p{Co}/gu, '') ?? '';
+    return item !== -1 && 'name' in item ? item.name : text.replace(/\s+/g, ' ').trim();
+  });
+
+const EMPTY = 'drag camera here';
 
 /** A system has come up with these cameras. */
 function load(system: SystemRecord, ...cameras: number[]): void {
-  system.cameras = cameras.map((id) => new Camera(system.server, id));
+  system.cameras = cameras.map((id) => new Camera(system.server, id, undefined, `Camera ${id}`));
   system.loaded = true;
   beginStep(system, 'loaded');
 }
 
 test('each panel is filled as soon as its system is there, and says what it waits for until then', () => {
-  const depot = addSystem('1', { cameras: [5] });
+  addSystem('1', { cameras: [5] });
   const gate = addSystem('2', { progress: 'loading' });
-  const seen = record('changePanelLayout', 'attachItemPanel', 'explainEmptyPanel', 'zoomPanel');
-  const { restoring, complete } = restore({
-    layout: four,
-    items: [inPanel(0, '1', '5'), inPanel(2, '2', 7), inPanel(3, 'gone', 1)],
-    zoomedPanel: 2,
-  });
-  expect(seen).toEqual([
-    ['changePanelLayout', four],
-    ['attachItemPanel', 0, depot.cameras[0]],
-    ['explainEmptyPanel', 2, 'Connecting to System 2…'],
-    ['zoomPanel', 2],
-  ]);
-  expect(complete()).toMatchObject({ items: [inPanel(2, '2', 7), inPanel(3, 'gone', 1)] });
-
-  seen.length = 0;
+  const items = [inPanel(0, '1', 5), inPanel(2, '2', 7), inPanel(3, 'gone', 1)];
+  const restoring = restore({ items, zoomedPanel: 2 });
+  expect(seen()).toEqual(['Camera 5', EMPTY, 'Connecting to System 2…', EMPTY]);
+  expect(current.describe()).toMatchObject({ items, zoomedPanel: 2 });
   load(gate, 7);
-  restoring.review(gate);
-  expect(seen).toEqual([
-    ['explainEmptyPanel', 2, ''],
-    ['attachItemPanel', 2, gate.cameras[0]],
-  ]);
+  expect(seen()).toEqual(['Camera 5', EMPTY, 'Camera 7', EMPTY]);
+  expect(current.describe()).toMatchObject({ items });
   expect(restoring.isWaiting).toBe(false);
 });
 
 test('a system that wants a password can be logged in to from its panel, also after the question was closed', () => {
   addSystem('2', { isLoggedIn: false, progress: 'idle' }).server.loginRequired = true;
-  const seen = record('explainEmptyPanel', 'displayLoginCredentialsDialog');
-  const notices: unknown[] = [];
-  const ending = new AbortController();
-  subscribe('explainEmptyPanel', (_panel, notice) => notices.push(notice), ending.signal);
+  const asked = record('displayLoginCredentialsDialog');
   restore({ items: [inPanel(1, '2', 7)] });
-  expect(seen).toEqual([
-    ['displayLoginCredentialsDialog', 'System 2', '', '2'],
-    ['explainEmptyPanel', 1, 'Log in to System 2'],
-  ]);
-  ending.abort();
-  const [notice] = notices;
-  if (notice instanceof HTMLElement) notice.querySelector('button')?.click();
-  expect(seen.slice(2)).toEqual([['displayLoginCredentialsDialog', 'System 2', '', '2']]);
+  expect(seen()[1]).toBe('Log in to System 2');
+  container.children[1]?.querySelector('button')?.click();
+  const question = ['displayLoginCredentialsDialog', 'System 2', '', '2'];
+  expect(asked).toEqual([question, question]);
 });
 
 test.each([
@@ -105,132 +99,117 @@ test.each([
   'a camera that is gone keeps its empty panel until it comes back, for $who',
   ({ isLoggedIn, text, isComing }) => {
     const system = addSystem('3', { cameras: [5], isLoggedIn });
-    const seen = record('attachItemPanel', 'explainEmptyPanel', 'displayLoginCredentialsDialog');
     const items = [inPanel(0, '3', 6)];
-    const { restoring, complete } = restore({ items });
-    expect(seen).toEqual([['explainEmptyPanel', 0, text]]);
+    const restoring = restore({ items });
+    expect(seen()[0]).toBe(text);
     expect(system.loaded).toBe(true);
     expect(restoring.isWaiting).toBe(isComing);
-    expect(complete()).toMatchObject({ items });
-
+    expect(current.describe()).toMatchObject({ items });
     load(system, 6);
-    restoring.review(system);
-    expect(seen.at(-1)).toEqual(['attachItemPanel', 0, system.cameras[0]]);
+    expect(seen()[0]).toBe('Camera 6');
   },
 );
 
 test('what the user does meanwhile wins', () => {
   const system = addSystem('4', { progress: 'loading' });
-  const { restoring, complete } = restore({
+  restore({
     layout: six,
     items: [0, 1, 5].map((panel) => inPanel(panel, '4', panel)),
     view: { name: 'Yard', systemIds: ['4'] },
-    zoomedPanel: 1,
   });
-  const seen = record('attachItemPanel', 'setView', 'zoomPanel');
-  publish('panelAttachedItem', 0, new Camera(system.server, 9));
-  if (four) publish('panelLayoutChanged', four);
-  expect(complete()).toMatchObject({ items: [inPanel(1, '4', 1)], view: undefined });
+  publish('attachItemPanel', 0, new Camera(system.server, 9, undefined, 'Another'));
+  if (four) publish('changePanelLayout', four);
+  expect(current.describe()).toMatchObject({
+    items: [inPanel(0, '4', 9), inPanel(1, '4', 1)],
+    view: undefined,
+  });
   load(system, 0, 1, 5);
-  restoring.review(system);
-  expect(seen).toEqual([['attachItemPanel', 1, system.cameras[1]]]);
-});
-
-test('a view that the user chooses decides on all panels', () => {
-  addSystem('12', { progress: 'loading' });
-  const { restoring } = restore({
-    items: [inPanel(0, '12', 1)],
-    view: { name: 'Yard', systemIds: ['12'] },
-    zoomedPanel: 0,
-  });
-  const seen = record('setView', 'zoomPanel');
-  publish('viewSet', new View('Roof'));
-  restoring.review();
-  expect(restoring.isWaiting).toBe(false);
-  expect(seen).toEqual([]);
+  publish('serversViewsLoaded', [system], [new View('Yard')], []);
+  expect(seen()).toEqual(['Another', 'Camera 1', EMPTY, EMPTY]);
 });
 
 test('what panels show in another mode changes nothing about those that wait', () => {
   const system = addSystem('5', { progress: 'loading' });
-  const { complete } = restore({ items: [inPanel(0, '5', 1)] });
-  state.modes.main = mode.search;
-  publish('panelAttachedItem', 0, new Camera(system.server, 9));
-  expect(complete()).toMatchObject({ items: [inPanel(0, '5', 1)] });
+  restore({ items: [inPanel(0, '5', 1)] });
+  publish('modeChange', mode.search);
+  publish('attachItemPanel', 0, new Camera(system.server, 9, undefined, 'Searched'));
+  load(system, 1);
+  expect(seen()).toEqual(['Searched']);
+  publish('modeChange', mode.live);
+  expect(seen()[0]).toBe('Camera 1');
 });
+
+const mapOf = ({ server }: SystemRecord, id: string) => new RecorderMap(server.service, id, server, '0', id);
 
 test('a map is found again under another session, and only among those of its system', () => {
   const [one, other] = [addSystem('6', {}), addSystem('7', {})];
-  const mapOf = ({ server }: SystemRecord, id: string) => new RecorderMap(server.service, id, server);
-  const map = mapOf(other, '0x2f_/Ground_floor');
-  const seen = record('attachItemPanel');
   restore({ items: [inPanel(0, '7', '/Ground_floor', panelItem.map)] });
-  expect(seen).toEqual([]);
-  publish('serverMapsLoaded', [one, other], [mapOf(one, '0x1a_/Ground_floor'), map]);
-  expect(seen).toEqual([['attachItemPanel', 0, map]]);
+  publish('serverMapsLoaded', [one], [mapOf(one, '0x1a_/Ground_floor')]);
+  expect(seen()[0]).toBe('Connecting to System 7…');
+  publish(
+    'serverMapsLoaded',
+    [one, other],
+    [mapOf(one, '0x1a_/Ground_floor'), mapOf(other, '0x2f_/Ground_floor')],
+  );
+  expect(seen()[0]).toBe('0x2f_/Ground_floor');
 });
+
+const storedView = (name: string, { server }: SystemRecord, ...cameras: number[]) =>
+  new View(
+    name,
+    null,
+    cameras.map((id, panel) => new ViewSlotItem(id, server, Camera, panel)),
+    4,
+    four,
+  );
 
 test('what a log-in may bring is looked for once more in the lists that follow it', () => {
-  const system = addSystem('13', {});
-  const map = new RecorderMap(system.server.service, '0x2f_/Vault', system.server);
-  const seen = record('attachItemPanel', 'explainEmptyPanel', 'setView');
-  const missing = 'Not available on System 13. Log in to System 13';
-  const { restoring, complete } = restore({ items: [inPanel(1, '13', '/Vault', panelItem.map)] });
-  const ofView = restore({ view: { name: 'Yard', systemIds: ['13'] } });
+  const system = addSystem('13', { cameras: [1] });
+  restore({ items: [inPanel(1, '13', '/Vault', panelItem.map)] });
   publish('serverMapsLoaded', [system], []);
-  publish('serversViewsLoaded', [system], [], []);
-  expect(seen.slice(-2)).toEqual([
-    ['explainEmptyPanel', 1, missing],
-    ['explainEmptyPanel', 0, missing],
-  ]);
-
+  expect(seen()[1]).toBe('Not available on System 13. Log in to System 13');
   system.server.sessionId = 'session-13';
-  restoring.review(system);
-  ofView.restoring.review(system);
-  expect(complete()).toMatchObject({ items: [{ itemId: '/Vault' }] });
-  expect(ofView.complete()).toMatchObject({ view: { name: 'Yard' } });
-  publish('serverMapsLoaded', [system], [map]);
-  expect(seen).toContainEqual(['attachItemPanel', 1, map]);
-  publish('serversViewsLoaded', [system], [new View('Yard')], []);
-  expect(seen.at(-1)).toEqual(['setView', 'Yard']);
+  publish('serverMapsLoaded', [system], [mapOf(system, '0x2f_/Vault')]);
+  expect(seen()[1]).toBe('0x2f_/Vault');
+
+  restore({ view: { name: 'Yard', systemIds: ['13'] } });
+  publish('serversViewsLoaded', [system], [], []);
+  expect(seen()[0]).toBe('Not available on System 13.');
+  expect(current.describe()).toMatchObject({ view: { name: 'Yard', systemIds: ['13'] } });
+  publish('serversViewsLoaded', [system], [storedView('Yard', system, 1)], []);
+  expect(seen()[0]).toBe('Camera 1');
 });
 
-test('a view comes with the views of all its systems, and the zoom after it', () => {
-  const [one, other] = [addSystem('8', { cameras: [1] }), addSystem('9', {})];
-  const seen = record('setView', 'zoomPanel', 'attachItemPanel');
-  const view = { name: 'Yard', systemIds: ['8', '9', 'gone'] };
-  const { complete } = restore({ layout: four, items: [inPanel(0, '8', 1)], view, zoomedPanel: 1 });
-  publish('serversViewsLoaded', [one], [new View('Yard')], []);
-  expect(seen).toEqual([['attachItemPanel', 0, one.cameras[0]]]);
-  expect(complete()).toMatchObject({ view, zoomedPanel: 1 });
-  publish('serversViewsLoaded', [one, other], [new View('Yard')], []);
-  expect(seen.slice(1)).toEqual([
-    ['setView', 'Yard'],
-    ['zoomPanel', 1],
-  ]);
-  publish('viewSet', new View('Yard'));
-  expect(complete()).toMatchObject({ view: undefined });
-});
-
-test('a view that is gone leaves its cameras, or else a word', () => {
+test('a view that was renamed or deleted leaves its cameras, and its name in the address', () => {
   const system = addSystem('10', { cameras: [1], isLoggedIn: true });
-  const seen = record('setView', 'attachItemPanel', 'explainEmptyPanel');
   const view = { name: 'Yard', systemIds: ['10'] };
   restore({ items: [inPanel(0, '10', 1)], view });
-  publish('serversViewsLoaded', [system], [], []);
-  expect(seen).toEqual([['attachItemPanel', 0, system.cameras[0]]]);
-  restore({ view });
-  publish('serversViewsLoaded', [system], [], []);
-  expect(seen.at(-1)).toEqual(['explainEmptyPanel', 0, 'Not available on System 10.']);
+  publish('serversViewsLoaded', [system], [storedView('Garden', system, 1)], []);
+  expect(seen()).toEqual(['Camera 1', EMPTY, EMPTY, EMPTY]);
+  expect(current.describe()).toMatchObject({ view });
+});
+
+test('an address that has nothing but the name of a view gets its layout, and the zoom after it', () => {
+  const [one, other] = [addSystem('8', { cameras: [1] }), addSystem('9', { cameras: [2, 3] })];
+  if (six) publish('changePanelLayout', six);
+  restore({ layout: undefined, view: { name: 'Yard', systemIds: ['9', 'gone'] }, zoomedPanel: 1 });
+  publish('serversViewsLoaded', [one], [storedView('Yard', one, 1)], []);
+  expect(state.currentPanelItems).toMatchObject({ layout: six, zoomedPanel: undefined });
+  expect(current.describe()).toMatchObject({ view: { systemIds: ['9', 'gone'] }, zoomedPanel: 1 });
+  const views = [storedView('Yard', one, 1), storedView('Yard', other, 2, 3)];
+  publish('serversViewsLoaded', [one, other], views, []);
+  expect(seen()).toEqual(['Camera 2', 'Camera 3', EMPTY, EMPTY]);
+  expect(state.currentPanelItems).toMatchObject({ layout: four, zoomedPanel: 1 });
 });
 
 test('a microphone is listened to once the system has listed it', () => {
   const system = addSystem('11', {});
-  const seen = record('attachAudioInput');
-  const { restoring, complete } = restore({ audioInput: { systemId: '11', itemId: 3 } });
-  expect(complete()).toMatchObject({ audioInput: { itemId: 3 } });
+  const heard = record('attachAudioInput');
+  restore({ audioInput: { systemId: '11', itemId: 3 } });
+  expect(current.describe()).toMatchObject({ audioInput: { itemId: 3 } });
   const microphone = new AudioDevice(system.server, '3');
   system.audio = [microphone];
-  restoring.review(system);
-  restoring.review(system);
-  expect(seen).toEqual([['attachAudioInput', microphone]]);
+  publish('serverAudioInputsLoaded', system);
+  publish('serverAudioInputsLoaded', system);
+  expect(heard).toEqual([['attachAudioInput', microphone]]);
 });

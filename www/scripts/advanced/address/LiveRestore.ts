@@ -1,210 +1,73 @@
-import { Repetition } from '@brinmoor/chain';
-import type { Camera } from '../../api-v2/video/Camera';
-import type { Layout } from '../../api-v2/video/Layout';
-import type { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { publish, subscribe } from '../core/bus';
-import type { PanelIndex } from '../core/messages';
+import { Camera } from '../../api-v2/video/Camera';
+import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import { View } from '../../api-v2/video/View';
+import { ViewAudioInputInfo, ViewSlotItem } from '../../api-v2/video/viewItems';
 import type { SystemRecord } from '../core/records';
 import { mode, panelItem } from '../core/types';
+import { getLiveWish } from '../items/wish/LiveWish';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem, progressOf } from '../systems/connectSystem';
-import { serviceLinks } from '../systems/serviceLinks';
-import { listsOf } from '../systems/systemLists';
-import { OwnWork } from './OwnWork';
-import { PanelNotices } from './PanelNotices';
 import type { Restore } from './Restore';
-import type { LiveScreen, PanelEntry, Screen } from './Screen';
-import type { ServiceLists } from './ServiceLists';
-import { WaitingView } from './WaitingView';
+import type { LiveScreen, Screen } from './Screen';
 
-const isLoaded = (system: SystemRecord): boolean => progressOf(system) === 'loaded';
-
-/** Fills the panels of live mode. Whatever the user does there meanwhile wins. */
+/** Connects what a screen of live video needs, and hands it over as a wish of the user's. */
 export class LiveRestore implements Restore {
   readonly mode = mode.live;
   readonly #screen: LiveScreen;
-  /** What still waits, by panel. */
-  readonly #items: Map<number, PanelEntry>;
-  #audioInput: LiveScreen['audioInput'];
-  readonly #view: WaitingView;
-  readonly #notices = new PanelNotices();
-  readonly #own = new OwnWork();
-  readonly #ending = new AbortController();
+  readonly #view: View;
   readonly #connected = new Set<SystemRecord>();
-  /** What is gone may come back, and its place is the user's. */
-  readonly #lookout = new Repetition({
-    owner: '',
-    getState: () => (this.#listMissing().length > 0 ? 'missed' : 'known'),
-    ask: () => {
-      for (const link of new Set(this.#listMissing())) void link?.join();
-      this.#lookout.follow();
-    },
-  });
 
-  /** @param panels how many there are where the screen brings no layout */
-  constructor(
-    screen: LiveScreen,
-    private readonly lists: ServiceLists,
-    panels: number,
-  ) {
-    const { layout, items, audioInput } = screen;
-    const isListed = ({ systemId }: { systemId: string }) => getSystem(systemId) !== undefined;
-    const isThere = ({ panel }: PanelEntry) => panel < (layout?.length ?? panels);
+  constructor(screen: LiveScreen) {
     this.#screen = screen;
-    this.#items = new Map(items.filter(isThere).map((entry) => [entry.panel, entry]));
-    this.#audioInput = audioInput && isListed(audioInput) ? audioInput : undefined;
-    this.#view = new WaitingView(screen, lists, this.#notices);
+    this.#view = viewOf(screen);
   }
 
   get isWaiting(): boolean {
-    const isComing = (entry: PanelEntry) => {
-      const system = getSystem(entry.systemId);
-      return system && !(this.#find(entry, system) === 'missing' && system.server.isLoggedIn());
-    };
-    return [...this.#items.values()].some(isComing) || this.#view.isWaiting;
+    const { items, view } = state.awaited;
+    return [...items.values(), ...(view?.items ?? [])].some(({ serverId }) => {
+      const system = getSystem(serverId);
+      // Whoever has no log-in there may see less than others.
+      return system && !(progressOf(system) === 'loaded' && system.server.isLoggedIn());
+    });
   }
 
   start(): void {
-    const { layout } = this.#screen;
-    this.#own.do(() => {
-      if (!layout) return;
-      publish('changePanelLayout', layout);
-      for (let panel = 0; panel < layout.length; panel++) publish('detachItemPanel', panel);
-    });
-    this.#followUser();
     this.connect();
-    this.review();
+    getLiveWish().show(this.#view, this.#screen.zoomedPanel);
   }
 
   connect(): void {
-    const { items, audioInput, view } = this.#screen;
-    const named = [...items, ...(audioInput ? [audioInput] : [])].map(({ systemId }) => systemId);
     // The latest question for a password is on top, and so the first panel's system is asked about first.
-    for (const id of [...new Set([...named, ...(view?.systemIds ?? [])])].reverse()) {
+    for (const id of [...new Set(this.#view.items.map(({ serverId }) => serverId))].reverse()) {
       const system = getSystem(id);
       if (!system || this.#connected.has(system)) continue;
       this.#connected.add(system);
-      if (!isLoaded(system)) connectSystem(system);
+      if (progressOf(system) !== 'loaded') connectSystem(system);
     }
   }
 
-  review(changed?: SystemRecord): void {
-    if (this.#ending.signal.aborted) return;
-    this.#own.do(() => {
-      for (const entry of [...this.#items.values()]) {
-        const system = getSystem(entry.systemId);
-        if (system && (!changed || changed === system)) this.#fill(entry, system);
-      }
-      this.#attachAudioInput();
-      this.#view.proceed();
-    });
-    this.#lookout.follow();
+  review(): void {
+    // The wish follows what comes by itself.
   }
 
   complete(shown: Screen): Screen {
-    if (shown.mode !== 'live') return shown;
-    const items = [...shown.items.filter(({ panel }) => !this.#items.has(panel)), ...this.#items.values()];
-    return this.#view.complete({
-      ...shown,
-      items: items.sort((one, other) => one.panel - other.panel),
-      audioInput: this.#audioInput ?? shown.audioInput,
-    });
+    return shown; // with what the wish still lacks
   }
 
   end(): void {
-    this.#ending.abort();
-    this.#giveUpItems();
-    this.#audioInput = undefined;
-    this.#view.forget();
-    this.#lookout.stop();
+    getLiveWish().end();
   }
+}
 
-  #fill(entry: PanelEntry, system: SystemRecord): void {
-    const { panel } = entry;
-    const item = this.#find(entry, system);
-    if (item === undefined) {
-      this.#notices.showProgress(panel, system);
-      return;
-    }
-    if (item === 'missing') {
-      this.#notices.showMissing(panel, system);
-      return;
-    }
-    this.#items.delete(panel);
-    this.#notices.clear((shown) => shown === panel);
-    publish('attachItemPanel', panel, item);
-  }
-
-  /** Gives nothing while the item is on its way. */
-  #find({ kind, itemId }: PanelEntry, system: SystemRecord): Camera | RecorderMap | 'missing' | undefined {
-    if (!isLoaded(system)) return undefined;
-    if (kind === panelItem.camera) {
-      const camera = system.cameras.find(({ id }) => `${id}` === `${itemId}`);
-      return camera ?? (listsOf(system).cameras.isDoubted() ? undefined : 'missing');
-    }
-    return this.lists.findMap(system, itemId) ?? (this.lists.hasAllMapsOf(system) ? 'missing' : undefined);
-  }
-
-  /** The links that may bring what is gone. */
-  #listMissing() {
-    const ofItems = [...this.#items.values()].flatMap((entry) => {
-      const system = getSystem(entry.systemId);
-      if (!system) return [serviceLinks.systems];
-      if (this.#find(entry, system) !== 'missing') return [];
-      return [entry.kind === panelItem.camera ? listsOf(system).cameras : serviceLinks.maps];
-    });
-    return this.#view.isMissing ? [...ofItems, serviceLinks.views] : ofItems;
-  }
-
-  /** Microphones come some time after the cameras, if at all. */
-  #attachAudioInput(): void {
-    const wanted = this.#audioInput;
-    const inputs = wanted && getSystem(wanted.systemId)?.audio;
-    if (!inputs?.length) return;
-    this.#audioInput = undefined;
-    const input = inputs.find(({ id }) => `${id}` === `${wanted?.itemId}`);
-    if (input) publish('attachAudioInput', input);
-  }
-
-  #followUser(): void {
-    const { signal } = this.#ending;
-    /** In other modes, the panels tell of what is shown there. */
-    const byUser = <Args extends readonly unknown[]>(handler: (...args: Args) => void) =>
-      this.#own.byOthers((...args: Args) => {
-        if (state.modes.main === this.mode) handler(...args);
-      });
-    const onAttached = byUser((panel: PanelIndex) => {
-      if (typeof panel !== 'number') return;
-      this.#items.delete(panel);
-      this.#view.forget();
-    });
-    const onLayout = byUser((layout: Layout) => {
-      if (layout !== this.#screen.layout) this.#view.forget();
-      const isGone = (panel: number) => panel >= layout.length;
-      for (const panel of [...this.#items.keys()].filter(isGone)) this.#items.delete(panel);
-      this.#notices.clear(isGone);
-    });
-    const onZoomed = byUser(() => this.#view.forget());
-    const onSound = byUser(() => {
-      this.#audioInput = undefined;
-    });
-    subscribe('panelAttachedItem', onAttached, signal);
-    subscribe('panelLayoutChanged', onLayout, signal);
-    subscribe('panelZoomed', onZoomed, signal);
-    subscribe('viewSet', () => this.#onView(), signal);
-    subscribe('attachAudioInput', onSound, signal);
-    subscribe('detachAudioInput', onSound, signal);
-  }
-
-  /** A view decides on all panels, whoever has chosen it. */
-  #onView(): void {
-    this.#giveUpItems();
-    this.#view.onSet();
-  }
-
-  #giveUpItems(): void {
-    this.#notices.clear();
-    this.#items.clear();
-  }
+/** What a screen shows, in the form of a stored view. Of the systems that such a view needs, some may have no panel there. */
+function viewOf({ layout, items, audioInput, view }: LiveScreen): View {
+  const slots = items.map(({ panel, systemId, itemId, kind }) => {
+    const type = kind === panelItem.camera ? Camera : RecorderMap;
+    return new ViewSlotItem(itemId, null, type, panel, null, systemId);
+  });
+  const others = view?.systemIds.map((id) => new ViewSlotItem('', null, null, 0, null, id)) ?? [];
+  const sound =
+    audioInput && new ViewAudioInputInfo(audioInput.itemId, getSystem(audioInput.systemId)?.server);
+  return new View(view?.name ?? '', null, [...slots, ...others], layout?.length, layout, -1, sound);
 }

@@ -41,7 +41,7 @@ function restore(screen: Partial<SearchScreen>) {
     span,
     ...screen,
   };
-  const restoring = new SearchRestore(wanted, new ServiceLists(() => {}));
+  const restoring = new SearchRestore(wanted, new ServiceLists());
   onTestFinished(() => restoring.end());
   restoring.start();
   return { restoring, complete: () => restoring.complete({ ...wanted, items: [], span: undefined }) };

@@ -1,16 +1,16 @@
 import type { ItemId } from '../../api-v2/ItemId';
 import { publish, subscribe } from '../core/bus';
+import { OwnWork } from '../core/OwnWork';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { mode, playState } from '../core/types';
+import { PanelNotices } from '../items/wish/PanelNotices';
 import { showAlert } from '../kit/modal/showAlert';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem, progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
-import { OwnWork } from './OwnWork';
-import { PanelNotices } from './PanelNotices';
 import type { Restore } from './Restore';
 import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
 import type { ServiceLists } from './ServiceLists';

@@ -20,7 +20,7 @@ import { state } from '../state/state';
 import { byName } from '../systems/order';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
-import { watchLive } from './watchLive';
+import { watchLive } from '../items/watchLive';
 
 const pictures: Partial<Record<number, GlyphName>> = {
   [groupIconTypes.factory]: 'business',

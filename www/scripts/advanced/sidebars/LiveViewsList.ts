@@ -1,6 +1,6 @@
 import { groupBy } from '../../api-v2/util/groupBy';
 import type { View, ViewFolder } from '../../api-v2/video/View';
-import { subscribe } from '../core/bus';
+import { publish, subscribe } from '../core/bus';
 import type { NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { sidebar, sort } from '../core/types';
@@ -8,18 +8,22 @@ import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
 import { isAllowed } from '../items/isAllowed';
 import { nest, ROOT } from '../items/nest';
+import { viewKeyOf } from '../items/viewKeyOf';
+import { loadLate, loadQuietly } from '../kit/loadLate';
 import type { TreeRow } from '../kit/tree/TreeRow';
+import { state } from '../state/state';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
-import { ViewOnPanels } from './views/ViewOnPanels';
-import { viewKeyOf } from './views/viewKeyOf';
+
+const loadWish = () => import('../items/wish/LiveWish');
 
 /** The views of the loaded systems, in the left column. One that is chosen fills the panels. */
 export class LiveViewsList {
   readonly #section: LiveSection<View>;
-  readonly #panels = new ViewOnPanels(() => this.#section.markAgain());
-  #views: readonly View[] = [];
   #folders: readonly ViewFolder[] = [];
+  /** The view on the panels. */
+  #shown: View | undefined;
+  #late: Awaited<ReturnType<typeof loadWish>> | undefined;
 
   constructor({ node }: NodeConfig) {
     this.#section = new LiveSection({
@@ -28,16 +32,35 @@ export class LiveViewsList {
       label: _('Views'),
       redrawOn: ['serversViewsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
       listRows: () => this.#listRows(),
-      listMarks: () => (this.#panels.view ? [viewKeyOf(this.#panels.view)] : []),
+      listMarks: () => (this.#shown ? [viewKeyOf(this.#shown)] : []),
       explain: explainList('views', {
         failed: _('The views could not be loaded.'),
         none: _('No available views'),
       }),
     });
-    subscribe('serversViewsLoaded', (_loaded, views, folders) => {
-      this.#views = views;
+    subscribe('serversViewsLoaded', (_loaded, _views, folders) => {
       this.#folders = folders;
     });
+    subscribe('viewSet', (view) => this.#mark(view));
+    subscribe('viewRemoved', () => this.#mark());
+    subscribe('setView', (view) => {
+      if (!view) publish('viewRemoved');
+      else if (typeof view === 'string') void this.#show(view);
+      else if (view !== this.#shown) publish('viewSet', view); // the panels say it again whenever they are drawn
+    });
+    subscribe('sideBarChange', async (section) => {
+      if (section === sidebar.views) this.#late ??= await loadQuietly(loadWish);
+    });
+  }
+
+  #mark(view?: View): void {
+    this.#shown = view;
+    this.#section.markAgain();
+  }
+
+  async #show(view: View | string): Promise<void> {
+    this.#late ??= await loadLate(loadWish);
+    this.#late?.getLiveWish().show(view);
   }
 
   #listRows(): TreeRow<View>[] {
@@ -52,7 +75,7 @@ export class LiveViewsList {
         parentId: ids.has(`${parentId}`) ? parentId : ROOT,
       })),
     );
-    const viewsIn = groupBy(this.#views.filter(isListed), folderOf);
+    const viewsIn = groupBy(state.views.filter(isListed), folderOf);
     const { order } = this.#section;
     const compare = inOrder(order);
 
@@ -79,7 +102,7 @@ export class LiveViewsList {
       id: `View-${encodeURIComponent(view.name.replace(/\p{Surrogate}/gu, '\ufffd'))}`,
       look: 'View',
       marks: [key],
-      onClick: () => this.#panels.apply(view),
+      onClick: () => this.#show(view),
     };
   }
 }

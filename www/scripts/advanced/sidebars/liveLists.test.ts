@@ -171,7 +171,7 @@ test('of two views with one name, the row that is clicked applies its own, and w
   await expect.poll(listed).toEqual(['Yard', 'Yard']);
   const seen = record('viewSet', 'viewRemoved', 'attachAudioInput');
   await row('Yard').nth(1).click();
-  expect(shown()).toEqual(['Dock', '-', '-', '-']);
+  await expect.poll(shown).toEqual(['Dock', '-', '-', '-']);
 
   const map = new KZWEB2.Map(server.service, 'other_/Plan', server, '0', 'Plan');
   publish('serverMapsLoaded', [system], [map]);

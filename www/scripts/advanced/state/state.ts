@@ -8,6 +8,7 @@ import type {
   Searched,
   StoredChoices,
   SystemEntry,
+  SystemRecord,
 } from '../core/records';
 import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode } from '../core/types';
 
@@ -39,8 +40,14 @@ export const state = {
     },
   } as StoredChoices,
   pageData: {} as PageData,
+  views: [] as KZWEB2.View[],
   maps: [] as KZWEB2.Map[],
   groups: [] as KZWEB2.Group[],
+  /** The sessions under which systems were asked for their views and maps. Another log-in may bring more. */
+  listedUnder: { views: new Map(), maps: new Map() } as Record<
+    'views' | 'maps',
+    ReadonlyMap<SystemRecord, string>
+  >,
   /** The lists whose last request has failed: what is shown of them may be old. */
   failedLists: new Set<SharedList>(),
   /** What the panels of the present mode show. Only the panel manager changes it. */
@@ -53,6 +60,16 @@ export const state = {
     zoomedPanel: undefined as number | undefined,
     /** What the user has chosen there, the last one first. What follows from it, `findMeant` tells. */
     chosen: [] as readonly Chosen[],
+  },
+  /** What the user wants to see of live video and isn't there yet. Only `LiveWish` changes it. */
+  awaited: {
+    /** By panel. */
+    items: new Map<number, KZWEB2.ViewSlotItem>(),
+    audioInput: undefined as KZWEB2.ViewAudioInputInfo | undefined,
+    /** The stored view that all this belongs to, as long as it is known by its name alone. */
+    view: undefined as KZWEB2.View | undefined,
+    /** Comes after the layout of that view. */
+    zoomedPanel: undefined as number | undefined,
   },
   /**
    * The search that is in effect. While another one is awaited, it stays: rows, panels, exports and the address all mean it. Only

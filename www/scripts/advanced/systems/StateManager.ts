@@ -5,7 +5,7 @@ import { errors } from '../../api-v2/head/errors';
 import type { Server } from '../../api-v2/Server';
 import { publish, subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
-import type { LoginOutcome } from '../core/records';
+import type { LoginOutcome, SystemRecord } from '../core/records';
 import { getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { byName } from './order';
@@ -52,8 +52,13 @@ export class StateManager {
     subscribe('pageDataStateUpdated', (pageData) => {
       state.pageData = pageData;
     });
-    subscribe('serverMapsLoaded', (_loaded, maps) => {
+    subscribe('serversViewsLoaded', (systems, views) => {
+      state.views = views;
+      state.listedUnder.views = sessionsOf(systems);
+    });
+    subscribe('serverMapsLoaded', (systems, maps) => {
       state.maps = maps;
+      state.listedUnder.maps = sessionsOf(systems);
     });
     subscribe('serverGroupsLoaded', (_loaded, groups) => {
       state.groups = groups;
@@ -118,6 +123,9 @@ export class StateManager {
     }
   }
 }
+
+const sessionsOf = (systems: readonly SystemRecord[]): ReadonlyMap<SystemRecord, string> =>
+  new Map(systems.map((system) => [system, system.server.sessionId]));
 
 /** Whoever lists the systems without an order of their own has them by name. */
 const sortSystems = (): void =>

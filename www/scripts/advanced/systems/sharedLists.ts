@@ -109,6 +109,12 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
   });
 }
 
+/** Whether a view or map of the system that isn't listed doesn't exist, either. */
+export const hasListed = (name: 'views' | 'maps', system: SystemRecord): boolean =>
+  state.listedUnder[name].get(system) === system.server.sessionId &&
+  !state.failedLists.has(name) &&
+  !serviceLinks[name]?.isDoubted();
+
 /** The web service numbers its folders anew for each set of systems. Here, one is known by the names that lead to it. */
 function identify(folders: ViewFolder[]): ViewFolder[] {
   const ids = new Map(

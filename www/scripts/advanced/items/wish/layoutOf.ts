@@ -28,3 +28,11 @@ const isUsable = ({ width, height, slots }: Layout): boolean =>
       slot.left + slot.width <= width &&
       slot.top + slot.height <= height,
   );
+
+/** Whether two layouts have the same panels, whatever they are called. */
+export function isSameLayout(one: Layout, other: Layout): boolean {
+  const [shape, otherShape] = [one, other].map(({ width, height, slots }) =>
+    JSON.stringify([width, height, slots.map((slot) => [slot.left, slot.top, slot.width, slot.height])]),
+  );
+  return shape === otherShape;
+}

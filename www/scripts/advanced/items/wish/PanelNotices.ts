@@ -1,10 +1,10 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, nothing, render } from 'lit-html';
-import { publish } from '../core/bus';
-import type { SystemRecord } from '../core/records';
-import { _ } from '../core/texts';
-import { connectSystem, progressOf } from '../systems/connectSystem';
-import { askForPassword } from '../systems/logIn';
+import { publish } from '../../core/bus';
+import type { SystemRecord } from '../../core/records';
+import { _ } from '../../core/texts';
+import { connectSystem, progressOf } from '../../systems/connectSystem';
+import { askForPassword } from '../../systems/logIn';
 
 type Notice = { text?: string; offer?: { name: string; accept: () => void } };
 

@@ -1,4 +1,4 @@
-/** Tells what a restore does from what the user does meanwhile, since the bus brings both in the same messages. */
+/** Tells what its owner does from what the user does meanwhile, since the bus brings both in the same messages. */
 export class OwnWork {
   #steps = 0;
 

@@ -1,0 +1,129 @@
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { Camera } from '../../../api-v2/video/Camera';
+import { View } from '../../../api-v2/video/View';
+import { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import { layouts } from '../../core/layouts';
+import type { SystemRecord } from '../../core/records';
+import { mode } from '../../core/types';
+import { PanelManager } from '../../panels/PanelManager';
+import { state } from '../../state/state';
+import { beginStep } from '../../systems/progress';
+import { StateManager } from '../../systems/StateManager';
+import { getLiveWish } from './LiveWish';
+
+const [one, four] = layouts;
+
+// The panels live as long as the page, so all tests share them.
+new StateManager();
+const container = document.createElement('div');
+document.body.append(container);
+new PanelManager({ container });
+
+beforeEach(() => {
+  publish('modeChange', mode.live);
+  onTestFinished(() => getLiveWish().end());
+});
+
+/** What each panel holds, by name, or else says. */
+const seen = () =>
+  state.currentPanelItems.items.map((item, panel) =>
+    item !== -1 && 'name' in item
+      ? item.name
+      : (container.children[panel]?.textContent.match(/Connecting.*|Not.*/)?.[0] ?? ''),
+  );
+
+/** @param slots each panel's system and camera, such as "1/5" */
+function createView(slots: readonly string[], name = 'Yard', layout = four): View {
+  const items = slots.flatMap((slot, panel) => {
+    const [systemId, id] = slot.split('/');
+    return systemId ? new ViewSlotItem(id, null, Camera, panel, null, systemId) : [];
+  });
+  return new View(name, null, items, layout?.length, layout, -1, null, '', 'the same');
+}
+
+const list = (systems: SystemRecord[], ...views: View[]) => publish('serversViewsLoaded', systems, views, []);
+
+/** The cameras of a system have come. */
+function load(system: SystemRecord, ...cameras: number[]): void {
+  system.cameras = cameras.map((id) => new Camera(system.server, id, undefined, `Camera ${id}`));
+  system.loaded = true;
+  beginStep(system, 'loaded');
+}
+
+/** A view whose first camera is there, while the system of the others is still being loaded. */
+function showHalf() {
+  const there = addSystem('1', { cameras: [5, 6] });
+  const late = addSystem('2', { progress: 'loading' });
+  const view = createView(['1/5', '2/7', '2/8', '2/9']);
+  list([there], view);
+  getLiveWish().show(view);
+  const coming = 'Connecting to System 2…';
+  expect(seen()).toEqual(['Camera 5', coming, coming, coming]);
+  return { there, late, coming, seenOf: record('viewSet', 'viewRemoved') };
+}
+
+test('a view is completed by the system that was late, and not while a search has the panels', () => {
+  const { late, seenOf } = showHalf();
+  publish('modeChange', mode.search);
+  if (one) publish('changePanelLayout', one);
+  load(late, 7, 8, 9);
+  expect(seen()).toEqual(['']);
+  publish('modeChange', mode.live);
+  expect(seen()).toEqual(['Camera 5', 'Camera 7', 'Camera 8', 'Camera 9']);
+  expect(seenOf).toEqual([]);
+});
+
+test('who changes some panels of a view ends it for them alone', () => {
+  const { there, late, coming, seenOf } = showHalf();
+  publish('detachItemPanel', 0);
+  publish('attachItemPanel', 1, there.cameras[1] ?? -1);
+  expect(seen()).toEqual(['', 'Camera 6', coming, coming]);
+  list([there], createView(['1/5', '1/5', '1/5', '1/5']));
+  load(late, 7, 8, 9);
+  expect(seen()).toEqual(['', 'Camera 6', 'Camera 8', 'Camera 9']);
+  expect(seenOf).toEqual([['viewRemoved']]);
+});
+
+test('what somebody changes in a view reaches the panels that wait, and takes nothing from the others', () => {
+  const { there, late, seenOf } = showHalf();
+  const changed = createView(['1/6', '1/6', '2/9'], 'Garden', one);
+  list([there, late], changed);
+  expect(seen()).toEqual(['Camera 5', 'Camera 6', 'Connecting to System 2…', '']);
+  load(late, 7, 8, 9);
+  list([there, late]);
+  expect(seen()).toEqual(['Camera 5', 'Camera 6', 'Camera 9', '']);
+  expect(seenOf).toEqual([['viewSet', changed]]);
+});
+
+test('a view that comes back by its name leaves the pictures that are right, and replaces the others', () => {
+  const there = addSystem('1', { cameras: [5, 6] });
+  const late = addSystem('2', { progress: 'loading' });
+  getLiveWish().show(createView(['1/5', '1/5', '1/6', '2/7']));
+  const changes = record('panelAttachedItem', 'panelDetachedItem');
+  list([there], createView(['1/5', '1/6', '', '']));
+  expect(seen()).toEqual(['Camera 5', 'Camera 6', '', 'Connecting to System 2…']);
+  expect(changes.map(([, panel]) => panel)).not.toContain(0);
+  load(late, 7);
+  expect(seen()[3]).toBe('Camera 7');
+});
+
+test('a log-out takes what a view has shown of the system, and what still waits there', () => {
+  const { there, late, seenOf } = showHalf();
+  publish('serverLoggedOut', late); // as at the start, where it was never connected
+  expect(seenOf).toEqual([]);
+  load(late, 7);
+  expect(seen()).toEqual([
+    'Camera 5',
+    'Camera 7',
+    'Not available on System 2.',
+    'Not available on System 2.',
+  ]);
+  publish('serverLoggedOut', late);
+  load(late, 7, 8, 9);
+  expect(seen()).toEqual(['Camera 5', '', '', '']);
+  expect(seenOf).toEqual([['viewRemoved']]);
+  list([there]);
+});

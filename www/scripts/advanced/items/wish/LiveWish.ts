@@ -1,0 +1,256 @@
+import { Repetition } from '@brinmoor/chain';
+import { Camera } from '../../../api-v2/video/Camera';
+import type { Layout } from '../../../api-v2/video/Layout';
+import { View } from '../../../api-v2/video/View';
+import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { publish, subscribe } from '../../core/bus';
+import type { PanelIndex } from '../../core/messages';
+import { OwnWork } from '../../core/OwnWork';
+import { mode } from '../../core/types';
+import { getSystem } from '../../state/queries';
+import { state } from '../../state/state';
+import { followProgress, progressOf } from '../../systems/connectSystem';
+import { hasListed } from '../../systems/sharedLists';
+import { showDigitalView } from '../digitalViews';
+import { watchLive } from '../watchLive';
+import { findWanted } from './findWanted';
+import { isSameLayout, layoutOf } from './layoutOf';
+import { listLacking } from './listLacking';
+import { PanelNotices } from './PanelNotices';
+import { findListed, isSameContent, listPanels, listRemoved } from './storedViews';
+
+const { awaited, currentPanelItems } = state;
+
+/**
+ * What the user wants to see of live video: a stored view, or what an address names. It is on the panels at once as far as it is
+ * there, and is completed as systems come. Only what the user does in live mode ends it, in each panel by itself.
+ */
+class LiveWish {
+  /** The stored view on the panels: none any more as soon as the user has changed something. */
+  #shown: View | undefined;
+  /** The one that the panels have their items from, also after that. */
+  #source: View | undefined;
+  /** What was asked for in another mode, where the panels and the sound aren't those of live video. */
+  #postponed: (() => void) | undefined;
+  readonly #own = new OwnWork();
+  readonly #isLive = watchLive();
+  readonly #notices = new PanelNotices();
+  /** What is gone may come back, and its place is the user's. */
+  readonly #lookout = new Repetition({
+    owner: '',
+    getState: () => (listLacking().length > 0 ? 'missed' : 'known'),
+    ask: () => {
+      for (const link of new Set(listLacking())) void link?.join();
+      this.#lookout.follow();
+    },
+  });
+
+  constructor() {
+    followProgress(() => this.#proceed());
+    for (const name of [
+      'serverCamerasUpdated',
+      'serverAudioInputsLoaded',
+      'serverMapsLoaded',
+      'serversViewsLoaded',
+    ] as const) {
+      subscribe(name, () => this.#proceed());
+    }
+    subscribe('modeChange', (changed) => {
+      if (changed !== mode.live) return;
+      this.#notices.clear(); // a search may have had the panels say something else
+      this.#proceed();
+    });
+    subscribe('viewSet', (view) => {
+      this.#shown = this.#source = view;
+    });
+    subscribe('viewRemoved', () => {
+      this.#shown = undefined;
+    });
+    subscribe('serverLoggedOut', ({ server }) => this.#leave(server.id));
+    this.#followUser();
+  }
+
+  /**
+   * Puts a view on the panels. One that isn't listed, such as that of an address, becomes the stored one of its name as soon as
+   * that is.
+   */
+  show(wanted: View | string, zoomedPanel?: number): void {
+    if (!this.#isLive()) {
+      this.#postponed = () => this.show(wanted, zoomedPanel);
+      return;
+    }
+    const view = typeof wanted === 'string' ? findByName(wanted) : wanted;
+    const isListed = state.views.includes(view);
+    const layout = isListed ? layoutOf(view) : view.layoutInfo;
+    Object.assign(awaited, { view: isListed || !view.name ? undefined : view, zoomedPanel });
+    this.#own.do(() => {
+      if (layout) this.#layOut(layout);
+      if (isListed) publish('viewSet', view);
+      this.#await(view);
+    });
+    this.#proceed();
+  }
+
+  /** Gives up all that still waits. */
+  end(): void {
+    this.#giveUp();
+    this.#postponed = undefined;
+    Object.assign(awaited, { audioInput: undefined, view: undefined, zoomedPanel: undefined });
+    this.#lookout.stop();
+  }
+
+  #layOut(layout: Layout): void {
+    this.#giveUp();
+    this.#source = undefined;
+    awaited.audioInput = undefined;
+    publish('changePanelLayout', layout);
+    for (let panel = 0; panel < layout.length; panel++) publish('detachItemPanel', panel);
+    publish('detachAudioInput');
+  }
+
+  /** @param isMeant whether a panel is to show what the view has there; all of them unless told otherwise */
+  #await(view: View, isMeant: (panel: number) => boolean = () => true): void {
+    for (const item of listPanels(view)) if (isMeant(item.slotIndex)) awaited.items.set(item.slotIndex, item);
+    if (view.audioInput?.server && !state.audioInput) awaited.audioInput = view.audioInput;
+  }
+
+  #giveUp(isMeant: (panel: number) => boolean = () => true): void {
+    for (const panel of [...awaited.items.keys()].filter(isMeant)) awaited.items.delete(panel);
+    this.#notices.clear((panel) => !awaited.items.has(panel));
+  }
+
+  /** Brings what has come meanwhile. */
+  #proceed(): void {
+    if (!this.#isLive()) return;
+    const postponed = this.#postponed;
+    this.#postponed = undefined;
+    postponed?.();
+    this.#followList();
+    this.#own.do(() => {
+      for (const item of [...awaited.items.values()]) this.#fill(item);
+      this.#attachSound();
+      this.#zoom();
+    });
+    this.#explainName();
+    this.#lookout.follow();
+  }
+
+  /** A view may be listed only now, or with more of its systems than before, or as somebody has changed it. */
+  #followList(): void {
+    const { view: named } = awaited;
+    const before = named ?? this.#shown;
+    const listed = before && findListed(before, named !== undefined);
+    if (!listed || (!named && isSameContent(before, listed))) return;
+    const { layout, zoomedPanel, items } = currentPanelItems;
+    if (named && !(named.layoutInfo && isSameLayout(layout, layoutOf(listed)))) {
+      this.show(listed, awaited.zoomedPanel ?? zoomedPanel);
+      return;
+    }
+    awaited.view = undefined;
+    this.#own.do(() => {
+      publish('viewSet', listed);
+      for (const panel of listRemoved(before, listed)) {
+        this.#giveUp((waiting) => waiting === panel);
+        if (named) publish('detachItemPanel', panel);
+      }
+      // What somebody changes elsewhere takes no picture from the user that they are looking at.
+      this.#await(listed, (panel) => named !== undefined || items[panel] === -1);
+    });
+  }
+
+  #fill(item: ViewSlotItem): void {
+    const { slotIndex: panel, serverId, digitalPtzType: kind } = item;
+    const system = getSystem(serverId);
+    const found = system && findWanted(item, system);
+    if (!system) return;
+    if (!found) {
+      this.#notices.showProgress(panel, system);
+    } else if (found === 'missing') {
+      this.#notices.showMissing(panel, system);
+    } else {
+      this.#giveUp((waiting) => waiting === panel);
+      if (found instanceof Camera && kind && found.digitalPtzTypes.includes(kind)) {
+        const origin = this.#source && { view: this.#source, slotIndex: panel };
+        void showDigitalView({ panel, camera: found, kind, origin });
+      } else publish('attachItemPanel', panel, found);
+    }
+  }
+
+  #attachSound(): void {
+    const { id, server } = awaited.audioInput ?? {};
+    const input = getSystem(server ?? '')?.audio.find((listed) => `${listed.id}` === `${id}`);
+    if (!input) return;
+    awaited.audioInput = undefined;
+    publish('attachAudioInput', input);
+  }
+
+  /** The layout of a view would undo the zoom, so that one comes last. */
+  #zoom(): void {
+    const { view, zoomedPanel } = awaited;
+    if (zoomedPanel === undefined || (view && !view.layoutInfo)) return;
+    awaited.zoomedPanel = undefined;
+    publish('zoomPanel', zoomedPanel);
+  }
+
+  /** Where nobody knows more of a view than its name, the first panel says what it waits for. */
+  #explainName(): void {
+    const { view } = awaited;
+    if (!view || listPanels(view).length > 0) return;
+    const systems = view.items.flatMap(({ serverId }) => getSystem(serverId) ?? []);
+    const coming = systems.find((system) => progressOf(system) !== 'loaded' || !hasListed('views', system));
+    // Whoever has no log-in somewhere may see less than others, and is offered one.
+    const missing = systems.find(({ server }) => !server.isLoggedIn()) ?? systems[0];
+    if (coming) this.#notices.showProgress(0, coming);
+    else if (missing) this.#notices.showMissing(0, missing);
+  }
+
+  #followUser(): void {
+    /** In other modes, the panels tell of what is shown there. */
+    const byUser = <Args extends readonly unknown[]>(handler: (...args: Args) => void) =>
+      this.#own.byOthers((...args: Args) => {
+        if (this.#isLive()) handler(...args);
+      });
+    const onPanel = byUser((panel: PanelIndex) => {
+      if (typeof panel === 'number') this.#onChange((waiting) => waiting === panel); // others are of administration pages
+    });
+    const onSound = byUser(() => {
+      awaited.audioInput = undefined;
+      this.#onChange();
+    });
+    subscribe('panelAttachedItem', onPanel);
+    // Panels that are drawn anew tell once more that they are empty.
+    subscribe('panelDetachedItem', (panel, item) => item && onPanel(panel));
+    subscribe(
+      'panelLayoutChanged',
+      byUser(({ length }: Layout) => this.#onChange((panel) => panel >= length)),
+    );
+    subscribe('attachAudioInput', onSound);
+    subscribe('detachAudioInput', onSound);
+  }
+
+  /** What the user has made is no stored view any more. The panels that they have left alone still get what they wait for. */
+  #onChange(isMeant: (panel: number) => boolean = () => false): void {
+    Object.assign(awaited, { view: undefined, zoomedPanel: undefined });
+    this.#giveUp(isMeant);
+    if (this.#shown) publish('viewRemoved');
+  }
+
+  /** A log-out empties the panels of its system, also while another mode hides them. What was never there may still come. */
+  #leave(systemId: string): void {
+    const own = this.#source ? listPanels(this.#source).filter(({ serverId }) => serverId === systemId) : [];
+    if (own.every(({ slotIndex }) => awaited.items.has(slotIndex))) return;
+    this.#giveUp((panel) => awaited.items.get(panel)?.serverId === systemId);
+    if (this.#shown) publish('viewRemoved');
+  }
+}
+
+const findByName = (wanted: string): View =>
+  state.views.find(({ name }) => name === wanted) ?? new View(wanted);
+
+let wish: LiveWish | undefined;
+
+/** There is one, as there is one wall of live video. */
+export function getLiveWish(): LiveWish {
+  wish ??= new LiveWish();
+  return wish;
+}

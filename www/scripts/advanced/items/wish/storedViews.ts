@@ -1,0 +1,54 @@
+import { Camera } from '../../../api-v2/video/Camera';
+import { RecorderMap } from '../../../api-v2/video/RecorderMap';
+import type { View } from '../../../api-v2/video/View';
+import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { ownId } from '../../core/ownId';
+import { getSystem } from '../../state/queries';
+import { state } from '../../state/state';
+import { hasListed } from '../../systems/sharedLists';
+import { viewKeyOf } from '../viewKeyOf';
+
+/** What the panels are to show that there are. */
+export const listPanels = ({ items }: View): ViewSlotItem[] =>
+  items.filter(
+    ({ type, slotIndex, serverId }) =>
+      (type === Camera || type === RecorderMap) &&
+      slotIndex < state.currentPanelItems.layout.length &&
+      serverId !== '',
+  );
+
+/**
+ * The record that is listed of a view by now.
+ * @param isNamed whether the view is known by its name alone. Another system may have one of that name, too.
+ */
+export function findListed(view: View, isNamed: boolean): View | undefined {
+  if (!isNamed) return state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
+  const systems = view.items.map(({ serverId }) => serverId);
+  const isOfSame = ({ items }: View) => items.some(({ serverId }) => systems.includes(serverId));
+  return state.views.find(
+    (listed) => listed.name === view.name && (systems.length === 0 || isOfSame(listed)),
+  );
+}
+
+/** The ids of maps are others after each log-in. */
+const contentOf = ({ name, audioInput, items }: View): string =>
+  JSON.stringify([
+    name,
+    audioInput?.server,
+    items.map(({ id, serverId, slotIndex, digitalPtzType }) => [
+      ownId(id),
+      serverId,
+      slotIndex,
+      digitalPtzType,
+    ]),
+  ]);
+
+export const isSameContent = (one: View, other: View): boolean => contentOf(one) === contentOf(other);
+
+/** The panels for which a newer record of a view has nothing, though their systems were asked. */
+export const listRemoved = (before: View, listed: View): number[] =>
+  listPanels(before).flatMap(({ slotIndex, serverId }) => {
+    const system = getSystem(serverId);
+    const isThere = listed.items.some((item) => item.slotIndex === slotIndex && item.type);
+    return isThere || !system || !hasListed('views', system) ? [] : slotIndex;
+  });
