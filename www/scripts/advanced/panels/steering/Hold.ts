@@ -21,10 +21,8 @@ export class Hold {
     this.#camera = camera;
     this.#gesture = beginGesture(panel);
     this.signal.addEventListener('abort', () => this.#stop(), { once: true });
-    // When its system is back, it stops there, and doesn't go on.
-    const onLoaded = (id: string | number, isLoaded: boolean) =>
-      !isLoaded && id === camera.server.id && this.end();
-    subscribe('serverLoaded', onLoaded, this.signal);
+    // It has lost its session, or has another one: it stops there, and doesn't go on.
+    subscribe('serverLoaded', (id) => id === camera.server.id && this.end(), this.signal);
   }
 
   /** Is aborted when the hand has let go. */

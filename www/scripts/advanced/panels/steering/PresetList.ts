@@ -30,7 +30,7 @@ export class PresetList {
     const known = steered && presetsOf(steered.camera);
     if (known) this.#draw(known);
     else render(nothing, this.element);
-    if (!steered || steered.isAway) return;
+    if (!steered || steered.isWaiting) return;
     const presets = await fetchPresets(steered.camera);
     if (this.#steered === steered) this.#draw(presets);
   }

@@ -7,9 +7,7 @@ import { followMeant } from '../../items/findMeant';
 import { isView } from '../../items/isView';
 import { Dialog, dialogTitle } from '../../kit/Dialog';
 import { loadLate } from '../../kit/loadLate';
-import { state } from '../../state/state';
 import { findSteered, type Steered } from './findSteered';
-import { isForSteering } from './isSteerable';
 import type { PtzPad } from './PtzPad';
 
 /** By this name messages show and hide the dialog. */
@@ -63,14 +61,12 @@ export class PtzControlsDialog {
 
   #follow(): void {
     const steered = findSteered();
-    const { panel, camera, isAway } = this.#steered ?? {};
-    // A system that forbids it, or a camera that has become a fixed one, turns the user's hand to no other camera.
-    const isWithdrawn = camera && !isForSteering(camera) && state.currentPanelItems.items.includes(camera);
-    if (!steered || isWithdrawn) {
+    if (!steered) {
       publish('hideDialog', ptzControlsDialog);
       return;
     }
-    if (panel !== steered.panel || camera !== steered.camera || isAway !== steered.isAway)
+    const { panel, camera, isWaiting } = this.#steered ?? {};
+    if (panel !== steered.panel || camera !== steered.camera || isWaiting !== steered.isWaiting)
       this.#steer(steered);
     else this.#draw(); // it may have another name
     // A panel loses its frames whenever it begins anew.

@@ -49,11 +49,11 @@ export class PtzPad {
     subscribe('cameraPtzSpeedChanged', () => this.#draw());
   }
 
-  /** Turns to another camera, or to none, and waits for one that is out of reach. The one before stops. */
+  /** Turns to another camera, or to none, and waits for one that can't be steered now. The one before stops. */
   steer(steered: Steered | undefined): void {
     this.#hold?.end();
     this.#steered = steered;
-    this.#place.inert = steered?.isAway === true;
+    this.#place.inert = steered?.isWaiting === true;
     this.#presets.show(steered);
     this.#draw();
   }

@@ -2,28 +2,39 @@ import { Camera } from '../../../api-v2/video/Camera';
 import { panelCount } from '../../core/limits';
 import type { PanelIndex } from '../../core/messages';
 import type { Chosen, PanelItem } from '../../core/records';
+import type { Mode } from '../../core/types';
 import { findMeant } from '../../items/findMeant';
 import { state } from '../../state/state';
-import { isAway, isForSteering } from './isSteerable';
+import { isSteerable } from './isSteerable';
 
-/** The camera that the drawer steers, and the panel that shows it. For one whose system is away, it waits. */
-export type Steered = { readonly panel: PanelIndex; readonly camera: Camera; readonly isAway?: boolean };
+/** The camera that the drawer steers, and the panel that shows it. Where that isn't possible for the moment, it waits. */
+export type Steered = { readonly panel: PanelIndex; readonly camera: Camera; readonly isWaiting?: boolean };
 
-const isOffered = (item: PanelItem): item is Camera => item instanceof Camera && isForSteering(item);
+/** The mode in which each camera could be steered. There it is offered from then on, whatever its system says, or doesn't. */
+const offeredIn = new WeakMap<Camera, Mode>();
+
+function isOffered(item: PanelItem): item is Camera {
+  if (!(item instanceof Camera)) return false;
+  if (isSteerable(item)) offeredIn.set(item, state.modes.main);
+  return offeredIn.get(item) === state.modes.main;
+}
 
 /** What the user has chosen, and what the drawer has steered where they hadn't, the last one first. */
 let wanted: readonly Chosen[] = [];
-/** Of that, what the user has chosen. */
-let known: readonly Chosen[] = [];
+/** What the user had chosen last when that was looked at. */
+let known: Chosen | undefined;
+
+function want(choice: Chosen): void {
+  wanted = [choice, ...wanted.filter(({ item }) => item !== choice.item)].slice(0, panelCount);
+}
 
 /** What the drawer steers now, or would if it were open. It stays with its camera until the user chooses another one. */
 export function findSteered(): Steered | undefined {
-  const { chosen } = state.currentPanelItems;
-  wanted = [...chosen.filter((choice) => !known.includes(choice)), ...wanted].slice(0, panelCount);
-  known = chosen;
+  const [latest] = state.currentPanelItems.chosen;
+  if (latest && latest !== known) want(latest);
+  known = latest;
   const meant = findMeant(isOffered, wanted);
   if (!meant) return undefined;
-  const { panel, item: camera } = meant;
-  wanted = [meant, ...wanted.filter(({ item }) => item !== camera)];
-  return { panel, camera, isAway: isAway(camera) };
+  want(meant);
+  return { panel: meant.panel, camera: meant.item, isWaiting: !isSteerable(meant.item) };
 }

@@ -186,7 +186,10 @@ test('the drawer waits for a camera that is out of reach, and a hand on it lets 
   // One that may no longer be turned doesn't hand the user's pointer on to another one either.
   server.passthroughPermissions = new UserPermissions(new LiveUserPermissions());
   publish('serverLoaded', server.id, true);
-  expect((await read()).drawer).toBeUndefined();
+  expect(await read()).toEqual(steers('Camera 3', 2));
+  await mouse.down(place);
+  await mouse.up(place);
+  expect(moves).toHaveBeenCalledTimes(4);
   vi.restoreAllMocks();
 });
 
