@@ -1,5 +1,6 @@
 import { videoExportStatusTypes } from '../../../api-v2/head/states';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import { isRefusal } from '../../../api-v2/request/answers';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Server } from '../../../api-v2/Server';
 import type { RecordedInput } from '../../../api-v2/server/inputs';
@@ -25,6 +26,7 @@ type ExportListener = {
   onStarted(videoExport: VideoExport): void;
   onProgress(percent: number, size: number): void;
   onCompleted(videoExport: VideoExport): void;
+  /** The web service has given it up, or has no files of it any more. */
   onFailed(): void;
   /** The web service has answered that it is gone, or hasn't. */
   onEnded(): void;
@@ -76,14 +78,21 @@ export class ExportSession {
     this.#askForStatus(videoExport);
   }
 
-  #askForStatus(videoExport: VideoExport): void {
+  /** Asks on when it is complete, too: the web service drops the files after a while, and with each restart. */
+  #askForStatus(videoExport: VideoExport, wasComplete = false): void {
     if (this.#isOver) return;
-    videoExport.getStatus((_status, progress) => {
+    videoExport.getStatus((answer, progress) => {
       if (this.#isOver) return;
-      if (!progress || progress.status === failure) return this.#fail();
-      this.#listener.onProgress(progress.percentComplete, progress.totalSize);
-      if (progress.status === completed) this.#listener.onCompleted(videoExport);
-      else this.#timer = setTimeout(() => this.#askForStatus(videoExport), STATUS_INTERVAL);
+      if (isRefusal(answer) || progress?.status === failure) {
+        this.#fail();
+        return;
+      }
+      const isComplete = wasComplete || progress?.status === completed;
+      if (progress && !wasComplete) {
+        this.#listener.onProgress(progress.percentComplete, progress.totalSize);
+        if (isComplete) this.#listener.onCompleted(videoExport);
+      }
+      this.#timer = setTimeout(() => this.#askForStatus(videoExport, isComplete), STATUS_INTERVAL);
     });
   }
 

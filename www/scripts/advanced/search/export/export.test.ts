@@ -95,7 +95,7 @@ test('an export that is closed before it has begun ends as soon as the web servi
 
 test.each([
   { what: 'is refused', action: 'start' },
-  { what: 'loses touch', action: 'status' },
+  { what: 'the web service has lost', action: 'status' },
   { what: 'fails in the middle', failsAt: 0.1 },
 ])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt }) => {
   const { demo } = await search(2);
@@ -110,6 +110,44 @@ test.each([
   await button('OK').click();
   expect(page.getByRole('dialog').elements()).toEqual([]);
   await expect.poll(() => demo.openExports()).toBe(0);
+});
+
+test('an export goes on while no answer comes, and can be had once more when its files have gone', async () => {
+  const { demo, at } = await search(2);
+  publish('setVideoExportStartTime', at(10));
+  publish('setVideoExportEndTime', at(11));
+  const question = { path: urls.videoexport, action: 'status' };
+  await demo.answerOne(question, { status: 500 });
+  publish('showVideoExportDialog');
+  await button('Export').click();
+  const link = page.getByRole('dialog').getByRole('link');
+  await expect.element(link, { timeout: 10_000 }).toBeVisible();
+  expect(told).toEqual(['videoExportStarted', 'videoExportComplete']);
+
+  await demo.answerOne(question, { body: { success: false } });
+  await button('Export').click({ timeout: 5000 });
+  await expect.element(link, { timeout: 10_000 }).toBeVisible();
+  expect(await demo.openExports()).toBe(1);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
+test('a dialog that opens before the formats are known waits for them, and keeps the one that was wanted', async () => {
+  await search(2);
+  state.exportFormats = [];
+  publish('showVideoExportDialog', 'psx');
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Loading…');
+  await expect.element(button('Export')).toBeDisabled();
+  state.exportFormats = ['ps_zip', 'psx'];
+  publish('videoExportFormatsRetrieved', state.exportFormats);
+  await expect.element(page.getByRole('combobox')).toHaveValue('psx');
+  await expect.element(button('Export')).toBeEnabled();
+
+  state.exportFormats = [];
+  publish('videoExportFormatsRetrieved', []);
+  await expect
+    .element(page.getByRole('dialog'))
+    .toHaveTextContent('The web service has no format for these inputs.');
+  await button('Cancel').click();
 });
 
 test('a search that comes while the dialog is open changes nothing of what the dialog has named', async () => {

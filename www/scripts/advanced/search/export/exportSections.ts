@@ -7,10 +7,13 @@ import { glyph } from '../../kit/glyph';
 import type { OfferedFormat } from './exportFormats';
 import { sizeText } from './sizeText';
 
-/** What will be exported, and in which form. */
+/**
+ * What will be exported, and in which form.
+ * @param offered the formats, once they are known
+ */
 export const choiceSection = (
   choice: ExportChoice,
-  offered: readonly OfferedFormat[],
+  offered: readonly OfferedFormat[] | undefined,
   chosen: string | undefined,
   onChoose: (format: string) => void,
 ): TemplateResult => html`
@@ -19,7 +22,7 @@ export const choiceSection = (
     <label class="field">
       ${_('Format')}
       <select id="exportOutputFormats" @change=${({ target }: Event) => onChoose((target as HTMLSelectElement).value)}>
-        ${offered.map(
+        ${offered?.map(
           ({ value, label, isVisible }) => html`
             <option value=${value} ?selected=${value === chosen} ?hidden=${!isVisible} ?disabled=${!isVisible}>
               ${label}
@@ -28,7 +31,8 @@ export const choiceSection = (
         )}
       </select>
     </label>
-    ${chosen === undefined ? html`<p class="bad">${_('The web service has no format for these inputs.')}</p>` : ''}
+    ${offered ? '' : html`<p class="note">${_('Loading…')}</p>`}
+    ${offered && chosen === undefined ? html`<p class="bad">${_('The web service has no format for these inputs.')}</p>` : ''}
   </section>
 `;
 

@@ -9,6 +9,7 @@ import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { openModal } from '../../kit/modal/openModal';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
+import { serviceLinks } from '../../systems/serviceLinks';
 import { chooseFormat, offerFormats } from './exportFormats';
 import { choiceSection, filesSection, progressSection } from './exportSections';
 
@@ -28,18 +29,19 @@ export function openExportDialog(
   const ending = new AbortController();
   const { signal } = ending;
   let stage: Stage = { name: 'choosing' };
-  let format = wanted;
+  let areFormatsKnown = state.exportFormats.length > 0;
+  let wish = wanted;
   let size = 0;
+
+  const listFormats = () => offerFormats(state.exportFormats, choice.selectedCameras);
+  const findFormat = () => chooseFormat(listFormats(), wish);
 
   const drawStage = () => {
     switch (stage.name) {
-      case 'choosing': {
-        const offered = offerFormats(state.exportFormats, choice.selectedCameras);
-        format = chooseFormat(offered, format);
-        return choiceSection(choice, offered, format, (chosen) => {
-          format = chosen;
+      case 'choosing':
+        return choiceSection(choice, areFormatsKnown ? listFormats() : undefined, findFormat(), (chosen) => {
+          wish = chosen;
         });
-      }
       case 'exporting':
         return progressSection(stage.percent, size);
       case 'complete':
@@ -52,7 +54,7 @@ export function openExportDialog(
     <div id="videoExportDialog">
       ${drawStage()}
       <p class="note" role="status">
-        ${stage.name === 'complete' ? _('The export is ready. Its links end when you close this dialog.') : ''}
+        ${stage.name === 'complete' ? _('The export is ready. Its links end after a few minutes, or when you close this dialog.') : ''}
       </p>
     </div>
   `;
@@ -61,7 +63,7 @@ export function openExportDialog(
     title: _('Export Video'),
     content: draw(),
     buttons: {
-      export: { text: _('Export'), onPress: start, disabled: format === undefined },
+      export: { text: _('Export'), onPress: start, disabled: findFormat() === undefined },
       end: { text: _('Cancel'), onPress: askToEnd },
     },
     size: { minWidth: 480 },
@@ -76,11 +78,16 @@ export function openExportDialog(
   function show(next: Stage) {
     stage = next;
     dialog.changeContent(draw());
+    const isComplete = stage.name === 'complete';
+    const canStart = stage.name === 'choosing' && findFormat() !== undefined;
+    dialog.changeButton('export', { disabled: !canStart, hidden: isComplete });
+    dialog.changeButton('end', { text: isComplete ? _('Close') : _('Cancel') });
   }
 
   function start() {
+    const format = findFormat();
     if (format === undefined) return;
-    dialog.changeButton('export', { disabled: true });
+    size = 0;
     show({ name: 'exporting', percent: 0 });
     publish('startVideoExport', format, choice);
   }
@@ -96,6 +103,10 @@ export function openExportDialog(
   }
 
   function fail() {
+    if (stage.name === 'complete') {
+      show({ name: 'choosing' }); // the files have gone, and can be had once more
+      return;
+    }
     dialog.close();
     showAlert(_('The video export has failed.  Please try again.'));
   }
@@ -108,16 +119,17 @@ export function openExportDialog(
     },
     signal,
   );
+  subscribe('videoExportComplete', (videoExport) => show({ name: 'complete', videoExport }), signal);
+  subscribe('videoExportFailed', fail, signal);
   subscribe(
-    'videoExportComplete',
-    (videoExport) => {
-      dialog.changeButton('export', { hidden: true });
-      dialog.changeButton('end', { text: _('Close') });
-      show({ name: 'complete', videoExport });
+    'videoExportFormatsRetrieved',
+    () => {
+      areFormatsKnown = true;
+      show(stage);
     },
     signal,
   );
-  subscribe('videoExportFailed', fail, signal);
+  if (!areFormatsKnown) void serviceLinks.exportFormats?.join();
   followNames(() => show(stage), signal);
   // The end of the log-in has taken it away.
   subscribe(
