@@ -47,7 +47,12 @@ export class LeftNav {
     if (isShown === this.#isShown) return;
     this.#isShown = isShown;
     this.#root.hidden = !isShown;
-    setTimeout(() => publish('leftNavSizeChange', this.#root.offsetWidth, isStored), LAYOUT_TIME);
+    setTimeout(() => publish('leftNavSizeChange', this.#isShown ? this.#width : 0, isStored), LAYOUT_TIME);
+  }
+
+  /** As the user has chosen it: that is stored for all windows, and this one may have no room for it. */
+  get #width(): number {
+    return Number.parseFloat(this.#root.style.width) || this.#root.offsetWidth;
   }
 
   #restore(width: number): void {
@@ -57,7 +62,7 @@ export class LeftNav {
     }
     if (width > 0) this.#root.style.width = `${width}px`;
     this.#toggle(width > 0);
-    publish('leftNavSizeChange', this.#root.offsetWidth); // the window may have no room for all of it
+    publish('leftNavSizeChange', width);
   }
 
   #onModeChange(changed: Mode): void {

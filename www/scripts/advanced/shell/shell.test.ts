@@ -272,3 +272,16 @@ test('in a narrow window, the tree lies over the page from a press on its button
   expect(isSeen('Left')).toBe(true);
   expect(noted.filter(([, , isStored]) => isStored === undefined)).toEqual([]);
 });
+
+test('a window without room for it stores the width of the column as the user has chosen it', async () => {
+  publish('modeChange', mode.live);
+  await page.viewport(500, 700);
+  const noted = note('leftNavSizeChange');
+  publish('changeLeftNavSize', 400);
+  expect(noted).toEqual([['leftNavSizeChange', 400]]);
+  expect(get('Left').offsetWidth).toBe(250);
+  for (const stored of [0, 400]) {
+    get('hideShowNav').click();
+    await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', stored, undefined]);
+  }
+});
