@@ -1,8 +1,12 @@
+import { hurry } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
 import { urls } from '../../api-v2/head/urls';
 import { publish, subscribe } from '../core/bus';
+import { maximumEnabledServers } from '../core/limits';
+import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem, reconnectSystems } from './connectSystem';
+import { checkSession } from './keepAlive';
 import { LoginQuestions } from './LoginQuestions';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
@@ -41,4 +45,29 @@ test('a password that is typed in one window ends the question in another, and a
   takeToken(given);
   expect(dialogs()).toBe(0);
   await expect.poll(() => first.loaded).toBe(true);
+});
+
+test('a system that restarts keeps its place among those that are logged in by themselves', async () => {
+  const { demo } = await startDemoSystems({ recorders: Array(maximumEnabledServers + 1).fill('oldMill') });
+  for (const { instance } of state.serversInfo) connectSystem(instance);
+  await expect.poll(getLoadedSystems).toHaveLength(maximumEnabledServers);
+  const connected = getLoadedSystems();
+  const [restarted] = connected;
+  if (!restarted) throw new Error('No system is connected.');
+
+  const { id, sessionId } = restarted.server;
+  await demo.refuseLogins(id, 500);
+  await demo.endSession(sessionId);
+  await checkSession(restarted);
+  await demo.forgetRequests();
+  const countLogins = async () => {
+    hurry();
+    return (await demo.requests(urls.login)).length;
+  };
+  await expect.poll(countLogins).toBeGreaterThan(2);
+  expect(getLoadedSystems()).toEqual(connected.slice(1));
+
+  await demo.refuseLogins(id);
+  hurry();
+  await expect.poll(getLoadedSystems).toEqual(connected);
 });

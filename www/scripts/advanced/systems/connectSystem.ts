@@ -20,7 +20,7 @@ function connectAlone(system: SystemRecord): boolean {
   const { id, loginRequired } = system.server;
   const proof = findProof(system);
   if (proof && isRefused(system, proof)) return false;
-  if (proof?.by === 'kept' && isFull()) beginStep(system, 'failed');
+  if (proof?.by === 'kept' && !hasPlaceFor(system)) beginStep(system, 'failed');
   else if (proof) void logIn(system, proof);
   else if (loginRequired || state.localStorageInfo.prompt.includes(id)) return false;
   else void loadSystem(system);
@@ -64,13 +64,21 @@ function takeNewTokens(): void {
   }
 }
 
-/** Whether no more systems may be logged in by themselves, counting those that are about to be. */
-export function isFull(): boolean {
+/** Whether a system was connected before, and is tried again until it is so. Its cameras have stayed meanwhile. */
+const isComingBack = (system: SystemRecord): boolean =>
+  progressOf(system) === 'failed' && system.cameras.length > 0;
+
+/**
+ * Whether one more system may be logged in by itself, beside those that are, or are about to be. One that comes back has kept its
+ * place.
+ */
+export function hasPlaceFor(system: SystemRecord): boolean {
   const counts = ({ instance }: SystemEntry) =>
     instance.loaded
       ? isAutomatic(instance.server)
-      : isUnderWay(instance) && (instance.server.canAutoLogin || isAutomatic(instance.server));
-  return state.serversInfo.filter(counts).length >= maximumEnabledServers;
+      : (isUnderWay(instance) || isComingBack(instance)) &&
+        (instance.server.canAutoLogin || isAutomatic(instance.server));
+  return isComingBack(system) || state.serversInfo.filter(counts).length < maximumEnabledServers;
 }
 
 /** Disconnects a system for the user, so that no start connects it by itself. One that asks each time goes on asking. */

@@ -11,7 +11,7 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { Table } from '../../kit/table/Table';
 import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
-import { connectSystem, disconnectSystem, isFull, progressOf } from '../../systems/connectSystem';
+import { connectSystem, disconnectSystem, hasPlaceFor, progressOf } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
@@ -125,7 +125,7 @@ class LoginsPage {
     const usesKept = choice === 'passthrough' && server.canAutoLogin && !checkForToken(server.id);
     if (choice === 'credentials' && this.#form.isFilledFor(system)) void this.#form.logIn();
     else if (!usesKept) connectSystem(system);
-    else if (!isFull()) void logInWithKept(system);
+    else if (hasPlaceFor(system)) void logInWithKept(system);
     else {
       const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
       showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
