@@ -198,19 +198,23 @@ test('a soft trigger is switched off before its session ends, and the next log-i
   expect(demo.openLogins().recorder).toBe(1);
 });
 
-test('a session that has ended is replaced with the next sign of life', async () => {
-  const { page, demo } = await openClient({ recorders: ['northGate'] });
-  await page.clock.install();
-  await page.reload();
-  const { 'North Gate': id = '' } = await listIds(page);
-  await askForPassword(page, id);
-  await typeLogin(page, 'operator', PASSWORD);
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
-  demo.endSessions();
-  await page.clock.runFor(60_000);
-  await expect.poll(() => demo.openLogins().recorder).toBe(1);
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
-});
+test.each(['told to be over', 'refused'])(
+  'a session that has ended, and is then %s, is replaced with the next sign of life',
+  async (answer) => {
+    const { page, demo } = await openClient({ recorders: ['northGate'] });
+    demo.refuseSessionChecks(answer === 'refused');
+    await page.clock.install();
+    await page.reload();
+    const { 'North Gate': id = '' } = await listIds(page);
+    await askForPassword(page, id);
+    await typeLogin(page, 'operator', PASSWORD);
+    await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+    demo.endSessions();
+    await page.clock.runFor(60_000);
+    await expect.poll(() => demo.openLogins().recorder).toBe(1);
+    await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  },
+);
 
 test('a list of systems that could not be had is asked for again', async () => {
   const { page, demo } = await openClient({
@@ -246,18 +250,35 @@ test('each system starts as the user has chosen', async () => {
   expect(await next.evaluate('KZ.controller.state.localStorageInfo.token')).toEqual([]);
 });
 
-test('a token that is refused leads to the question for a password, and only to that', async () => {
-  const { page, demo, openTab } = await openClient({ recorders: ['northGate'] });
+test.each(['Login failed.', 'Invalid user name or password.'])(
+  'a token that is refused with "%s" is sent once, and leads to the question for a password',
+  async (errorText) => {
+    const { page, demo, openTab } = await openClient({ recorders: ['northGate'] });
+    const { 'North Gate': id = '' } = await listIds(page);
+    await askForPassword(page, id);
+    await typeLogin(page, 'operator', PASSWORD);
+    await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+    const logins = { path: urls.login, method: 'POST' };
+    demo.answer(logins, { body: { success: false, errorText } });
+    demo.forgetRequests();
+    const next = await openTab();
+    await next.getByRole('dialog', { name: 'Log In' }).waitFor();
+    await next.evaluate(`dispatchEvent(new Event('online'))`); // whatever has failed is asked for again
+    await typeLogin(next, 'operator', PASSWORD);
+    await next.getByRole('alert').getByText('Login failed. Invalid username/password.').waitFor();
+    expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toHaveLength(2);
+    demo.release(logins);
+    await typeLogin(next, 'operator', PASSWORD);
+    await expect.poll(() => listLoaded(next)).toEqual(['North Gate']);
+  },
+);
+
+test('where the web service keeps a log-in no more, "Connect" asks for a password', async () => {
+  const { page } = await openClient({ recorders: ['northGate'], address: configuration });
   const { 'North Gate': id = '' } = await listIds(page);
-  await askForPassword(page, id);
-  await typeLogin(page, 'operator', PASSWORD);
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
-  const refusal = { body: { success: false, errorText: 'Login failed.' } };
-  demo.answer({ path: urls.login, method: 'POST' }, refusal);
-  const next = await openTab();
-  await next.getByRole('dialog', { name: 'Log In' }).waitFor();
-  expect(await next.getByText('Invalid username/password').count()).toBe(0);
-  demo.release({ path: urls.login, method: 'POST' });
-  await typeLogin(next, 'operator', PASSWORD);
-  await expect.poll(() => listLoaded(next)).toEqual(['North Gate']);
+  await storeChoices(page, { enabled: [id], autoLogin: [id] });
+  await page.reload();
+  await page.getByRole('row').filter({ hasText: 'North Gate' }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
+  await page.getByRole('dialog', { name: 'Log In' }).waitFor();
 });

@@ -2,6 +2,7 @@ import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import type { Trigger } from '../../api-v2/events/Trigger';
 import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import { errors } from '../../api-v2/head/errors';
+import { isRefusal } from '../../api-v2/request/answers';
 import type { Server } from '../../api-v2/Server';
 import { publish, subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
@@ -14,12 +15,12 @@ import { applyDefault, applySettings } from './settings';
 import { listsOf } from './systemLists';
 import { tellName } from './tellName';
 
-/** How a log-in has ended, by what the web service says of it. Any other text tells nothing. */
-const outcomes: Readonly<Record<string, LoginOutcome>> = {
-  [errors.jsonLoginFailed]: 'loginFailed',
-  'Incorrect Username/Password.': 'loginError',
-  'Internal Server Error.': 'configError',
-};
+/** How a log-in has ended, by what the web service says of it. Any other text tells nothing, unless it refuses. */
+const outcomes: ReadonlyMap<string, LoginOutcome> = new Map([
+  [errors.jsonLoginFailed, 'loginFailed'],
+  ['Incorrect Username/Password.', 'loginError'],
+  ['Internal Server Error.', 'configError'],
+]);
 
 /** Keeps the shared state true. */
 export class StateManager {
@@ -89,9 +90,9 @@ export class StateManager {
     subscribe('multipleServersLoaded', () => {
       state.WSConnecting = false;
     });
-    subscribe('loginServerResponse', ({ errorText, isPresumed }, id) => {
-      if (isPresumed) return; // a web service that restarts knows no password
-      const outcome = Object.hasOwn(outcomes, errorText) && outcomes[errorText];
+    subscribe('loginServerResponse', (status, id) => {
+      if (status.isPresumed) return; // a web service that restarts knows no password
+      const outcome = outcomes.get(status.errorText) ?? (isRefusal(status) && 'loginError');
       if (outcome) setOutcome(id, outcome);
     });
     subscribe('loginCanceled', (id) => setOutcome(id, 'loginCanceled'));

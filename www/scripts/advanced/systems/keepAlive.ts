@@ -1,3 +1,5 @@
+import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isRefusal } from '../../api-v2/request/answers';
 import { publish } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
@@ -37,7 +39,12 @@ export async function checkSession(system: SystemRecord): Promise<boolean> {
     new Link<[isValid: boolean]>({
       owner: server.id,
       watch: () => watchLogin(system),
-      send: (callback) => server.checkSession(callback),
+      send: (callback) =>
+        server.checkSession((status, isValid) => {
+          // Some web services refuse even this question where the session has ended.
+          if (isRefusal(status)) callback(new ResponseStatus(true), false);
+          else callback(status, isValid);
+        }),
       take: (isValid) => {
         if (isValid === false && system.loaded) replaceSession(system);
       },

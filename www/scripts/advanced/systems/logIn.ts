@@ -1,9 +1,7 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import { errors } from '../../api-v2/head/errors';
-import type { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
-import { serverLoginError } from '../../api-v2/server/login';
 import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
 import { _ } from '../core/texts';
@@ -47,7 +45,7 @@ export function findProof(system: SystemRecord): Proof | undefined {
   const entry = isAskedFor ? undefined : token.find(({ serverId }) => serverId === id);
   if (typed.has(system)) return typed.get(system);
   if (entry) return { by: 'token', ...entry };
-  return autoLogin.includes(id) || (canAutoLogin && !isAskedFor) ? { by: 'kept' } : undefined;
+  return canAutoLogin && (autoLogin.includes(id) || !isAskedFor) ? { by: 'kept' } : undefined;
 }
 
 /** What another window may have been given for a system that has refused the token of this one. */
@@ -116,10 +114,6 @@ function send(server: Server, proof: Proof, callback: Callback<[server: Server, 
     server.login(callback, proof.username, proof.password, !isAskedEachTime);
   }
 }
-
-/** Whether the system has turned the user down, and not merely failed to answer. */
-const isRefusal = ({ errorCode, errorText, isPresumed }: ResponseStatus): boolean =>
-  (errorCode === serverLoginError.invalidCredentials && !isPresumed) || errorText === errors.jsonLoginFailed;
 
 /** Has the user asked for a name and a password. The system waits for them, unless it is loaded already. */
 export function askForPassword(system: SystemRecord): void {

@@ -39,9 +39,9 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
 }
 
 function startOf(system: SystemRecord): Start {
-  const { id, loginRequired } = system.server;
+  const { id, loginRequired, canAutoLogin } = system.server;
   const { enabled, prompt, autoLogin } = state.localStorageInfo;
-  if (!autoLogin.includes(id)) {
+  if (!canAutoLogin || !autoLogin.includes(id)) {
     if (prompt.includes(id)) return { by: 'question' };
     if (!enabled.includes(id)) return { by: 'logOut' };
   }

@@ -31,6 +31,8 @@ export type CallOptions<Results extends readonly unknown[] = readonly unknown[]>
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
   refusalText?: string;
+  /** Which failed requests count as refused; without it, those with an HTTP status from 400 to 499. */
+  isRefusal?: (failed: FailedRequest) => boolean;
   /** The error code of a refusal, by the reply or by its HTTP status, where that must be told from other failures. */
   refusalCode?: number;
   /** Whether the status says that it is a refusal: for what may have been carried out although no answer came. */
@@ -67,6 +69,7 @@ export function call<Results extends readonly unknown[] | []>(
     fromText,
     explain = () => GENERAL_ERROR,
     refusalText,
+    isRefusal = ({ status }) => status >= 400 && status < 500,
     refusalCode,
     tellsRefusal,
     readFailure,
@@ -122,7 +125,7 @@ export function call<Results extends readonly unknown[] | []>(
         const wantsLogin = status === 401 || status === 403;
         fail(
           explain(failed),
-          status >= 400 && status < 500,
+          isRefusal(failed),
           readFailure?.(parseJson(failed.responseText), true),
           wantsLogin ? refusalCode : undefined,
         );

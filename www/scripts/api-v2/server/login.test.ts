@@ -3,6 +3,7 @@ import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
+import { isRefusal } from '../request/answers';
 
 const { urls, serverLoginError, userPermissions } = KZWEB2;
 const { livePermissions, groupPermissions } = userPermissions;
@@ -193,6 +194,30 @@ test('credentials that the web service does not hold are not asked for', async (
   const answer = await answerOf((callback) => server.loginStoredCredentials(callback));
   expect(answer).toEqual([new KZWEB2.ResponseStatus(false, 'No stored credentials available.'), server]);
   expect(await demo.requests()).toEqual([]);
+});
+
+const no = { success: false, errorText: 'Invalid user name or password.' };
+
+test.each([
+  { reply: 'a "no" in words of its own', answer: { body: no }, isRefused: true },
+  { reply: 'status 403', answer: { status: 403 }, isRefused: true },
+  { reply: 'a "no" with status 400', answer: { status: 400, body: no }, isRefused: true },
+  { reply: 'a web service without its own log-in', answer: { status: 401, body: no }, isRefused: false },
+  { reply: 'a server error', answer: { status: 500, body: no }, isRefused: false },
+  { reply: 'a page', answer: { body: '<html><body></body></html>' }, isRefused: false },
+  { reply: 'the page of a proxy', answer: { status: 404, body: '<html></html>' }, isRefused: false },
+  { reply: 'no reply', answer: { fault: 'drop' as const }, isRefused: false },
+])('$reply is a refusal of every kind of log-in: $isRefused', async ({ answer, isRefused }) => {
+  const { demo, service } = await startRecorders();
+  await demo.answer(urls.login, answer);
+  const server = loggedInServer(service);
+  server.canAutoLogin = true;
+  const statuses = [
+    await logIn(server),
+    await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0')),
+    await answerOf((callback) => server.loginStoredCredentials(callback)),
+  ].map(([status]) => isRefusal(status));
+  expect(statuses).toEqual([isRefused, isRefused, isRefused]);
 });
 
 test('a token is refused in the words of the recorder, if it has any', async () => {

@@ -3,12 +3,13 @@ import { errors } from '../head/errors';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
+import { noteRefusal } from '../request/answers';
 import { call, readReply } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Parameters } from '../request/Request';
 import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
-import { readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+import { isRefusal, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
 import { closerOf } from './session';
 import { follow, isOvertaken, takeTurn } from './turns';
 
@@ -39,26 +40,39 @@ export function login(
         const reading = readReply(reply, take);
         if ('results' in reading) return callback(new ResponseStatus(true), server, ...reading.results);
         if (!reading.isRefused) dismiss(body);
-        const isWrong = reading.errorText === errors.jsonLoginFailed;
-        callback(isWrong ? invalidCredentials() : new ResponseStatus(false, reading.errorText), server);
+        const status = new ResponseStatus(false, reading.errorText);
+        callback(withCode(noteRefusal(status, reading.isRefused === true)), server);
       },
-      error: ({ status }) => callback(explain(status), server),
+      error: (failed) => callback(explain(failed), server),
     },
     server.service,
   );
 }
 
 const invalidCredentials = (isPresumed?: true) =>
-  new ResponseStatus(false, 'Incorrect Username/Password.', serverLoginError.invalidCredentials, isPresumed);
+  noteRefusal(
+    new ResponseStatus(
+      false,
+      'Incorrect Username/Password.',
+      serverLoginError.invalidCredentials,
+      isPresumed,
+    ),
+    !isPresumed,
+  );
+
+/** A refusal in the usual words has a code, and one in any other words is known by `isRefusal` of `answers.ts` alone. */
+const withCode = (status: ResponseStatus) =>
+  status.errorText === errors.jsonLoginFailed ? invalidCredentials() : status;
 
 /** A page may be the recorder's log-in page, and just as well that of a web service that restarts. */
 const explainBody = (body: unknown) =>
   String(body).includes(errors.login) ? invalidCredentials() : invalidCredentials(true);
 
 /** What a log-in reports that was refused by its HTTP status, or not answered. */
-function explain(httpStatus: number): ResponseStatus {
-  if (httpStatus === 403) return invalidCredentials();
-  return new ResponseStatus(false, httpStatus === 500 ? 'Internal Server Error.' : GENERAL_ERROR);
+function explain(failed: FailedRequest): ResponseStatus {
+  if (failed.status === 403) return invalidCredentials();
+  const errorText = failed.status === 500 ? 'Internal Server Error.' : GENERAL_ERROR;
+  return noteRefusal(new ResponseStatus(false, errorText), isRefusal(failed));
 }
 
 export function loginToken(server: Server, callback: LoginCallback, username: string, token: string): void {
@@ -72,10 +86,7 @@ export function loginStoredCredentials(server: Server, callback: LoginCallback):
     return;
   }
   const data = { s: server.id, auto_login: 'true', output: 'json' };
-  logIn(server, data, '', ({ success, errorText }) => {
-    const isWrong = errorText === errors.jsonLoginFailed; // a refusal has no HTTP status of its own here
-    callback(isWrong ? invalidCredentials() : new ResponseStatus(success, errorText), server);
-  });
+  logIn(server, data, '', (status) => callback(withCode(status), server));
 }
 
 /** A log-in that only recorders with full replies know. */
@@ -88,7 +99,7 @@ function logIn(
   const { take, close } = inTurn(server, username, takeLogin);
   const request = { path: urls.login, method: 'POST', data } as const;
   const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
-  call(server.service, request, callback, take, { explain, close });
+  call(server.service, request, callback, take, { explain, close, isRefusal });
 }
 
 /**

@@ -1,6 +1,7 @@
 import { accessLevelType } from '../head/permissionTables';
 import { readPermissions } from '../permissions/readPermissions';
 import { UserPermissions } from '../permissions/UserPermissions';
+import type { FailedRequest } from '../request/Request';
 import { recordOf, type Sent, textOf } from '../request/reading';
 import { bareWord, parseJson } from '../request/replyText';
 import type { Server } from '../Server';
@@ -18,6 +19,14 @@ export function readLoginBody(body: unknown): unknown {
   const sessionId = bareWord(typeof value === 'string' ? value : text);
   return sessionId && { sessionId };
 }
+
+/**
+ * Whether a failed request has brought the recorder's own refusal. A status of 401 is about the log-in to the web service itself, and
+ * a server error or a page says nothing of a log-in.
+ */
+export const isRefusal = ({ status, responseText }: FailedRequest): boolean =>
+  status === 403 ||
+  (status !== 401 && status < 500 && (parseJson(responseText) as Sent | null | undefined)?.success === false);
 
 /** Takes over the log-in of a recorder of any age and returns its token, if it has one. */
 export function takeAnyLogin(server: Server, reply: Sent, username: string): string | undefined {
