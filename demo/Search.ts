@@ -1,4 +1,4 @@
-import { clamp } from 'es-toolkit';
+import { clamp, sumBy } from 'es-toolkit';
 import { frameAt, timeOfFrame } from './frameTimes';
 import type { Span } from './pictures/motion';
 import type { SearchKind } from './steering';
@@ -20,12 +20,14 @@ export class Search {
    * It begins paused, at its start.
    * @param frameRate of its fastest camera
    * @param frames the pictures of all its cameras
+   * @param recorded when any of them has recorded, in order
    */
   constructor(
     readonly span: Span,
     readonly frameRate: number,
     readonly frames = 0,
     readonly kind: SearchKind = 'search',
+    readonly recorded: readonly Span[] = [span],
   ) {
     this.#last = { time: span.start, at: Date.now() };
   }
@@ -57,7 +59,26 @@ export class Search {
   }
 
   step(frames: number): void {
-    this.#moveTo(timeOfFrame(frameAt(this.time, this.frameRate) + frames, this.frameRate));
+    const present = frameAt(this.time, this.frameRate);
+    const frame = frames === 0 ? present : this.#findFrame(present, frames);
+    this.#moveTo(timeOfFrame(frame, this.frameRate));
+  }
+
+  /** Counts recorded frames alone. Beyond the last one there is nowhere to go. */
+  #findFrame(present: number, steps: number): number {
+    const firstFrom = (time: number) => Math.ceil((time * this.frameRate) / 1000);
+    const stretches = this.recorded.map(({ start, end }) => ({
+      first: firstFrom(start),
+      size: firstFrom(end) - firstFrom(start),
+    }));
+    const passed = sumBy(stretches, ({ first, size }) => clamp(present - first, 0, size));
+    const last = sumBy(stretches, ({ size }) => size) - 1;
+    let place = clamp(passed + steps, 0, Math.max(0, last));
+    for (const { first, size } of stretches) {
+      if (place < size) return first + place;
+      place -= size;
+    }
+    return present;
   }
 
   #moveTo(time: number): void {

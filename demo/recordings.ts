@@ -58,7 +58,7 @@ function between({ every, last }: Gap, { start, end }: Span): Span[] {
 }
 
 /** Where spans touch or overlap, one takes their place. */
-function joined(spans: readonly Span[]): Span[] {
+export function joined(spans: readonly Span[]): Span[] {
   const parts: { start: number; end: number }[] = [];
   for (const { start, end } of spans.toSorted((one, other) => one.start - other.start)) {
     const last = parts.at(-1);

@@ -7,6 +7,7 @@ import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../h
 import { openSearchSession } from '../openSearchSession';
 import { noSuchPath, notPermitted } from '../Refusal';
 import { readWholeNumber } from '../readWholeNumber';
+import { joined, recordingsOf } from '../recordings';
 import { maySearch } from '../rights';
 import { NORMAL_SPEED, Search } from '../Search';
 import type { Site } from '../Site';
@@ -61,7 +62,9 @@ async function openSearch(site: Site, request: DemoRequest): Promise<DemoReply> 
   const span = readSpan(data);
   const heard = site.isBefore('8.7.13') ? [] : microphones;
   const found = await describeFindings(cameras, heard, visitor.recorder, span);
-  const search = new Search(span, Math.max(1, ...cameras.map(({ frameRate }) => frameRate)), found.frames);
+  const frameRate = Math.max(1, ...cameras.map((camera) => camera.frameRate));
+  const recorded = await Promise.all(cameras.map((camera) => recordingsOf(camera, visitor.recorder, span)));
+  const search = new Search(span, frameRate, found.frames, 'search', joined(recorded.flat()));
   if (data.get('start_paused') !== '1') search.play(NORMAL_SPEED);
 
   const { id: search_id } = openSearchSession(site, request, visitor, search);
