@@ -30,8 +30,8 @@ type Open = {
 type Opening = {
   wish: Wish;
   readonly range: Range;
-  /** The frame with which it begins. */
-  readonly frame: 'first' | 'last';
+  /** In which the user comes from an edge, as `directionOf` tells it; 0 where they begin. */
+  readonly direction: number;
   /** The search from whose edge the user goes on. They see it until then. */
   readonly before?: Open;
 };
@@ -95,7 +95,7 @@ export class Player {
     const { clock, end } = searched;
     this.#time = from;
     const range = { start: clock.instantOf(from), end: clock.instantOf(end) };
-    this.#open({ wish, range, frame: 'first' });
+    this.#open({ wish, range, direction: 0 });
   }
 
   /** Ends what is open or on its way. */
@@ -192,11 +192,25 @@ export class Player {
     if (!success) this.#fail(errorText);
     else if (!hasFrames) this.#skip(stage);
     else {
-      const isReady = stage.frame === 'first' || (await goToLastFrame(search, () => this.#stage === stage));
+      const isReady = await this.#enter(stage, search);
       if (this.#stage !== stage) return;
       if (isReady) this.#takeOver({ search, session: stage.session, range: stage.range }, stage);
       else this.#fail();
     }
+  }
+
+  /** Goes to the frame that is nearest to where the user comes from. Where that is another one, a step has led to it. */
+  async #enter(opening: Opening, search: Search): Promise<boolean> {
+    const isWanted = () => this.#stage === opening;
+    if (opening.direction < 0 && !(await goToLastFrame(search, isWanted))) return false;
+    const { wish } = opening;
+    if (opening.direction === 0 || !wish.step) return true;
+    const time = await new Promise<Date | undefined>((resolve) =>
+      search.getTime((_status, reported) => resolve(reported)),
+    );
+    const isFurther = time && +getSearchClock().timeOf(time) !== +this.#time;
+    if (isFurther && opening.wish === wish) opening.wish = standing;
+    return true;
   }
 
   #fail(errorText?: string): void {
@@ -224,9 +238,9 @@ export class Player {
 
   /** Opens what lies beyond the edge of a part. Tells whether there is anything. */
   #goBeyond({ start, end }: Range, wish: Wish, before?: Open): boolean {
-    const isBack = directionOf(wish) < 0;
-    const range = state.searched && findBeyond(state.searched, isBack ? start : end, wish);
-    if (range) this.#open({ wish, range, frame: isBack ? 'last' : 'first', before });
+    const direction = directionOf(wish);
+    const range = state.searched && findBeyond(state.searched, direction < 0 ? start : end, wish);
+    if (range) this.#open({ wish, range, direction, before });
     return range !== undefined;
   }
 

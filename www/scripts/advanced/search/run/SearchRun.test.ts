@@ -194,6 +194,49 @@ test('the last wish wins, also one from before there is a search', async () => {
   expect((await listSpeeds()).slice(-2)).toEqual(['100', '0']);
 });
 
+test.each([
+  { deed: 'pauses', go: () => publish('changePlayState', playState.pause), time: 300, left: 1 },
+  { deed: 'plays on', go: () => publish('slowDownSearch', 1), time: 300, left: 1 },
+  { deed: 'goes elsewhere', go: () => publish('setSearchPosition', recorded.start, false), time: 0, left: 1 },
+  { deed: 'looks at thumbnails', go: () => publish('searchModeChange', searchMode.thumbnail), left: 0 },
+])(
+  'who $deed while the way back is still being opened leaves nothing open of that',
+  async ({ go, time, left }) => {
+    const { demo, after, last, search, restAt, listEnded } = await startSearching();
+    onTestFinished(() => publish('searchModeChange', searchMode.timeline));
+    search();
+    await restAt(0);
+    publish('setSearchPosition', after(300), false);
+    await restAt(300);
+    const ended = (await listEnded()).length;
+    await demo.seizeOne(urls.search);
+    publish('slowDownSearch', -1);
+    await expect.poll(async () => (await demo.openSearches()).search).toBe(2);
+    expect(last('updatePlayStateDisplay')).toEqual(['Loading…']);
+    go();
+    await demo.release(urls.search);
+    await expect.poll(async () => (await listEnded()).length).toBeGreaterThan(ended);
+    await expect.poll(async () => (await demo.openSearches()).search).toBe(left);
+    if (time !== undefined) {
+      await expect.poll(() => +(last('searchTimeUpdated')?.[0] ?? 0)).toBeGreaterThanOrEqual(+after(time));
+    }
+  },
+);
+
+test('where the way back is refused at first, the search goes on there by itself', async () => {
+  const { demo, after, last, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+  await demo.answerOne(urls.search, { status: 500 });
+  publish('slowDownSearch', -1);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
+  await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('-1x');
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0])).toBeLessThan(+after(300));
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
 test('whoever presses "Reverse" again before a pause is confirmed goes on backwards', async () => {
   const { demo, after, last, search, restAt, listSpeeds } = await startSearching();
   search();
