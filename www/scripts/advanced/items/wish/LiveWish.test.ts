@@ -24,7 +24,10 @@ new PanelManager({ container });
 
 beforeEach(() => {
   publish('modeChange', mode.live);
-  onTestFinished(() => getLiveWish().end());
+  onTestFinished(() => {
+    getLiveWish().end();
+    list([]);
+  });
 });
 
 /** What each panel holds, by name, or else says. */
@@ -103,15 +106,24 @@ test('a view that comes back by its name leaves the pictures that are right, and
   const late = addSystem('2', { progress: 'loading' });
   getLiveWish().show(createView(['1/5', '1/5', '1/6', '2/7']));
   const changes = record('panelAttachedItem', 'panelDetachedItem');
-  list([there], createView(['1/5', '1/6', '', '']));
+  list([there], Object.assign(createView(['1/5', '1/6', '', '']), { id: 'another' }));
   expect(seen()).toEqual(['Camera 5', 'Camera 6', '', 'Connecting to System 2…']);
   expect(changes.map(([, panel]) => panel)).not.toContain(0);
   load(late, 7);
   expect(seen()[3]).toBe('Camera 7');
 });
 
+test('of two views with one name, the one comes back whose cameras an address has', () => {
+  const system = addSystem('1', { cameras: [5, 6] });
+  const views = ['1/5', '1/6'].map((slot) => Object.assign(createView([slot]), { id: slot }));
+  const set = record('viewSet');
+  getLiveWish().show(createView(['1/6']));
+  list([system], ...views);
+  expect(set).toEqual([['viewSet', views[1]]]);
+});
+
 test('a log-out takes what a view has shown of the system, and what still waits there', () => {
-  const { there, late, seenOf } = showHalf();
+  const { late, seenOf } = showHalf();
   publish('serverLoggedOut', late); // as at the start, where it was never connected
   expect(seenOf).toEqual([]);
   load(late, 7);
@@ -125,5 +137,4 @@ test('a log-out takes what a view has shown of the system, and what still waits 
   load(late, 7, 8, 9);
   expect(seen()).toEqual(['Camera 5', '', '', '']);
   expect(seenOf).toEqual([['viewRemoved']]);
-  list([there]);
 });

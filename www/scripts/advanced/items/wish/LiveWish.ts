@@ -17,7 +17,7 @@ import { findWanted } from './findWanted';
 import { isSameLayout, layoutOf } from './layoutOf';
 import { listLacking } from './listLacking';
 import { PanelNotices } from './PanelNotices';
-import { findListed, isSameContent, listPanels, listRemoved } from './storedViews';
+import { findListed, findNamed, isSameContent, listPanels, listRemoved } from './storedViews';
 
 const { awaited, currentPanelItems } = state;
 
@@ -79,14 +79,14 @@ class LiveWish {
       this.#postponed = () => this.show(wanted, zoomedPanel);
       return;
     }
-    const view = typeof wanted === 'string' ? findByName(wanted) : wanted;
-    const isListed = state.views.includes(view);
-    const layout = isListed ? layoutOf(view) : view.layoutInfo;
-    Object.assign(awaited, { view: isListed || !view.name ? undefined : view, zoomedPanel });
+    const asked = typeof wanted === 'string' ? findByName(wanted) : wanted;
+    const listed = asked.name ? findListed(asked) : undefined;
+    const layout = listed ? layoutOf(listed) : asked.layoutInfo;
+    Object.assign(awaited, { view: listed || !asked.name ? undefined : asked, zoomedPanel });
     this.#own.do(() => {
       if (layout) this.#layOut(layout);
-      if (isListed) publish('viewSet', view);
-      this.#await(view);
+      if (listed) publish('viewSet', listed);
+      this.#await(listed ?? asked);
     });
     this.#proceed();
   }
@@ -139,7 +139,7 @@ class LiveWish {
   #followList(): void {
     const { view: named } = awaited;
     const before = named ?? this.#shown;
-    const listed = before && findListed(before, named !== undefined);
+    const listed = before && (named ? findNamed : findListed)(before);
     if (!listed || (!named && isSameContent(before, listed))) return;
     const { layout, zoomedPanel, items } = currentPanelItems;
     if (named && !(named.layoutInfo && isSameLayout(layout, layoutOf(listed)))) {

@@ -17,18 +17,25 @@ export const listPanels = ({ items }: View): ViewSlotItem[] =>
       serverId !== '',
   );
 
-/**
- * The record that is listed of a view by now.
- * @param isNamed whether the view is known by its name alone. Another system may have one of that name, too.
- */
-export function findListed(view: View, isNamed: boolean): View | undefined {
-  if (!isNamed) return state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
+/** The record that is listed of a view by now. */
+export const findListed = (view: View): View | undefined =>
+  state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
+
+/** The one that an address means, which has its name alone: other systems and folders may have views of that name, too. */
+export function findNamed(view: View): View | undefined {
   const systems = view.items.map(({ serverId }) => serverId);
   const isOfSame = ({ items }: View) => items.some(({ serverId }) => systems.includes(serverId));
-  return state.views.find(
+  const named = state.views.filter(
     (listed) => listed.name === view.name && (systems.length === 0 || isOfSame(listed)),
   );
+  return named.find((listed) => namePanels(listed) === namePanels(view)) ?? named[0];
 }
+
+const namePanels = (view: View): string =>
+  listPanels(view)
+    .map(({ id, serverId, slotIndex }) => [slotIndex, serverId, ownId(id)].join())
+    .sort()
+    .join();
 
 /** The ids of maps are others after each log-in. */
 const contentOf = ({ name, audioInput, items }: View): string =>
