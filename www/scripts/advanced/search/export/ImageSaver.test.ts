@@ -59,7 +59,9 @@ test.each([
     await demo.delay(`${urls.speed}/0`, playing.pause);
     await demo.delay(urls.video, playing.pause / 2);
     const [camera] = cameras;
-    if (camera) publish('startImageDownload', camera);
+    if (!camera) throw new Error('The test room has cameras.');
+    publish('startImageDownload', camera);
+    camera.id = 2; // the record of a digital-PTZ view stands for the next one as soon as the user goes on
     await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
 
     const picture = new Image();
@@ -69,7 +71,7 @@ test.each([
     expect(readFrameOwner(pixels).camera).toBe(1);
     const names = Array.from({ length: 600 }, (_, second) => {
       const time = new Date(start + 1000 * second);
-      return `${camera?.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
+      return `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
     });
     const second = names.indexOf(saved[0]?.download ?? '');
     const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);

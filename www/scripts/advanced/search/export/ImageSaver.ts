@@ -33,7 +33,8 @@ export class ImageSaver {
     const { search } = state;
     if (!search || !isSaveable(camera, search)) return false;
     publish('changePlayState', playState.pause);
-    const taking = takePicture(search, (time) => this.#fetch(search, camera, time));
+    const shown = camera.cloneCamera(); // a digital-PTZ view ends with its search, and its record then stands for the next one
+    const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
     saveFile(picture, `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`);
