@@ -105,7 +105,7 @@ export class HashController {
     }
     const restore = this.#restore;
     if (!restore || mode !== restore.mode) return;
-    restore.review(changed);
+    restore.review?.(changed);
     this.#writeSoon();
     this.#isModeAllowed ||= isModeAllowed(restore.mode);
     if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting) return;
@@ -127,7 +127,7 @@ export class HashController {
   #updateHash(): void {
     const shown = this.#screen.describe();
     if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
-    const screen = this.#restore?.complete(shown) ?? shown;
+    const screen = this.#restore?.complete?.(shown) ?? shown;
     const hash = `#${writeAddress({ ...screen, isQuickReplay: this.#isQuickReplay })}`;
     if (hash === this.#hash) return;
     try {

@@ -9,9 +9,9 @@ import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem, progressOf } from '../systems/connectSystem';
 import type { Restore } from './Restore';
-import type { LiveScreen, Screen } from './Screen';
+import type { LiveScreen } from './Screen';
 
-/** Connects what a screen of live video needs, and hands it over as a wish of the user's. */
+/** Connects what a screen of live video needs, and hands it over to `LiveWish`, which follows by itself what comes of it. */
 export class LiveRestore implements Restore {
   readonly mode = mode.live;
   readonly #screen: LiveScreen;
@@ -45,14 +45,6 @@ export class LiveRestore implements Restore {
       this.#connected.add(system);
       if (progressOf(system) !== 'loaded') connectSystem(system);
     }
-  }
-
-  review(): void {
-    // The wish follows what comes by itself.
-  }
-
-  complete(shown: Screen): Screen {
-    return shown; // with what the wish still lacks
   }
 
   end(): void {

@@ -12,9 +12,9 @@ export interface Restore {
   /** Connects the systems that the screen names. Some may be listed later than others. */
   connect(): void;
   /** Does what has become possible, perhaps with one system alone. */
-  review(changed?: SystemRecord): void;
+  review?(changed?: SystemRecord): void;
   /** Puts what still waits into what is on the screen, so that a reload doesn't lose it. */
-  complete(shown: Screen): Screen;
+  complete?(shown: Screen): Screen;
   /** Gives up what still waits. */
   end(): void;
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { View } from '../../../api-v2/video/View';
-import { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { ViewAudioInputInfo, ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
@@ -77,6 +78,17 @@ test('a view is completed by the system that was late, and not while a search ha
   publish('modeChange', mode.live);
   expect(seen()).toEqual(['Camera 5', 'Camera 7', 'Camera 8', 'Camera 9']);
   expect(seenOf).toEqual([]);
+});
+
+test('a view is heard as soon as the system of its microphone is known', () => {
+  const { there, late } = showHalf();
+  const heard = record('attachAudioInput');
+  const microphone = new AudioDevice(late.server, 3);
+  late.audio = [microphone];
+  const sound = new ViewAudioInputInfo('3', late.server);
+  list([there, late], Object.assign(createView(['1/5', '2/7', '2/8', '2/9']), { audioInput: sound }));
+  publish('serverAudioInputsLoaded', late);
+  expect(heard).toEqual([['attachAudioInput', microphone]]);
 });
 
 test('who changes some panels of a view ends it for them alone', () => {

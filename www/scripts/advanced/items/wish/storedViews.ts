@@ -53,9 +53,10 @@ const contentOf = ({ name, audioInput, items }: View): string =>
 export const isSameContent = (one: View, other: View): boolean => contentOf(one) === contentOf(other);
 
 /** The panels for which a newer record of a view has nothing, though their systems were asked. */
-export const listRemoved = (before: View, listed: View): number[] =>
-  listPanels(before).flatMap(({ slotIndex, serverId }) => {
+export function listRemoved(before: View, listed: View): number[] {
+  const kept = listPanels(listed).map(({ slotIndex }) => slotIndex);
+  return listPanels(before).flatMap(({ slotIndex, serverId }) => {
     const system = getSystem(serverId);
-    const isThere = listed.items.some((item) => item.slotIndex === slotIndex && item.type);
-    return isThere || !system || !hasListed('views', system) ? [] : slotIndex;
+    return kept.includes(slotIndex) || !system || !hasListed('views', system) ? [] : slotIndex;
   });
+}
