@@ -126,11 +126,15 @@ export abstract class VideoItem implements ShownItem {
     if (this.signal.aborted) return;
     const source = this.#isStopped ? undefined : findSource();
     if (source !== this.#source) {
+      // A search that takes over from another one goes on at the picture that is shown.
+      const goesOn = typeof source === 'object' && typeof this.#source === 'object';
       this.#source = source;
       this.#attempts.forgetFailures();
       this.#end();
-      this.#letGo();
-      this.#trouble.tell('none');
+      if (!goesOn) {
+        this.#letGo();
+        this.#trouble.tell('none');
+      }
     }
     const isLost = this.#isLost;
     if (isLost && (this.#attempts.stage || this.#hasPicture)) {

@@ -294,6 +294,20 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   expect(await countRequests()).toBeGreaterThan(0);
 });
 
+test('a search that takes over from another one goes on at the picture of that', async () => {
+  const { attach, search, seen, countFrames, countRequests } = await openPanel();
+  publish('modeChange', mode.search);
+  attach(4);
+  publish('searchCreated', await search(4));
+  await expect.poll(seen).toBe(4);
+  const next = await search(4);
+  publish('searchCreated', next);
+  expect(seen()).toBe(4);
+  const frames = countFrames();
+  await expect.poll(countFrames).toBeGreaterThan(frames + 2);
+  expect(await countRequests(next.searchId)).toBeGreaterThan(2);
+});
+
 test('a searched camera that is deleted leaves its panel alone, and comes back with the next search', async () => {
   const { first, node, attach, search, seen, countRequests } = await openPanel();
   publish('modeChange', mode.search);

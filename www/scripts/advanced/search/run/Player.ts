@@ -247,9 +247,12 @@ export class Player {
   #takeOver(open: Open, { wish, before }: Opening): void {
     const mayEnd = before && this.#config.views.end();
     this.#isLeft = false;
-    this.#play(open, wish);
+    const playback = this.#play(open, wish);
     publish('searchCreated', open.search);
-    if (before) release(before, mayEnd);
+    if (before) {
+      playback.refresh();
+      release(before, mayEnd);
+    }
     tellSpeed(wish.speed);
     if (wish.speed !== 0) this.playSound(true);
     this.#renewViews();
