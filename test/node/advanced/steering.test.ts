@@ -148,6 +148,45 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   expect(told(demo, 'move', 'stop')).toHaveLength(4);
 });
 
+test('a recorder that loses its session ends the hand on its camera, and the drawer waits until that is back', async () => {
+  const { page, demo } = await openClient({ recorders: ['depot', 'northGate'] });
+  const { 'Harbour Depot': depot, 'North Gate': id = '' } = await listIds(page);
+  await publish(page, 'loadServer', depot);
+  await askForPassword(page, id);
+  await typeLogin(page, operator.username, operator.password);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate']);
+  await page.getByRole('button', { name: 'Live', exact: true }).click();
+  await page.getByRole('button', { name: '4 panels', exact: true }).click();
+  await show(page, 1, cameraIds.yard);
+  await show(page, 2, frontDoor);
+  await panel(page, 2).click();
+  await page.getByRole('button', { name: 'PTZ controls' }).click();
+  const left = drawer(page).getByRole('button', { name: 'Left', exact: true, includeHidden: true });
+  const title = await drawer(page).getByRole('heading').textContent();
+  const isMoving = () => demo.getPtzPosition(id, frontDoor).isMoving;
+  await pointAt(page, left, 0.5, 0.5);
+  await page.mouse.down();
+  await expect.poll(isMoving).toBe(true);
+
+  demo.refuseLogins(id, 500);
+  demo.endSessions();
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
+  await page.mouse.up();
+  await page.mouse.down();
+  await page.mouse.up();
+  expect(await drawer(page).getByRole('heading').textContent()).toBe(title);
+  demo.refuseLogins(id);
+  await page.evaluate(`dispatchEvent(new Event('online'))`);
+  await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot', 'North Gate']);
+  await expect.poll(isMoving).toBe(false);
+  expect(await drawer(page).getByRole('heading').textContent()).toBe(title);
+  await page.mouse.down();
+  await expect.poll(isMoving).toBe(true);
+  await page.mouse.up();
+  await expect.poll(isMoving).toBe(false);
+  expect(demo.ptzCommands().filter(({ camera }) => camera === cameraIds.yard)).toEqual([]);
+});
+
 test('keys steer the panel that has the focus or is selected, and leave text fields alone', async () => {
   const { page, demo } = await openPanels();
   await panel(page, 1).click();
