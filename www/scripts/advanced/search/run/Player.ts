@@ -4,7 +4,6 @@ import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { type PlayState, playState } from '../../core/types';
-import { isView } from '../../items/isView';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
@@ -102,20 +101,14 @@ export class Player {
   end(): void {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
-    const mayEnd = this.#config.views.end();
     if ('session' in ended) this.#config.text.say(_('No Search'));
     if (ended.is === 'opening') void ended.session.end();
     if (ended.is === 'open') ended.playback.end();
     const shown = ended.is === 'opening' ? ended.before : ended;
     if (!shown || !('search' in shown)) return;
-    if (isPlayerShown()) {
-      this.playSound(false);
-      for (const { panel, camera } of listCameraPanels()) {
-        if (isView(camera)) publish('destroyPanelDigitalPtz', panel);
-      }
-    }
+    this.playSound(false);
     tellSpeed(0);
-    release(shown, mayEnd);
+    this.#release(shown);
     publish('searchDestroyed');
   }
 
@@ -126,9 +119,7 @@ export class Player {
 
   /** Has the panels show where the search stands, after their cameras have changed. */
   refresh(): void {
-    if (!isPlayerShown() || this.#stage.is !== 'open') return;
-    this.#stage.playback.refresh();
-    this.#renewViews();
+    if (isPlayerShown() && this.#stage.is === 'open') this.#stage.playback.refresh();
   }
 
   keep(): void {
@@ -245,22 +236,18 @@ export class Player {
   }
 
   #takeOver(open: Open, { wish, before }: Opening): void {
-    const mayEnd = before && this.#config.views.end();
+    if (before) this.#release(before);
     this.#isLeft = false;
     const playback = this.#play(open, wish);
     publish('searchCreated', open.search);
-    if (before) {
-      playback.refresh();
-      release(before, mayEnd);
-    }
+    if (before) playback.refresh();
     tellSpeed(wish.speed);
     if (wish.speed !== 0) this.playSound(true);
-    this.#renewViews();
   }
 
-  #renewViews(): void {
-    const started = this.#stage;
-    void this.#config.views.renew(() => this.#stage === started);
+  /** Ends a search once nobody needs it any more. */
+  #release({ search, session }: Open): void {
+    void Promise.all([this.#config.views.learn(), untilFree(search)]).then(() => session.end());
   }
 
   #play(open: Open, wish: Wish): Playback {
@@ -329,8 +316,3 @@ const join = (one: Range, other: Range): Range => ({
   start: new Date(Math.min(+one.start, +other.start)),
   end: new Date(Math.max(+one.end, +other.end)),
 });
-
-/** Ends a search once nobody needs it any more. */
-function release({ search, session }: Open, mayEnd?: Promise<unknown>): void {
-  void Promise.all([mayEnd, untilFree(search)]).then(() => session.end());
-}

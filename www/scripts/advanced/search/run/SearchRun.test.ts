@@ -9,6 +9,7 @@ import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
+import { isMade } from '../../items/isView';
 import { rectangleOf, showPart } from '../../items/shownPart';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
@@ -487,23 +488,23 @@ test.each([urls.metadata, urls.search])(
 );
 
 test('a digital-PTZ view shows the same part of its camera after the user has gone to another time', async () => {
-  const { cameras, after, search, restAt } = await startSearching({ recorders: ['depot'] });
-  search(cameras.filter(({ digitalPtzTypes }) => digitalPtzTypes.length > 0).slice(0, 1));
+  const { system, after, search, restAt } = await startSearching({ recorders: ['depot'] });
+  await loadSystem(system);
+  search(system.cameras.filter(({ digitalPtzTypes }) => digitalPtzTypes.length > 0).slice(0, 1));
   await restAt(0);
   const getView = () => state.currentPanelItems.items[0] as KZWEB2.Camera;
   const camera = getView();
   const rectangle = new KZWEB2.DigitalPtzRectangle(100, 100, 320, 240);
   publish('createPanelDigitalPtz', 0, camera.digitalPtzTypes[0] ?? '', rectangle);
-  await expect.poll(getView).not.toBe(camera);
-  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 100 });
-  const first = getView();
+  const view = getView();
+  await expect.poll(() => [isMade(view), rectangleOf(view)]).toMatchObject([true, { x: 100 }]);
 
-  void showPart(first, new KZWEB2.DigitalPtzRectangle(200, 100, 320, 240));
+  void showPart(view, new KZWEB2.DigitalPtzRectangle(200, 100, 320, 240));
   publish('setSearchPosition', after(30), false); // before anybody knows how far the view has moved
   await expect.poll(() => state.search?.searchId).toBeTruthy();
   publish('setSearchPosition', after(60), false); // before it is there again
-  await expect.poll(() => getView() !== camera && getView() !== first).toBe(true);
   await restAt(60);
-  await expect.poll(() => rectangleOf(getView())).toMatchObject({ x: 200 });
-  expect(getView().sourceCamera).toBe(camera);
+  await expect.poll(() => [isMade(view), rectangleOf(view)]).toMatchObject([true, { x: 200 }]);
+  expect(getView()).toBe(view);
+  expect(view.sourceCamera).toBe(camera);
 });
