@@ -9,7 +9,6 @@ import { followProgress } from '../systems/connectSystem';
 import { CurrentScreen } from './CurrentScreen';
 import type { Restore } from './Restore';
 import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
-import { ServiceLists } from './ServiceLists';
 import { writeAddress } from './writeAddress';
 
 const loadParts = () => import('./addressParts');
@@ -17,7 +16,6 @@ const loadParts = () => import('./addressParts');
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
-  readonly #lists = new ServiceLists();
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
   /** Nothing is written before the address has been read. */
@@ -92,7 +90,7 @@ export class HashController {
   #createRestore(screen: Screen): Restore | undefined {
     if (!this.#parts || screen.mode === 'configuration') return undefined;
     const { LiveRestore, SearchRestore } = this.#parts;
-    return screen.mode === 'search' ? new SearchRestore(screen, this.#lists) : new LiveRestore(screen);
+    return screen.mode === 'search' ? new SearchRestore(screen) : new LiveRestore(screen);
   }
 
   #review(changed?: SystemRecord): void {

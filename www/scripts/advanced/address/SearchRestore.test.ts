@@ -12,7 +12,6 @@ import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { tellSearched } from '../systems/testing/tellSearched';
 import type { SearchScreen } from './Screen';
 import { SearchRestore } from './SearchRestore';
-import { ServiceLists } from './ServiceLists';
 import { addSystem } from './testing/addSystem';
 import { record } from './testing/record';
 
@@ -41,7 +40,7 @@ function restore(screen: Partial<SearchScreen>) {
     span,
     ...screen,
   };
-  const restoring = new SearchRestore(wanted, new ServiceLists());
+  const restoring = new SearchRestore(wanted);
   onTestFinished(() => restoring.end());
   restoring.start();
   return { restoring, complete: () => restoring.complete({ ...wanted, items: [], span: undefined }) };
@@ -86,7 +85,7 @@ test('what the user has looked at and was about to export is there again, once, 
   );
   const videoExport = { systemId: '3', cameraIds: [5, 6], start: span.start, format: 'mp4' };
   restore({ items: [inPanel(0, '3', 6), inPanel(1, '3', 5)], layout: layouts[0], videoExport });
-  publish('videoExportFormatsRetrieved', ['ps', 'mp4']);
+  state.exportFormats = ['ps', 'mp4'];
   publish('searchModeChanged', 'timeline');
   for (let time = 0; time < 2; time++) tellSearched(cameras);
   await Promise.resolve();

@@ -1,3 +1,4 @@
+import { videoExportFormatTypes } from '../../api-v2/head/mediaTypes';
 import type { ItemId } from '../../api-v2/ItemId';
 import { publish, subscribe } from '../core/bus';
 import { OwnWork } from '../core/OwnWork';
@@ -13,7 +14,6 @@ import { connectSystem, progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
 import type { Restore } from './Restore';
 import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
-import type { ServiceLists } from './ServiceLists';
 
 /**
  * `waiting`: for the search page, the system or its microphones. `searching`: for what the system has recorded. `done`: the
@@ -31,10 +31,7 @@ export class SearchRestore implements Restore {
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
 
-  constructor(
-    screen: SearchScreen,
-    private readonly lists: ServiceLists,
-  ) {
+  constructor(screen: SearchScreen) {
     this.#screen = screen;
   }
 
@@ -159,9 +156,13 @@ export class SearchRestore implements Restore {
   #openExport({ start, end, format }: ExportReference): void {
     publish('setVideoExportStartTime', start === undefined ? null : new Date(start));
     publish('setVideoExportEndTime', end === undefined ? null : new Date(end));
-    publish('showVideoExportDialog', format && this.lists.offersFormat(format) ? format : undefined);
+    publish('showVideoExportDialog', format && isOffered(format) ? format : undefined);
   }
 }
+
+/** The export dialog offers all formats of the web service but the raw one. */
+const isOffered = (format: string): boolean =>
+  format !== videoExportFormatTypes.ps && state.exportFormats.includes(format);
 
 /** Whether a list is as it stays. Nobody else may have asked for it: sound can't be played everywhere. */
 function isSettled(list: ReturnType<typeof listsOf>['audio']): boolean {
