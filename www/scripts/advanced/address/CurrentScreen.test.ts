@@ -8,6 +8,7 @@ import { userTimeZoneOffset } from '../core/dates';
 import { layouts } from '../core/layouts';
 import { SearchClock } from '../core/SearchClock';
 import { mode, searchMode, sidebar } from '../core/types';
+import { state } from '../state/state';
 import { tellSearched } from '../systems/testing/tellSearched';
 import { CurrentScreen } from './CurrentScreen';
 import { addSystem } from './testing/addSystem';
@@ -21,13 +22,10 @@ test('a screen names what outlives a session: cameras by their source, maps by t
   const { server, cameras } = addSystem('1', { cameras: [5] });
   const other = addSystem('2', {}).server;
   publish('modeChange', mode.live);
-  if (four) publish('panelLayoutChanged', four);
   const digitalView = new Camera(server, 'cut-5');
   digitalView.sourceCamera = cameras[0] ?? digitalView;
-  publish('panelAttachedItem', 2, digitalView);
-  publish('panelAttachedItem', 0, new RecorderMap(server.service, '0x2a_/Yard', other));
-  publish('panelAttachedItem', 4, digitalView); // a panel of the layout before
-  publish('panelAttachedItem', 'preview', digitalView);
+  const map = new RecorderMap(server.service, '0x2a_/Yard', other);
+  Object.assign(state.currentPanelItems, { layout: four, items: [map, -1, digitalView, -1] });
   const items = [new ViewSlotItem('5', server, Camera), new ViewSlotItem('/Yard', other, RecorderMap, 1)];
   publish('viewSet', new View('Yard', null, items, 4));
 
@@ -49,9 +47,7 @@ test('a search has the instants that were searched in the time of the system, an
   const { cameras } = addSystem('1', { cameras: [5, 6, 7] });
   const [, looked] = cameras;
   publish('modeChange', mode.search);
-  publish('searchModeChange', searchMode.timeline);
-  if (one) publish('panelLayoutChanged', one);
-  if (looked) publish('panelAttachedItem', 0, looked);
+  Object.assign(state.currentPanelItems, { layout: one, items: [looked] });
   const instant = Date.UTC(2026, 4, 12, 9);
   const clock = new SearchClock(true, userTimeZoneOffset() + 3);
   const [start, end] = [clock.timeOf(new Date(instant)), clock.timeOf(new Date(instant + HOUR))];
@@ -65,7 +61,7 @@ test('a search has the instants that were searched in the time of the system, an
     ],
     span: { start: instant, end: instant + HOUR },
   });
-  publish('searchModeChange', searchMode.thumbnail);
+  state.modes.search = searchMode.thumbnail;
   tellSearched(cameras.slice(0, 1));
   expect(current.describe()).toMatchObject({ items: [{ panel: 0, systemId: '1', itemId: 5, kind: 1 }] });
 });

@@ -39,7 +39,7 @@ export class HashController {
     subscribe('parseUrlHash', () => this.#onParseUrlHash());
     subscribe('quickReplayHash', async (...wanted) => {
       const late = await loadLate(() => import('./openQuickReplay'));
-      late?.openQuickReplay(currentHashInfo, ...wanted);
+      late?.openQuickReplay(currentHashInfo.sidebar, ...wanted);
     });
     // Whoever comes after us in this delivery has yet to change to the mode.
     subscribe('modeChange', () => queueMicrotask(() => this.#review()));

@@ -1,3 +1,4 @@
+import type { Layout } from '../../api-v2/video/Layout';
 import { modeMap, panelItem, searchModeMap, sidebarMap } from '../core/addressCodes';
 import { layouts } from '../core/layouts';
 import { encodeHash } from './encoding';
@@ -31,9 +32,8 @@ function generateHash(screen: Screen): object {
 }
 
 function generateLiveHash({ layout, zoomedPanel, items, audioInput, view }: LiveScreen): object {
-  const index = layout ? layouts.indexOf(layout) : -1;
   return {
-    l: index === -1 && layout ? layout : index,
+    l: layout ? describeLayout(layout) : -1,
     z: zoomedPanel,
     items: items.map(describePanel),
     a: audioInput && describeItem(audioInput),
@@ -58,6 +58,12 @@ function generateSearchHash(screen: SearchScreen): object {
     },
     sm: searchModeMap[searchMode],
   };
+}
+
+/** One that isn't in the tool bar, as many a view has it, stands there as a whole. */
+export function describeLayout(layout: Layout): number | Layout {
+  const index = layouts.indexOf(layout);
+  return index === -1 ? layout : index;
 }
 
 export const describePanel = ({ panel, systemId, itemId, kind }: PanelEntry) => ({
