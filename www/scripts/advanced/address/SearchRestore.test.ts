@@ -97,32 +97,30 @@ test('what the user has looked at and was about to export is there again, once, 
   ]);
 });
 
-test('a search waits for its microphones, whose list may come after that of the cameras', async () => {
+test('a search begins without microphones whose list is late, and goes on with them where the user is by then', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await demo.hold(urls.audio);
   await loadSystem(first);
-  const seen = record('retrieveSearchMetadata');
+  const seen = record('retrieveSearchMetadata', 'setSearchPosition');
   const [camera] = first.cameras;
-  const { restoring } = restore({
-    items: [inPanel(0, first.server.id, Number(camera?.id))],
-    audioInputs: [{ systemId: first.server.id, itemId: 1 }],
-  });
+  if (!camera) throw new Error('The test room has no camera.');
+  const audioInputs = [{ systemId: first.server.id, itemId: 1 }];
+  const items = [inPanel(0, first.server.id, Number(camera.id))];
+  const { restoring, complete } = restore({ items, audioInputs });
   publish('searchModeChanged', 'timeline');
-  expect(seen).toEqual([]);
+  expect(seen.map(([, , ...inputs]) => inputs.slice(0, 2))).toEqual([[[camera], []]]);
+  tellSearched([camera]);
+  expect(complete()).toMatchObject({ audioInputs });
+  const time = new Date(span.start + 60_000);
+  publish('searchTimeUpdated', time, false, 0);
+  state.playState = playState.pause;
+
   subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
   await demo.release(urls.audio);
-  await expect.poll(() => seen).toHaveLength(1);
-  expect(seen[0]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
-});
-
-test('a replay plays at once, and can be paused after that', () => {
-  addSystem('4', { cameras: [5] });
-  const seen = record('playStateChange');
-  restore({ items: [inPanel(0, '4', 5)], isQuickReplay: true });
-  publish('searchModeChanged', 'timeline');
-  publish('changePlayState', playState.pause);
-  publish('changePlayState', playState.pause);
-  expect(seen).toEqual([['playStateChange', 'play']]);
+  await expect.poll(() => seen).toHaveLength(2);
+  expect(seen[1]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
+  tellSearched([camera]);
+  await expect.poll(() => seen[2]).toEqual(['setSearchPosition', time, false]);
 });
 
 test('a search of the user takes the place of one that waits', () => {

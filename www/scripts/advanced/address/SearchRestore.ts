@@ -16,10 +16,10 @@ import type { Restore } from './Restore';
 import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
 
 /**
- * `waiting`: for the search page, the system or its microphones. `searching`: for what the system has recorded. `done`: the
- * rest is up to the user.
+ * `waiting`: for the search page, the system or its cameras. `searching`: for what the system has recorded. `listening`: the
+ * search is there, and its microphones are still to be listed. `done`: the rest is up to the user.
  */
-type Step = 'waiting' | 'searching' | 'done';
+type Step = 'waiting' | 'searching' | 'listening' | 'done';
 
 /** Searches once more what an address has searched. One search is always of one system. */
 export class SearchRestore implements Restore {
@@ -27,6 +27,9 @@ export class SearchRestore implements Restore {
   readonly #screen: SearchScreen;
   #step: Step = 'waiting';
   #isPageReady = false;
+  /** Where the search goes on that has its microphones at last. */
+  #place: { readonly time: Date; readonly isPlaying: boolean } | undefined;
+  #time: Date | undefined;
   readonly #notices = new PanelNotices();
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
@@ -58,6 +61,13 @@ export class SearchRestore implements Restore {
       signal,
     );
     subscribe('searchMetadataRetrieved', () => this.#onFound(), signal);
+    subscribe(
+      'searchTimeUpdated',
+      (time) => {
+        this.#time = time;
+      },
+      signal,
+    );
     this.#own.do(() => {
       publish('changePlayState', playState.pause);
       publish('searchModeChange', searchMode);
@@ -73,7 +83,9 @@ export class SearchRestore implements Restore {
 
   review(changed?: SystemRecord): void {
     const system = this.#system;
-    if (this.#step !== 'waiting' || !system || (changed && changed !== system)) return;
+    if (!system || (changed && changed !== system)) return;
+    if (this.#step === 'listening') this.#addMicrophones(system);
+    if (this.#step !== 'waiting') return;
     if (progressOf(system) !== 'loaded') {
       for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
     } else if (this.#isPageReady && isModeAllowed(this.mode)) {
@@ -83,6 +95,7 @@ export class SearchRestore implements Restore {
 
   complete(shown: Screen): Screen {
     if (shown.mode !== 'search' || this.#step === 'done') return shown;
+    if (this.#step === 'listening') return { ...shown, audioInputs: this.#screen.audioInputs };
     return { ...this.#screen, searchMode: shown.searchMode }; // the user may have changed to the other kind
   }
 
@@ -99,14 +112,10 @@ export class SearchRestore implements Restore {
   }
 
   #search(system: SystemRecord): void {
-    const { items, audioInputs, span, isQuickReplay } = this.#screen;
-    const cameras = findAll(system, items, system.cameras);
-    const microphones = findAll(system, audioInputs, system.audio);
-    const lists = listsOf(system);
-    const isAwaited =
-      (cameras.length < items.length && lists.cameras.isDoubted()) ||
-      (microphones.length < audioInputs.length && !isSettled(lists.audio));
-    if (isAwaited) {
+    const { items, span, isQuickReplay } = this.#screen;
+    const { cameras, microphones, isSoundAwaited } = this.#findInputs(system);
+    const areCamerasAwaited = cameras.length < items.length && listsOf(system).cameras.isDoubted();
+    if (areCamerasAwaited || (isSoundAwaited && cameras.length === 0)) {
       publish('updatePlayStateDisplay', _('Loading…'));
       return;
     }
@@ -117,25 +126,46 @@ export class SearchRestore implements Restore {
     this.#notices.clear();
     if (!span) return;
     this.#step = 'searching';
-    if (cameras.length + microphones.length < this.#inputs.length) tellOfGaps();
-    const { start, end } = span;
-    publish(
-      'retrieveSearchMetadata',
-      system.server,
-      cameras,
-      microphones,
-      new Date(start),
-      new Date(end),
-      false,
-    );
-    if (isQuickReplay) playAtOnce();
+    const isComplete = cameras.length + microphones.length === this.#inputs.length;
+    if (!isComplete && !isSoundAwaited) tellOfGaps();
+    const [start, end] = [new Date(span.start), new Date(span.end)];
+    publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, false);
+    if (isQuickReplay) publish('playStateChange', playState.play); // whatever fails until then, it is opened to be watched
+  }
+
+  #findInputs(system: SystemRecord) {
+    const { items, audioInputs } = this.#screen;
+    const cameras = findAll(system, items, system.cameras);
+    const microphones = findAll(system, audioInputs, system.audio);
+    const isSoundAwaited = microphones.length < audioInputs.length && !isSettled(listsOf(system).audio);
+    return { cameras, microphones, isSoundAwaited };
+  }
+
+  /** Searches once more, with sound, and goes on where the user is by now. */
+  #addMicrophones(system: SystemRecord): void {
+    const { microphones, isSoundAwaited } = this.#findInputs(system);
+    if (isSoundAwaited) return;
+    if (microphones.length === 0) {
+      this.end();
+      tellOfGaps();
+      return;
+    }
+    if (this.#time) this.#place = { time: this.#time, isPlaying: state.playState === playState.play };
+    this.#own.do(() => this.#search(system));
   }
 
   #onFound(): void {
     if (this.#step !== 'searching') return;
-    this.end();
+    const place = this.#place;
+    const isSoundAwaited = this.#system && this.#findInputs(this.#system).isSoundAwaited;
+    if (isSoundAwaited) this.#step = 'listening';
+    else this.end();
     // Whoever else hears of the search has yet to take it.
     queueMicrotask(() => {
+      if (place) {
+        publish('setSearchPosition', place.time, place.isPlaying);
+        return;
+      }
       this.#select();
       if (this.#screen.videoExport) this.#openExport(this.#screen.videoExport);
     });
@@ -179,14 +209,4 @@ function findAll<Item extends { id: ItemId }>(
 ): Item[] {
   const own = references.filter(({ systemId }) => systemId === server.id);
   return own.flatMap(({ itemId }) => items.find(({ id }) => `${id}` === `${itemId}`) ?? []);
-}
-
-/** A search begins paused, and a replay is opened to be watched: the first pause is taken back. */
-function playAtOnce(): void {
-  const ending = new AbortController();
-  const onFirst = (state: string) => {
-    ending.abort();
-    if (state === playState.pause) publish('playStateChange', playState.play);
-  };
-  subscribe('changePlayState', onFirst, ending.signal);
 }
