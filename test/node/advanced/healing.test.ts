@@ -37,6 +37,7 @@ test('a system that restarts is logged in to again, however long that fails, and
   demo.refuseLogins(id, 500);
   demo.endSessions();
   await expect.poll(() => listLoaded(page)).toEqual([]);
+  await page.locator('.treeNotice', { hasText: 'Connecting…' }).waitFor();
   const before = countLogins(demo);
   await expect.poll(hurrying(page, () => countLogins(demo))).toBeGreaterThan(before + 2);
   expect(await page.getByRole('dialog').count()).toBe(0);

@@ -17,6 +17,7 @@ import { showThumbnails } from '../items/showThumbnails';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
+import { isAnyExpected } from '../systems/connectSystem';
 import { LiveSection } from './LiveSection';
 
 const isAudible = ({ enabled, supportsInput, isSearchOnly }: AudioDevice): boolean =>
@@ -45,7 +46,10 @@ export class LiveInputsList {
       ],
       listRows: () => this.#listRows(),
       listMarks: () => this.#listMarks(),
-      explain: (isEmpty) => (isEmpty && !state.WSConnecting ? _('No available Cameras') : undefined),
+      explain(isEmpty) {
+        if (!isEmpty) return undefined;
+        return isAnyExpected() ? _('Connecting…') : _('No available Cameras');
+      },
     });
     showThumbnails(this.#section.tree);
     followVideo(() => this.#section.redraw());

@@ -5,6 +5,7 @@ import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
 import { Tree } from '../kit/tree/Tree';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { state } from '../state/state';
+import { followProgress } from '../systems/connectSystem';
 
 type LiveSectionOptions<Item> = {
   node: Place;
@@ -55,6 +56,7 @@ export class LiveSection<Item> {
     for (const name of ['panelAttachedItem', 'panelDetachedItem', 'panelZoomed'] as const) {
       subscribe(name, () => this.markAgain());
     }
+    followProgress(() => this.#notice.textContent && this.redraw()); // it may say that a system is being connected
     this.redraw();
   }
 

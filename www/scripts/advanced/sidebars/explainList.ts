@@ -2,6 +2,7 @@ import { subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { getLoadedSystems } from '../state/queries';
 import { type SharedList, state } from '../state/state';
+import { isAnyExpected } from '../systems/connectSystem';
 
 /** The sentences for a list that couldn't be loaded, and for one without items. */
 type Sentences = { failed: string; none: string };
@@ -24,7 +25,7 @@ export function explainList(
   return (isEmpty) => {
     if (state.failedLists.has(list)) return failed;
     if (!isEmpty) return undefined;
-    const isComing = !isListed && (state.WSConnecting || getLoadedSystems().length > 0);
-    return isComing ? _('Loading…') : none;
+    const isComing = !isListed && getLoadedSystems().length > 0;
+    return isComing || isAnyExpected() ? _('Loading…') : none;
   };
 }

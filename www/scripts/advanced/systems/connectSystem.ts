@@ -68,6 +68,12 @@ function takeNewTokens(): void {
 const isComingBack = (system: SystemRecord): boolean =>
   progressOf(system) === 'failed' && system.cameras.length > 0;
 
+const isExpected = (system: SystemRecord): boolean => isUnderWay(system) || isComingBack(system);
+
+/** Whether any system is about to be there. */
+export const isAnyExpected = (): boolean =>
+  state.WSConnecting || state.serversInfo.some(({ instance }) => isExpected(instance));
+
 /**
  * Whether one more system may be logged in by itself, beside those that are, or are about to be. One that comes back has kept its
  * place.
@@ -76,8 +82,7 @@ export function hasPlaceFor(system: SystemRecord): boolean {
   const counts = ({ instance }: SystemEntry) =>
     instance.loaded
       ? isAutomatic(instance.server)
-      : (isUnderWay(instance) || isComingBack(instance)) &&
-        (instance.server.canAutoLogin || isAutomatic(instance.server));
+      : isExpected(instance) && (instance.server.canAutoLogin || isAutomatic(instance.server));
   return isComingBack(system) || state.serversInfo.filter(counts).length < maximumEnabledServers;
 }
 

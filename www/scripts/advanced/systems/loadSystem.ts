@@ -1,7 +1,8 @@
 import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
-import { getLoadedSystems } from '../state/queries';
+import { loadQuietly } from '../kit/loadLate';
+import { getLoadedSystems, getServerInfo } from '../state/queries';
 import type { Rank } from './ask';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent } from './progress';
@@ -19,10 +20,13 @@ export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Pro
   if (!isCurrent(system, step)) return;
 
   system.loaded = cameras.state !== 'failed';
+  // Another attempt that fails is no news, and of a system that was lost its panels tell.
+  const isNews = !system.loaded && !server.loginRequired && getServerInfo(server)?.loginFailed === false;
   if (!system.loaded) endLogin(system);
   beginStep(system, system.loaded ? 'loaded' : 'failed');
   publish('loadedServersChanged', getLoadedSystems());
   publish('serverLoaded', server.id, system.loaded);
   tellOutside(({ Actions }) => Actions.ServerActions.serverLoaded(server));
   if (system.loaded) void devices.ask();
+  if (isNews) void loadQuietly(() => import('./tellOfAbsence')).then((late) => late?.tellOfAbsence(system));
 }

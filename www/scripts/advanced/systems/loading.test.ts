@@ -1,9 +1,11 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import { subscribe } from '../core/bus';
+import { showAlert } from '../kit/modal/showAlert';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import { logOut } from './logOut';
@@ -76,6 +78,26 @@ test('cameras of a system that tells no time zone have no text', async () => {
   });
   await loadSystem(first);
   expect(first.cameras[0]?.osd).toMatchObject({ position: 'none', name: false });
+});
+
+test('systems that cannot be had are told of once, in one alert, which goes when they are there', async () => {
+  const { demo, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
+  await demo.answer(urls.getCameraList, { status: 500 });
+  const loadAll = () => Promise.all([loadSystem(first), loadSystem(second)]);
+  showAlert('Something else');
+  await loadAll();
+  await page.getByRole('button', { name: 'OK' }).click();
+  const alert = page.getByText('You cannot access Harbour Depot, Warehouse right now.');
+  await expect.element(alert).toBeVisible();
+  await demo.release(urls.getCameraList);
+  await loadAll();
+  await expect.element(alert).not.toBeInTheDocument();
+
+  await demo.answer(urls.getCameraList, { status: 500 });
+  await loadAll();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await loadAll();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
 test('what is answered after a log-out is dropped', async () => {
