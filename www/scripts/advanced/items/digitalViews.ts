@@ -5,7 +5,6 @@ import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';
 import { state } from '../state/state';
-import { isMade } from './isView';
 import { KeptView, type Origin } from './KeptView';
 import { noteRectangle } from './shownPart';
 
@@ -73,6 +72,3 @@ export function followViews(): void {
 export function checkViews(views: Iterable<unknown>): void {
   for (const view of new Set(views)) if (view instanceof Camera) kept.get(view)?.check();
 }
-
-/** Whether a view isn't made, or not any more. */
-export const isLost = (view: Camera): boolean => !isMade(view);

@@ -41,6 +41,7 @@ const changes = [
   'panelZoomed',
   'panelAttachedItem',
   'panelDetachedItem',
+  'panelDigitalPtzCreated',
   'panelLayoutChanged',
   'modeChange',
   'serverLoaded', // with it come the user's rights

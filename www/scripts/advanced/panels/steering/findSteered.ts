@@ -4,6 +4,7 @@ import type { PanelIndex } from '../../core/messages';
 import type { Chosen, PanelItem } from '../../core/records';
 import type { Mode } from '../../core/types';
 import { findMeant } from '../../items/findMeant';
+import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import { isSteerable } from './isSteerable';
 
@@ -15,7 +16,8 @@ const offeredIn = new WeakMap<Camera, Mode>();
 
 function isOffered(item: PanelItem): item is Camera {
   if (!(item instanceof Camera)) return false;
-  if (isSteerable(item)) offeredIn.set(item, state.modes.main);
+  // A digital-PTZ view can be steered as soon as it is made.
+  if (isSteerable(item) || isView(item)) offeredIn.set(item, state.modes.main);
   return offeredIn.get(item) === state.modes.main;
 }
 

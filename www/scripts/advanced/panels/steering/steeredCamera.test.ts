@@ -124,6 +124,14 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   expect(await read()).toEqual(steers('Camera 1', 0));
 });
 
+test('the drawer waits for a digital-PTZ view that takes the place of its camera', async () => {
+  Object.assign(itemOf(2), { digitalPtzTypes: [digitalPtzTypes.normal] });
+  publish('showPtzControlsDialog');
+  click(2);
+  publish('createPanelDigitalPtz', 2, digitalPtzTypes.normal);
+  expect(await read()).toMatchObject({ drawer: 'Digital Camera 3', framed: [2] });
+});
+
 test('drawer and keys go along with a dragged camera, and the drawer also with one that makes room', async () => {
   publish('showPtzControlsDialog');
   const [from, , to, other] = container.querySelectorAll<HTMLElement>('.VideoPanel');
