@@ -145,6 +145,7 @@ export class PanelMetadataManager {
       const picture = await loaded.fetchStill(task).catch(() => 'failed' as const);
       if (picture === 'failed') {
         if (this.#hasRecording) onFailure();
+        if (!signal.aborted) publish('stillFailed');
         await sleep(pauseAfter(failures++), signal).catch(() => {});
         if (this.#hasRecording) this.#next ??= still;
       } else if (signal.aborted || !this.#hasRecording) picture?.close();

@@ -1,4 +1,5 @@
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { RecordedInput } from '../../api-v2/server/inputs';
@@ -8,8 +9,11 @@ import { isListed } from '../items/isListed';
 import { getSystem } from '../state/queries';
 import { type OpenSession, openSessions } from '../systems/openSessions';
 
-/** What the web service has opened, and how to have it closed. */
-type Opened = { logout(callback: Callback): void };
+/** What the web service has opened, how to have it closed and, where nobody asks it for anything, how to keep it open. */
+type Opened = { logout(callback: Callback): void; notifyUse?(callback: Callback): void };
+
+/** Milliseconds for which nothing is lost yet: where a web service refuses all that it has just opened, a new one is no better. */
+const NEW = 5000;
 
 /** Whether an input still exists on its system. */
 function isThere(input: RecordedInput): boolean {
@@ -27,6 +31,8 @@ function isThere(input: RecordedInput): boolean {
 export class RecordingSession<Kind extends Opened> implements OpenSession {
   #isWanted = true;
   #opened: Kind | undefined;
+  #openedAt = 0;
+  #isKeeping = false;
   readonly #over: Promise<void>;
   #tellOver = () => {};
 
@@ -46,6 +52,7 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
     openSessions.add(this);
     const answer = (status: ResponseStatus, opened?: Kind) => {
       this.#opened = opened;
+      this.#openedAt = performance.now();
       if (!opened) this.#finish();
       else if (!this.#isWanted) this.#close();
       if (this.#isWanted) onAnswer(status, opened);
@@ -59,6 +66,17 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
     } catch {
       queueMicrotask(() => answer(new ResponseStatus(false)));
     }
+  }
+
+  /** Keeps it open while nobody uses it, and tells if the web service knows it no more. */
+  keep(onLost: () => void): void {
+    if (this.#isKeeping || !this.#opened?.notifyUse) return;
+    this.#isKeeping = true;
+    this.#opened.notifyUse((status) => {
+      this.#isKeeping = false;
+      const isNew = performance.now() - this.#openedAt < NEW;
+      if (this.#isWanted && !isNew && isRefusal(status)) onLost();
+    });
   }
 
   end(): Promise<void> {

@@ -189,3 +189,56 @@ test.each([
     await expect.poll(async () => (await demo.openSearches()).search).toBe(1);
   },
 );
+
+test('a search that the web service has lost is there again by itself, with all that the user has made of it', async () => {
+  const { demo, look } = await searchTwo();
+  await expect.poll(() => textsOf('#PlayStat')).toEqual(['Paused']);
+  publish('setVideoExportStartTime', minute(2));
+  publish('setVideoExportEndTime', minute(4));
+  const { searched } = state;
+  await demo.endSessions();
+  publish('updateSearchFramesForTime', minute(5)); // that frame can't be had any more
+  await expect.poll(() => state.searched).not.toBe(searched);
+  expect(look()).toEqual({ ...allAre(['Camera 1', 'Camera 2']), from: [0, 2] });
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+/** How many panels show what a selector finds. */
+const countPanels = (selector: string) =>
+  [...panels.children].filter((panel) => panel.matches(selector) || panel.querySelector(selector)).length;
+
+test.each([
+  { seen: 'a frame', from: 5, selector: '.hasVideo', isHeld: true, text: 'Loading…' },
+  { seen: '"No Video"', from: 9.9, selector: '.noVideoOsd', isHeld: false, text: 'No Search' },
+])(
+  "who comes back from live video to $seen that can't be played finds it there",
+  async ({ from, selector, isHeld, text }) => {
+    const { demo } = await searchTwo();
+    if (isHeld) await demo.hold(urls.search);
+    publish('setSearchPosition', minute(from), false);
+    await expect.poll(() => [countPanels(selector), ...textsOf('#PlayStat')]).toEqual([2, text]);
+    publish('modeChange', mode.live);
+    publish('modeChange', mode.search);
+    await expect.poll(() => countPanels(selector)).toBe(2);
+  },
+);
+
+test('thumbnails come back when the web service has lost them while the user looked at live video', async () => {
+  const { demo } = await searchTwo();
+  publish('searchModeChange', searchMode.thumbnail);
+  await input('Camera 2').click();
+  await page.getByRole('button', { name: 'Search', exact: true }).click();
+  const isBlank = (canvas: HTMLCanvasElement) => {
+    const { width, height } = canvas;
+    const pixels =
+      width && height ? canvas.getContext('2d')?.getImageData(0, 0, width, height).data : undefined;
+    return !pixels?.some((value, index) => index % 4 < 3 && value > 0);
+  };
+  const countPictures = () =>
+    [...panels.querySelectorAll('canvas')].filter((canvas) => !isBlank(canvas)).length;
+  await expect.poll(countPictures).toBe(9);
+  publish('modeChange', mode.live);
+  await demo.endSessions();
+  publish('modeChange', mode.search);
+  await expect.poll(countPictures).toBe(9);
+});

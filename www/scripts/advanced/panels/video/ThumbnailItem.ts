@@ -80,7 +80,7 @@ export class ThumbnailItem implements ShownItem {
         this.#picture = picture;
         this.#draw();
         return;
-      }
+      } else publish('stillFailed');
       await sleep(pauseAfter(pauses), signal).catch(() => {}); // the loop sees that nobody waits any more
     }
   }

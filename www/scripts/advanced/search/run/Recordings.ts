@@ -56,8 +56,8 @@ export class Recordings {
     this.#known = undefined;
   }
 
-  keep(): void {
-    this.#known?.metadata.notifyUse();
+  keep(onLost: () => void): void {
+    this.#known?.session.keep(onLost);
   }
 
   /** Shows in every panel the frame of a time, while the search itself stays where it is. */

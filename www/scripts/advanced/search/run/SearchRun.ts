@@ -107,8 +107,11 @@ export class SearchRun {
     subscribe('zoomSearch', (isIn) => this.#changeRange((range, clock) => zoomRange(range, isIn, clock)));
     this.#followThumbnails();
     this.#followSystems();
+    subscribe('panelItemsSwapped', () => this.#showStills());
+    subscribe('stillFailed', () => this.#keepStills());
     setInterval(() => {
-      for (const kept of [this.#recordings, this.#player, this.#thumbnails]) kept.keep();
+      this.#keepStills();
+      this.#player.keep();
     }, KEEP_ALIVE_PERIOD);
   }
 
@@ -148,10 +151,21 @@ export class SearchRun {
     });
     subscribe('serverLoaded', (id, isLoaded) => {
       const { server } = this.#awaited ?? state.searched ?? {};
-      if (!isLoaded || server?.id !== id || server.sessionId === this.#login) return;
-      this.#recordings.close(); // with the log-in, its sessions have gone
-      if (this.#mode === mode.search) this.#searchAgain();
+      if (isLoaded && server?.id === id && server.sessionId !== this.#login) this.#renew();
     });
+  }
+
+  /** Keeps open what the panels have single pictures from. */
+  #keepStills(): void {
+    const onLost = () => this.#recordings.isOpen && this.#renew();
+    this.#recordings.keep(onLost);
+    this.#thumbnails.keep(onLost);
+  }
+
+  /** The web service has lost all that was opened, as with a log-in. Whoever looks at something else finds it later. */
+  #renew(): void {
+    this.#recordings.close();
+    if (this.#mode === mode.search) this.#searchAgain();
   }
 
   #changeMode(changed: Mode): void {
@@ -166,9 +180,11 @@ export class SearchRun {
     if (this.#awaited?.is === 'failed' || isLost) this.#searchAgain();
     this.#layOut();
     this.#thumbnails.review();
+    this.#keepStills();
     publish('searchModeChanged', state.modes.search);
   }
 
+  /** Has the panels show what is selected, where the search stands. */
   #layOut(): void {
     if (!state.searched || !isPlayerShown()) return;
     const { cameras } = state.searched;
@@ -176,6 +192,13 @@ export class SearchRun {
       cameras.filter((camera) => state.selected.has(camera)).map((camera) => this.#views.find(camera)),
     );
     this.#player.refresh();
+    this.#showStills();
+  }
+
+  /** Where nothing is played, there may yet be something to see. */
+  #showStills(): void {
+    if (!state.searched || state.search || !isPlayerShown()) return;
+    publish('updateSearchFramesForTime', new Date(this.#player.time));
   }
 
   #select(areCamerasSelected: readonly boolean[], areAudioInputsSelected: readonly boolean[]): void {
@@ -246,10 +269,9 @@ export class SearchRun {
     this.#cameras[cameras.length > 1 ? searchMode.timeline : this.#kind] = cameras;
     state.searched = { server, cameras, audioInputs, start, end, clock, metadata };
     state.selected = selectInputs(state.searched, searched, selected, only);
-    announceInputs();
-    this.#layOut();
+    if (!awaited.isRepeated) announceInputs();
     if (this.#kind === searchMode.timeline) this.#player.open(from, wish);
-    if (this.#mode === mode.search) publish('updateSearchFramesForTime', new Date(from));
+    this.#layOut();
     publish(
       'searchMetadataRetrieved',
       metadata,
@@ -307,7 +329,6 @@ export class SearchRun {
     if (!this.#play(startsPlaying ? playing : standing, from) || !searched) return;
     if (time >= searched.end) this.#text.say(_('At END'));
     this.#player.tellTime(from);
-    publish('updateSearchFramesForTime', time);
   }
 
   /**

@@ -69,8 +69,8 @@ export class Thumbnails {
     this.#isTold = false;
   }
 
-  keep(): void {
-    if (this.#stage.is === 'found') this.#stage.search.notifyUse();
+  keep(onLost: () => void): void {
+    if (this.#stage.is === 'found') this.#stage.session.keep(onLost);
   }
 
   /**

@@ -54,10 +54,13 @@ export class SearchMetadataContent {
   }
 
   #followMessages(): void {
-    subscribe('searchInputsSet', () => this.#show());
-    subscribe('searchMetadataRetrieved', (metadata) => {
-      if (stretchesOf(metadata).isEmpty && state.modes.main === mode.search) tellEmpty();
+    subscribe('searchInputsSet', () => {
+      this.#show();
+      const { searched, modes } = state;
+      if (searched && stretchesOf(searched.metadata).isEmpty && modes.main === mode.search) tellEmpty();
     });
+    // The same search may be asked for again, and then more has been recorded.
+    subscribe('searchMetadataRetrieved', () => this.#drawRows());
     subscribe('searchInputsSelectionsUpdated', () => this.#drawNames());
     followNames(() => this.#drawNames());
     subscribe('searchModeUpdated', (changed) => {
