@@ -80,7 +80,7 @@ class LiveWish {
       return;
     }
     const asked = typeof wanted === 'string' ? findByName(wanted) : wanted;
-    const listed = asked.name ? findListed(asked) : undefined;
+    const listed = findListed(asked);
     const layout = listed ? layoutOf(listed) : asked.layoutInfo;
     Object.assign(awaited, { view: listed || !asked.name ? undefined : asked, zoomedPanel });
     this.#own.do(() => {
