@@ -147,6 +147,8 @@ test('a moment is found by the clock of its recorder, and leaves as files that p
   await scrub(page, 0.1, 0.5);
   const scrubbed = await seeFrames(page, span);
   expect(scrubbed - span.start.getTime()).toBeCloseTo(300_000, -4);
+  await button(page, 'Reverse').click();
+  await until(() => readPointer(page, span)).toBeLessThan(scrubbed);
   await button(page, 'Forward').click();
   await until(() => readPointer(page, span)).toBeGreaterThan(scrubbed + 2000);
   await button(page, 'Pause').click();
