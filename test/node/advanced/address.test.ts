@@ -49,6 +49,17 @@ test('an address opens its cameras with no question, in any browser, and keeps u
   expect(await addressed(elsewhere)).toEqual(await addressed(page));
 });
 
+test('a panel that filled the room in a search leaves live video as it was, also in the address', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  await page.locator('#search').click();
+  await publish(page, 'zoomPanel', 0);
+  await page.locator('#live').click();
+  await expect.poll(() => seen(page)).toEqual(fourNames);
+  await expect.poll(() => addressed(page)).toMatchObject({ mode: 'live', items: [{}, {}, {}, {}] });
+  expect(await addressed(page)).not.toMatchObject({ zoomedPanel: expect.any(Number) });
+});
+
 test('an address that the user changes loads the page anew', async () => {
   const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
   await expect.poll(() => seen(page)).toEqual(fourNames);
@@ -178,9 +189,10 @@ test('a replay opens in a window of its own, with nothing but the video', async 
   expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
 });
 
-test('a replay of a recording leaves the picture as much room as live video has', async () => {
-  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+test('a replay of a recording plays whatever has failed before, with as much room as live video has', async () => {
+  const { page, demo } = await openClient({ recorders: ['depot'], address: fourCameras });
   await expect.poll(() => seen(page)).toEqual(fourNames);
+  demo.answer(urls.search, { status: 500 });
   const opening = page.waitForEvent('popup');
   const endTime = Date.now();
   const range = { startTime: endTime - 300_000, endTime };
@@ -190,6 +202,9 @@ test('a replay of a recording leaves the picture as much room as live video has'
   await expect
     .poll(async () => (await replay.locator('#Right .panelContainer').boundingBox())?.height)
     .toBeGreaterThan(450);
+  await expect.poll(() => demo.requests(urls.search).length).toBeGreaterThan(0);
+  demo.release(urls.search);
+  await replay.locator('#SearchBar').getByText('1x').waitFor();
 });
 
 test('a replay of what the user may not search leaves a window that can be used', async () => {
