@@ -1,5 +1,3 @@
-import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
-import { getSearch } from '../../../api-v2/search/getSearch';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
@@ -7,10 +5,10 @@ import { type PlayState, playState } from '../../core/types';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
-import { RecordingSession } from '../RecordingSession';
+import type { RecordingSession } from '../RecordingSession';
 import { listSelected } from '../selected';
 import { findBeyond } from './findBeyond';
-import { goToLastFrame } from './goToLastFrame';
+import { openSearch } from './openSearch';
 import { Playback } from './Playback';
 import type { PlayText } from './PlayText';
 import { isPlayerShown, listCameraPanels } from './panels';
@@ -164,44 +162,20 @@ export class Player {
   #open(opening: Opening): void {
     const { searched } = state;
     if (!searched) return;
-    const { server, cameras, audioInputs } = searched;
-    const { start, end } = opening.range;
-    const session = new RecordingSession<Search>(
-      server,
-      [...cameras, ...audioInputs],
-      (callback, inputs) => getSearch(callback, inputs, start, end, true),
-      (status, search) => void this.#onAnswer(status, search),
-    );
-    this.#stage = { ...opening, is: 'opening', session };
+    const session = openSearch({
+      searched,
+      range: opening.range,
+      direction: opening.direction,
+      isWanted: () => this.#stage === stage,
+      onOpened: (opened) => {
+        if (opened.is === 'failed') this.#fail(opened.errorText);
+        else if (opened.is === 'empty') this.#skip(stage);
+        else this.#takeOver({ search: opened.search, session, range: stage.range }, stage, opened.time);
+      },
+    });
+    const stage = { ...opening, is: 'opening', session } as const;
+    this.#stage = stage;
     this.#config.text.say(_('Loading…'));
-  }
-
-  async #onAnswer({ success, errorText }: ResponseStatus, search: Search | undefined): Promise<void> {
-    const stage = this.#stage;
-    if (stage.is !== 'opening') return;
-    const hasFrames = search && (search.frames > 0 || search.frameInfo?.audio);
-    if (!success) this.#fail(errorText);
-    else if (!hasFrames) this.#skip(stage);
-    else {
-      const isReady = await this.#enter(stage, search);
-      if (this.#stage !== stage) return;
-      if (isReady) this.#takeOver({ search, session: stage.session, range: stage.range }, stage);
-      else this.#fail();
-    }
-  }
-
-  /** Goes to the frame that is nearest to where the user comes from. Where that is another one, a step has led to it. */
-  async #enter(opening: Opening, search: Search): Promise<boolean> {
-    const isWanted = () => this.#stage === opening;
-    if (opening.direction < 0 && !(await goToLastFrame(search, isWanted))) return false;
-    const { wish } = opening;
-    if (opening.direction === 0 || !wish.step) return true;
-    const time = await new Promise<Date | undefined>((resolve) =>
-      search.getTime((_status, reported) => resolve(reported)),
-    );
-    const isFurther = time && +getSearchClock().timeOf(time) !== +this.#time;
-    if (isFurther && opening.wish === wish) opening.wish = standing;
-    return true;
   }
 
   #fail(errorText?: string): void {
@@ -235,7 +209,11 @@ export class Player {
     return range !== undefined;
   }
 
-  #takeOver(open: Open, { wish, before }: Opening): void {
+  /** @param time where it stands, if the user comes from another search */
+  #takeOver(open: Open, { wish: wanted, before }: Opening, time?: Date): void {
+    // Where that is another frame than the last one that they saw, it is what a step was to lead to.
+    const isStepDone = wanted.step && time && +getSearchClock().timeOf(time) !== +this.#time;
+    const wish = isStepDone ? standing : wanted;
     if (before) this.#release(before);
     this.#isLeft = false;
     const playback = this.#play(open, wish);

@@ -3,7 +3,7 @@ import { subscribe } from '../../core/bus';
 import { isView } from '../../items/isView';
 import { keyOf } from '../../items/keyOf';
 import { readRectangle } from '../../items/shownPart';
-import { isPlayerShown, listCameraPanels } from './panels';
+import { isPlayerShown } from './panels';
 
 /**
  * The digital-PTZ views through which the user looks at what was searched. Each comes back with its camera, until the user has
@@ -31,6 +31,6 @@ export class SearchViews {
    * known what they are to show for the next one: the user may have moved them just before.
    */
   async learn(): Promise<void> {
-    await Promise.all(listCameraPanels().map(({ camera }) => isView(camera) && readRectangle(camera)));
+    await Promise.all([...this.#views.values()].map(readRectangle));
   }
 }
