@@ -71,9 +71,12 @@ export class Search {
       first: firstFrom(start),
       size: firstFrom(end) - firstFrom(start),
     }));
-    const passed = sumBy(stretches, ({ first, size }) => clamp(present - first, 0, size));
-    const last = sumBy(stretches, ({ size }) => size) - 1;
-    let place = clamp(passed + steps, 0, Math.max(0, last));
+    const countBefore = (frame: number) =>
+      sumBy(stretches, ({ first, size }) => clamp(frame - first, 0, size));
+    const last = countBefore(Number.POSITIVE_INFINITY) - 1;
+    // In a gap, the next frame is the first step on.
+    const from = steps < 0 ? countBefore(present) : countBefore(present + 1) - 1;
+    let place = clamp(from + steps, 0, Math.max(0, last));
     for (const { first, size } of stretches) {
       if (place < size) return first + place;
       place -= size;
