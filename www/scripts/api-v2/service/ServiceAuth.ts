@@ -3,6 +3,7 @@ import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, type CallOptions, call, type ServiceRequest } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import type { FailedRequest } from '../request/Request';
 import { recordOf, type Sent, textOf, timeOf } from '../request/reading';
 import type { Service } from '../Service';
 import { serverLoginError } from '../server/login';
@@ -78,7 +79,12 @@ export class ServiceAuth {
       const unwanted = textOf(token);
       if (reach && unwanted) Object.assign(reach().auth, { token: unwanted }).logout();
     };
-    this.#call(request, callback, read, { refusalCode: serverLoginError.invalidCredentials, close });
+    const isRefusal = ({ status }: FailedRequest) => status === 401 || status === 403;
+    this.#call(request, callback, read, {
+      refusalCode: serverLoginError.invalidCredentials,
+      isRefusal,
+      close,
+    });
   }
 
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */

@@ -59,7 +59,8 @@ test('a view says what each panel shows, and of which recorder', async () => {
   const viewIn = (folder: KZWEB2.ViewFolder | null) =>
     new KZWEB2.View('Entrance', folder, items, 2, layout, 3, microphone, '', 'v1');
   expect(views).toEqual([viewIn(new KZWEB2.ViewFolder(0, '', 0)), viewIn(null)]);
-  expect(views[0]?.items.map(({ serverId }) => serverId)).toEqual(['2', '1', '9', '1']); // 9 wasn't asked
+  const [first] = views as KZWEB2.View[];
+  expect(first?.items.map(({ serverId }) => serverId)).toEqual(['2', '1', '9', '1']); // 9 wasn't asked
   const [request] = await demo.requests(urls.getViewList);
   expect(request?.query).toEqual([
     ['s', '0x1f'],

@@ -1,5 +1,6 @@
 import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
@@ -25,8 +26,11 @@ function attemptsAround(source: Source): Map<Source, Attempt> {
   return known;
 }
 
+/** Whether a log-in was refused, in whatever words. */
 export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
-  status?.errorCode === KZWEB2.serverLoginError.invalidCredentials && !status.isPresumed;
+  status !== undefined &&
+  !status.isPresumed &&
+  (status.errorCode === KZWEB2.serverLoginError.invalidCredentials || isRefusedReply(status));
 
 export const hasRefusedLogin = (source: Source): boolean =>
   attemptsAround(source).get(source)?.state === 'refused';

@@ -1,6 +1,7 @@
 import { omitBy, pick } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
 import ServiceActions, { type CutOff, type Refreshing } from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
@@ -167,7 +168,13 @@ function getNextState(state: State, actionId: string, payload: object): State {
     return { ...state, [key]: withMarks(entry, { isCutOff: false }) };
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
-  return { ...state, [key]: { ...entry, loginError: status?.isPresumed ? undefined : status?.errorCode } };
+  return {
+    ...state,
+    [key]: {
+      ...entry,
+      loginError: isRefusal(status) ? KZWEB2.serverLoginError.invalidCredentials : undefined,
+    },
+  };
 }
 
 /**

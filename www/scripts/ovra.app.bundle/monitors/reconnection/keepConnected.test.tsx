@@ -586,20 +586,22 @@ describe('a lost session', () => {
     await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
   });
 
-  test('is not renewed with credentials that the web service keeps, once they were refused', async () => {
-    const { demo } = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
-    await demo.answer(
-      { path: 'login.web', method: 'POST' },
-      { body: { success: false, errorText: 'Login failed.' } },
-    );
-    await demo.endSessions();
-    await failCheck();
-    await expect.poll(getStates).toEqual([ConnectionTypes.invalidCredentials]);
-    goOnline();
-    ApplicationActions.changePage(PageTypes.doors);
-    await calmDown();
-    expect(logInsOf((await demo.requests()).map(({ method, path }) => `${method} ${path}`))).toEqual([LOGIN]);
-  });
+  test.each(['Login failed.', 'Invalid user name or password.'])(
+    'is not renewed with credentials that the web service keeps, once they were refused with "%s"',
+    async (errorText) => {
+      const { demo } = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
+      await demo.answer({ path: 'login.web', method: 'POST' }, { body: { success: false, errorText } });
+      await demo.endSessions();
+      await failCheck();
+      await expect.poll(getStates).toEqual([ConnectionTypes.invalidCredentials]);
+      goOnline();
+      ApplicationActions.changePage(PageTypes.doors);
+      await calmDown();
+      expect(logInsOf((await demo.requests()).map(({ method, path }) => `${method} ${path}`))).toEqual([
+        LOGIN,
+      ]);
+    },
+  );
 
   test('is renewed once a minute when no check ever succeeds', async () => {
     const { takeRequests } = await connectSite();
