@@ -7,7 +7,6 @@ import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle
 import type { View } from '../../api-v2/video/View';
 import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
-import { mode } from '../core/types';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { isListed } from './isListed';
@@ -24,8 +23,7 @@ export type Origin = { readonly view: View; readonly slotIndex: number };
 export class KeptView {
   readonly #view: Camera;
   readonly #origin: Origin | undefined;
-  /** Those of a search end with it, and are made anew for the next one. */
-  readonly #isSearched = state.modes.main === mode.search;
+  readonly #isSearched: boolean;
   /** With the session in which the web service has made it, as long as that has it. */
   #made: Server | undefined;
   #isAsked = false;
@@ -33,8 +31,10 @@ export class KeptView {
   readonly #waiting = new Set<(view?: Camera) => void>();
   readonly #repetition: Repetition;
 
-  constructor(view: Camera, origin?: Origin) {
+  /** @param isSearched whether it shows a search. It ends with that, and is made anew for the next one. */
+  constructor(view: Camera, isSearched: boolean, origin?: Origin) {
     this.#view = view;
+    this.#isSearched = isSearched;
     this.#origin = origin;
     if (isMade(view)) this.#made = view.server.withSession(view.server.sessionId);
     this.#repetition = new Repetition({

@@ -4,8 +4,9 @@ import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle
 import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';
+import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
-import { KeptView, type Origin } from './KeptView';
+import type { KeptView, Origin } from './KeptView';
 import { noteRectangle } from './shownPart';
 
 /** A digital-PTZ view that a panel is to show. */
@@ -20,8 +21,8 @@ export type ViewWish = {
   readonly origin?: Origin;
 };
 
-/** Those that panels hold, in any mode. */
-const kept = new Map<Camera, KeptView>();
+/** Those that panels hold, in any mode. What has them made comes with the first one, since few visits need it. */
+const kept = new Map<Camera, Promise<KeptView | undefined>>();
 
 /**
  * Puts a digital-PTZ view into a panel, at once. It stays there until the user puts something else in its place, whatever fails:
@@ -44,11 +45,20 @@ export async function showDigitalView(wish: ViewWish): Promise<Camera | undefine
 }
 
 /** Resolves as `showDigitalView` does. */
-export const untilMade = async (view: Camera): Promise<Camera | undefined> => kept.get(view)?.untilMade();
+export const untilMade = async (view: Camera): Promise<Camera | undefined> =>
+  (await kept.get(view))?.untilMade();
 
 /** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
 export function keepView(view: Camera, origin?: Origin): void {
-  if (!kept.has(view)) kept.set(view, new KeptView(view, origin));
+  if (kept.has(view)) return;
+  const isSearched = state.modes.main === mode.search;
+  const isWanted = (): boolean => kept.get(view) === keeper;
+  const load = async () => {
+    const late = await loadPersistently(() => import('./KeptView'), isWanted);
+    return late && isWanted() ? new late.KeptView(view, isSearched, origin) : undefined;
+  };
+  const keeper: Promise<KeptView | undefined> = load();
+  kept.set(view, keeper);
 }
 
 /** Gives up every view that nobody holds any more. */
@@ -56,7 +66,7 @@ export function releaseViews(isHeld: (view: Camera) => boolean): void {
   for (const [view, keeper] of [...kept]) {
     if (isHeld(view)) continue;
     kept.delete(view);
-    keeper.release();
+    void keeper.then((loaded) => loaded?.release());
   }
 }
 
@@ -64,11 +74,12 @@ export function releaseViews(isHeld: (view: Camera) => boolean): void {
 export function followViews(): void {
   for (const [view, keeper] of kept) {
     view.name = view.sourceCamera.name;
-    keeper.follow();
+    void keeper.then((loaded) => loaded?.follow());
   }
 }
 
 /** Has those among these looked for that the web service may have lost without a word. */
 export function checkViews(views: Iterable<unknown>): void {
-  for (const view of new Set(views)) if (view instanceof Camera) kept.get(view)?.check();
+  for (const view of new Set(views))
+    if (view instanceof Camera) void kept.get(view)?.then((loaded) => loaded?.check());
 }
