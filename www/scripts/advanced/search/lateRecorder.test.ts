@@ -1,7 +1,9 @@
+import { hurry } from '@brinmoor/chain';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
 import { pixelsOf } from '../../../../test/browser/pixelsOf';
+import { config } from '../../api-v2/head/config';
 import { urls } from '../../api-v2/head/urls';
 import type { ItemId } from '../../api-v2/ItemId';
 import { Camera } from '../../api-v2/video/Camera';
@@ -242,3 +244,42 @@ test('thumbnails come back when the web service has lost them while the user loo
   publish('modeChange', mode.search);
   await expect.poll(countPictures).toBe(9);
 });
+
+/** How the search goes, after all that has failed was asked for at once. */
+const hurryOn = () => {
+  hurry();
+  return textsOf('#PlayStat');
+};
+
+test.each([urls.metadata, urls.search])(
+  'while %s fails again and again, the user is told, and the search comes as soon as it can',
+  async (path) => {
+    const { demo, look } = await searchTwo();
+    await demo.answer(path, { status: 500 });
+    publish('shiftSearch', 'shiftLeft');
+    await expect.poll(hurryOn).toEqual(['Loading has failed']);
+    await demo.release(path);
+    await expect.poll(hurryOn).toEqual(['Paused']);
+    expect(look()).toEqual(allAre(['Camera 1', 'Camera 2'], -5));
+  },
+);
+
+test.each([urls.metadata, urls.search])(
+  'where a recorder needs too long for %s, the user is advised to shorten the search, and may try again',
+  async (path) => {
+    const { demo } = await searchTwo();
+    const { openingTimeout } = config;
+    onTestFinished(() => {
+      config.openingTimeout = openingTimeout;
+    });
+    await demo.hold(path);
+    config.openingTimeout = 500;
+    publish('shiftSearch', 'shiftLeft');
+    await expect.element(page.getByText(/span a smaller time range/)).toBeVisible();
+    config.openingTimeout = openingTimeout;
+    await demo.release(path);
+    await page.getByRole('button', { name: 'OK' }).click();
+    publish('changePlayState', playState.play);
+    await expect.poll(() => textsOf('#PlayStat')).toEqual(['1x']);
+  },
+);

@@ -20,6 +20,7 @@ import { PlayText } from './PlayText';
 import { isPlayerShown, showCameras } from './panels';
 import { Recordings } from './Recordings';
 import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
+import { refusals } from './refusals';
 import { SearchViews } from './SearchViews';
 import { Thumbnails } from './Thumbnails';
 import { playing, standing, type Wish } from './wishes';
@@ -41,18 +42,6 @@ type Awaited = Wanted & {
   /** Whether it is the search in effect once more, since the web service has lost that. */
   readonly isRepeated: boolean;
 };
-
-/** What only the user can change, and what they are told of it. */
-const refusals: Readonly<Record<string, () => string>> = {
-  'A timeout has occurred requesting metadata.': adviseToShorten,
-  'A timeout has occurred requesting the search.': adviseToShorten,
-  'No permission to search.': () => _('You do not have permission to search.'),
-};
-
-function adviseToShorten(): string {
-  const advice = _('Please modify your search to span a smaller time range and try again.');
-  return `${_('The search request timed out. ')}\n${advice}`;
-}
 
 /**
  * Searches the recordings of a system, and tells everybody of it. It alone writes `state.searched`: as a whole, when the answer
@@ -81,6 +70,8 @@ export class SearchRun {
     () => this.#awaited !== undefined,
     () => this.#onLost(),
   );
+  /** How often in a row nothing has come of what was asked for, although its system answers. */
+  #failures = 0;
   readonly #repetition = new Repetition({
     owner: '',
     getState: () => (this.#awaited?.is === 'failed' && this.#mode === mode.search ? 'failed' : 'known'),
@@ -107,6 +98,8 @@ export class SearchRun {
     subscribe('zoomSearch', (isIn) => this.#changeRange((range, clock) => zoomRange(range, isIn, clock)));
     this.#followThumbnails();
     this.#followSystems();
+    subscribe('searchCreated', () => this.#forgetFailures());
+    subscribe('thumbnailSearchCreated', () => this.#forgetFailures());
     subscribe('panelItemsSwapped', () => this.#showStills());
     subscribe('stillFailed', () => this.#keepStills());
     setInterval(() => {
@@ -224,6 +217,7 @@ export class SearchRun {
     this.#player.tellPause();
     const wish = this.#isWatching ? playing : standing;
     this.#ask({ ...wanted, from: wanted.start, wish, is: 'asked', isRepeated: false });
+    this.#forgetFailures();
     this.#text.sayAwaited(_('Loading…'));
     this.#thumbnails.review();
   }
@@ -292,11 +286,13 @@ export class SearchRun {
   async #onFailure(awaited: Awaited, errorText = ''): Promise<void> {
     awaited.is = 'failed';
     const refusal = refusals[errorText];
-    if (this.#mode === mode.search) this.#text.sayAwaited(_('Connecting…'));
+    this.#explainFailure();
     const system = getSystem(awaited.server.id);
     const holds = system !== undefined && (await checkSession(system));
     if (this.#awaited !== awaited || awaited.is !== 'failed') return; // it was asked for again, or something else was
     if (!refusal || !holds) {
+      this.#failures = holds ? this.#failures + 1 : 0;
+      this.#explainFailure();
       this.#repetition.follow();
       return;
     }
@@ -304,6 +300,18 @@ export class SearchRun {
     if (!state.searched) this.#text.say(_('No Search'));
     this.#thumbnails.review();
     showAlert(refusal());
+  }
+
+  #explainFailure(): void {
+    if (this.#mode !== mode.search) return;
+    const text = this.#failures > 1 ? _('Loading has failed') : _('Connecting…');
+    this.#text.sayAwaited(text);
+    this.#thumbnails.explain(text);
+  }
+
+  #forgetFailures(): void {
+    this.#failures = 0;
+    this.#repetition.follow(); // or the next pause would be as long as the last one
   }
 
   /** The web service has lost the search that is in effect. */

@@ -90,7 +90,7 @@ export class Thumbnails {
       this.#ask({ ...subject, interval: getInterval(subject.start, subject.end, layout) });
     } else {
       this.end();
-      this.#clear();
+      this.explain('');
     }
   });
 
@@ -124,7 +124,7 @@ export class Thumbnails {
     if (stage.is === 'none' || stage.is === 'asked') return;
     this.#isTold = true;
     if (stage.is === 'failed') {
-      this.#clear();
+      this.explain('');
     } else if (stage.is === 'found') {
       const { start, end, interval } = stage.wish;
       publish('thumbnailSearchCreated', stage.search, new Date(start), new Date(end), interval);
@@ -134,11 +134,13 @@ export class Thumbnails {
     }
   }
 
-  #clear(): void {
+  /** Has the panels say why they show nothing. */
+  explain(text: string): void {
     if (!areThumbnailsShown()) return;
+    this.#isTold = false;
     const { length } = state.currentPanelItems.layout;
     publish('thumbnailSearchDestroyed', length);
-    for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, '');
+    for (let panel = 0; panel < length; panel++) publish('setTextOsd', panel, text, 'middle-center');
   }
 }
 
