@@ -14,13 +14,13 @@ import { followVideo } from '../items/hasVideo';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
 import { showThumbnails } from '../items/showThumbnails';
+import { watchLive } from '../items/watchLive';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { state } from '../state/state';
 import { byName } from '../systems/order';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
-import { watchLive } from '../items/watchLive';
 
 const pictures: Partial<Record<number, GlyphName>> = {
   [groupIconTypes.factory]: 'business',
