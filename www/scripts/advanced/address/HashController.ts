@@ -1,17 +1,16 @@
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
-import { loadLate, loadPersistently } from '../kit/loadLate';
+import { loadLate } from '../kit/loadLate';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { followProgress } from '../systems/connectSystem';
 import { CurrentScreen } from './CurrentScreen';
 import type { Restore } from './Restore';
-import type { LiveScreen, NoScreen, Screen, SearchScreen } from './Screen';
+import { type ReadScreen, readScreen } from './readScreen';
+import type { LiveScreen, Screen, SearchScreen } from './Screen';
 import { writeAddress } from './writeAddress';
-
-const loadParts = () => import('./addressParts');
 
 /** Keeps what the user is looking at in the page's address, and brings it back from there. Published as `hash`. */
 export class HashController {
@@ -21,9 +20,9 @@ export class HashController {
   /** Nothing is written before the address has been read. */
   #urlHashParsed = false;
   #isReading = false;
-  /** What reads an address and brings back its screen comes with the page where there is one. */
-  readonly #loading = this.#hash.length > 1 && loadPersistently(loadParts, () => true);
-  #parts: Awaited<ReturnType<typeof loadParts>> | undefined;
+  /** It is read while the systems are listed. */
+  readonly #read = this.#hash.length > 1 ? readScreen(this.#hash.slice(1)) : undefined;
+  #createRestore: ReadScreen['createRestore'];
   #isQuickReplay = false;
   #timer: number | undefined;
   /** What the address has named, while the user has chosen another mode before it could be read. */
@@ -57,11 +56,8 @@ export class HashController {
   async #onParseUrlHash(): Promise<void> {
     if (this.#isReading) return this.#restore?.connect();
     this.#isReading = true;
-    if (this.#loading) this.#parts = await this.#loading;
-    this.#onRead(this.#parts?.readAddress(this.#hash.slice(1)));
-  }
-
-  #onRead(screen: Screen | NoScreen | undefined): void {
+    const { screen, createRestore } = (await this.#read) ?? {};
+    this.#createRestore = createRestore;
     this.#urlHashParsed = true;
     if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
     if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
@@ -78,19 +74,13 @@ export class HashController {
 
   #restoreScreen(screen: Screen): void {
     publish('modeChange', screen.mode);
-    this.#restore = this.#createRestore(screen);
+    this.#restore = this.#createRestore?.();
     this.#restore?.start();
     publish('hashDataParsed', true);
     publish('changeSideBar', screen.mode === 'search' ? 'cameras' : screen.sidebar);
     this.#isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
     if (this.#isQuickReplay && state.localStorageInfo.settings.quickReplay.newWindow) clearReplayWindow();
     this.#review();
-  }
-
-  #createRestore(screen: Screen): Restore | undefined {
-    if (!this.#parts || screen.mode === 'configuration') return undefined;
-    const { LiveRestore, SearchRestore } = this.#parts;
-    return screen.mode === 'search' ? new SearchRestore(screen) : new LiveRestore(screen);
   }
 
   #review(changed?: SystemRecord): void {

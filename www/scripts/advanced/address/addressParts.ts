@@ -1,3 +1,0 @@
-export { LiveRestore } from './LiveRestore';
-export { readAddress } from './readAddress';
-export { SearchRestore } from './SearchRestore';
