@@ -1,15 +1,27 @@
 import { modeMap, panelItem, searchModeMap } from '../core/addressCodes';
 import { layouts } from '../core/layouts';
-import { type Fields, listOf } from '../core/values';
+import { type Fields, isRecord, listOf } from '../core/values';
+import { checkHash } from './checkHash';
+import { decodeHash } from './encoding';
 import { fieldsOf, textOf } from './fields';
+import { withoutEscapes } from './readAddress';
+import type { NoScreen, Screen } from './Screen';
 
 /**
  * Addresses of earlier versions, of which there are two forms. Each is only put into the words of the form that followed
  * it, and what it says is checked once, at the end.
  */
 
+/** Does for them what `readAddress` does for those of today. */
+export function readOlderAddress(written: string): Screen | NoScreen | undefined {
+  const text = withoutEscapes(written);
+  const decoded = decodeHash(text);
+  const hash = isRecord(decoded) ? decoded : parseLegacyHash1(text);
+  return hash && checkHash(parseLegacyHash2(hash));
+}
+
 /** The second form: JSON with long names. */
-export function parseLegacyHash2(hash: Fields): Fields {
+function parseLegacyHash2(hash: Fields): Fields {
   const { mode, quality, size, layout, sidebar, zoomedPanel } = hash;
   const common = { quality, size, l: layout };
   if (mode === 'search') return { ...common, ...parseSearch(hash) };
@@ -58,7 +70,7 @@ const legacySearchPrefix = '+';
 const legacyEmptyHashItem = '';
 
 /** The first form: a row of tokens. Gives what the second form has, or nothing for a text of another kind. */
-export function parseLegacyHash1(text: string): Fields | undefined {
+function parseLegacyHash1(text: string): Fields | undefined {
   const [prefix, ...tokens] = text.split(legacyHashDelimiter);
   if (prefix === legacyViewPrefix) return processLegacyLiveHash1(tokens);
   if (prefix === legacySearchPrefix) return processLegacySearchHash1(tokens);

@@ -10,6 +10,7 @@ import {
   panelCount,
 } from '../core/limits';
 import { encodeHash } from './encoding';
+import { readOlderAddress } from './legacyHashes';
 import { readAddress } from './readAddress';
 import type { Screen } from './Screen';
 import { writeAddress } from './writeAddress';
@@ -18,7 +19,11 @@ const camera = { systemId: '2', itemId: 513, kind: 1 } as const;
 const noon = Date.UTC(2026, 4, 12, 12);
 const hour = 3_600_000;
 
-const read = (hash: object | string) => readAddress(typeof hash === 'string' ? hash : encodeHash(hash));
+/** Of whatever age the address is. */
+function read(hash: object | string) {
+  const address = typeof hash === 'string' ? hash : encodeHash(hash);
+  return readAddress(address) ?? readOlderAddress(address);
+}
 
 test('an address of today has the keys and the order of those that people keep', () => {
   const slots = [{ top: 0, left: 0, width: 2, height: 1 }];
@@ -197,14 +202,14 @@ test('an address is read also where it was percent-encoded, or has lost its padd
   const address = writeAddress({ mode: 'configuration', sidebar: 'maps' });
   expect(address).toMatch(/=$/);
   for (const changed of [encodeURIComponent(address), address.replace(/=+$/, '')]) {
-    expect(readAddress(changed)).toMatchObject({ mode: 'configuration', sidebar: 'maps' });
+    expect(read(changed)).toMatchObject({ mode: 'configuration', sidebar: 'maps' });
   }
 });
 
 test('an address of a megabyte is read like any other, however deep it goes', () => {
   const nested = `${'['.repeat(400_000)}${']'.repeat(400_000)}`;
-  expect(readAddress('A'.repeat(1_000_000))).toBeUndefined();
-  expect(readAddress(btoa(`{"items":${nested},"m":1}`))).toMatchObject({ mode: 'live', items: [] });
+  expect(read('A'.repeat(1_000_000))).toBeUndefined();
+  expect(read(btoa(`{"items":${nested},"m":1}`))).toMatchObject({ mode: 'live', items: [] });
 });
 
 const named = { systemId: '2', cameraIds: [513, 769, 1025, 1281, 1537] };
@@ -242,12 +247,12 @@ function expectSound(screen: Screen): void {
 test(`every damaged address gives a sound screen or nothing (seed ${seed})`, () => {
   let screens = 0;
   for (let number = 0; number < 300; number++) {
-    const found = readAddress(createDamagedAddress(named, seed, number));
+    const found = read(createDamagedAddress(named, seed, number));
     if (!found?.mode) continue;
     screens += 1;
     expectSound(found);
     const { quality, size, ...screen } = found;
-    expect(readAddress(writeAddress(found)), `address ${number}`).toEqual(screen);
+    expect(read(writeAddress(found)), `address ${number}`).toEqual(screen);
   }
   expect(screens).toBeGreaterThan(100); // otherwise the damages would leave nothing to look at
 });
@@ -255,6 +260,6 @@ test(`every damaged address gives a sound screen or nothing (seed ${seed})`, () 
 test(`every live screen comes back from its address (seed ${seed})`, () => {
   for (let number = 0; number < 300; number++) {
     const screen = createLiveScreen(named, diceFor(seed, number));
-    expect(readAddress(writeAddress(screen)), `screen ${number}`).toMatchObject(screen);
+    expect(read(writeAddress(screen)), `screen ${number}`).toMatchObject(screen);
   }
 });

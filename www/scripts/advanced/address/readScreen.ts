@@ -12,7 +12,9 @@ const load = <Part>(part: () => Promise<Part>) => loadPersistently(part, () => t
 
 /** Reads what stands behind the "#" of an address, and loads what that takes: no other page needs it. */
 export async function readScreen(hash: string): Promise<ReadScreen> {
-  const screen = (await load(() => import('./readAddress')))?.readAddress(hash);
+  const screen =
+    (await load(() => import('./readAddress')))?.readAddress(hash) ??
+    (await load(() => import('./legacyHashes')))?.readOlderAddress(hash);
   if (screen?.mode === 'live') {
     const part = await load(() => import('./LiveRestore'));
     return { screen, createRestore: part && (() => new part.LiveRestore(screen)) };
