@@ -249,7 +249,12 @@ test('what is selected is what a digital-PTZ view shows, and it moves only while
   demo.hold(isQuestion);
   await pointAt(page, reception, 0.9, 0.5);
   await page.mouse.down();
-  await expect.poll(() => demo.requests(urls.digitalPtz).filter(({ endedAt }) => !endedAt)).toHaveLength(1);
+  // The client looks now and then whether the view is still there, with a question about the zoom.
+  const isAsked = () =>
+    demo
+      .requests(urls.digitalPtz)
+      .some(({ endedAt, query }) => !endedAt && new Map(query).get('dir') === 'right');
+  await expect.poll(isAsked).toBe(true);
   await page.mouse.up();
   await expect.poll(() => told(demo, 'move', 'stop')).toEqual(['view none']);
   demo.release(isQuestion);

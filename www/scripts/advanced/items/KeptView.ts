@@ -26,6 +26,8 @@ export class KeptView {
   readonly #isSearched: boolean;
   /** With the session in which the web service has made it, as long as that has it. */
   #made: Server | undefined;
+  /** The same while nobody has answered yet whether that still has it. */
+  #checked: Server | undefined;
   #isAsked = false;
   #isReleased = false;
   readonly #waiting = new Set<(view?: Camera) => void>();
@@ -58,8 +60,10 @@ export class KeptView {
   /** A web service that has started anew knows no views, though the sessions of its systems go on. */
   check(): void {
     const made = this.#made;
-    if (!made) return;
+    if (!made || this.#checked === made) return;
+    this.#checked = made;
     this.#view.ptzCanMove((status) => {
+      if (this.#checked === made) this.#checked = undefined;
       if (this.#made !== made || !isRefusal(status)) return;
       this.#forget();
       this.follow();
