@@ -48,36 +48,35 @@ async function playSearch() {
 }
 
 test.each([
-  { what: 'at once', speed: 100, pause: 0 },
-  { what: 'late, while it plays fast and everybody has heard of the pause already', speed: 6400, pause: 400 },
-])(
-  'the picture at which a search rests that pauses $what is saved under its camera and time',
-  async (playing) => {
-    const { demo, cameras, start, saved } = await playSearch();
-    state.search?.setSpeed(() => {}, playing.speed);
-    state.playState = playState.pause;
-    await demo.delay(`${urls.speed}/0`, playing.pause);
-    await demo.delay(urls.video, playing.pause / 2);
-    const [camera] = cameras;
-    if (!camera) throw new Error('The test room has cameras.');
-    publish('startImageDownload', camera);
-    camera.id = 2; // the record of a digital-PTZ view stands for the next one as soon as the user goes on
-    await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
+  { what: 'pauses at once', speed: 100, pause: 0, next: 0 },
+  { what: 'pauses late, though everybody has heard of that already', speed: 6400, pause: 400, next: 0 },
+  { what: 'the user plays on at once', speed: 100, pause: 0, next: 800 },
+])('the picture of a search that $what is saved under its camera and time', async (playing) => {
+  const { demo, cameras, start, saved } = await playSearch();
+  state.search?.setSpeed(() => {}, playing.speed);
+  state.playState = playState.pause;
+  await demo.delay(`${urls.speed}/0`, playing.pause);
+  await demo.delay(urls.video, playing.pause / 2);
+  const [camera] = cameras;
+  if (!camera) throw new Error('The test room has cameras.');
+  publish('startImageDownload', camera);
+  if (playing.next) state.search?.setSpeed(() => {}, playing.next);
+  camera.id = 2; // the record of a digital-PTZ view stands for the next one as soon as the user goes on
+  await expect.poll(() => saved.length, { timeout: 5000 }).toBe(1);
 
-    const picture = new Image();
-    picture.src = saved[0]?.href ?? '';
-    await picture.decode();
-    const pixels = pixelsOf(picture);
-    expect(readFrameOwner(pixels).camera).toBe(1);
-    const names = Array.from({ length: 600 }, (_, second) => {
-      const time = new Date(start + 1000 * second);
-      return `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
-    });
-    const second = names.indexOf(saved[0]?.download ?? '');
-    const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
-    expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
-  },
-);
+  const picture = new Image();
+  picture.src = saved[0]?.href ?? '';
+  await picture.decode();
+  const pixels = pixelsOf(picture);
+  expect(readFrameOwner(pixels).camera).toBe(1);
+  const names = Array.from({ length: 600 }, (_, second) => {
+    const time = new Date(start + 1000 * second);
+    return `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
+  });
+  const second = names.indexOf(saved[0]?.download ?? '');
+  const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
+  expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
+});
 
 test.each([
   { what: 'that has recorded nothing', find: ({ cameras }: Playing) => cameras[1] },

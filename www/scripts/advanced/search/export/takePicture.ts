@@ -7,17 +7,18 @@ import { state } from '../../state/state';
 const INTERVAL = 100;
 const PATIENCE = 10_000;
 
-/** A picture, unless there is none, and the time of the search that it is of. */
+/** A picture, and the time of the search that it is of. */
 export type Taken<Picture> = { readonly picture: Picture; readonly time: Date };
 
 /**
- * Takes the picture at which a search rests, once the pause that it was asked for has reached it.
- * @param fetchPicture gives the picture of a time or, without one, that at which the search stands
+ * Takes the picture that a search shows now. Where it moves meanwhile, that of exactly the time that was read is asked for. Older web
+ * services give no such thing, and so it is waited for until the search rests.
+ * @param fetchPicture gives the picture of a time or, without one, that at which the search stands; nothing where there is none
  */
 export async function takePicture<Picture>(
   search: Search,
-  fetchPicture: (time?: Date) => Promise<Picture>,
-): Promise<Taken<Picture>> {
+  fetchPicture: (time?: Date) => Promise<Picture | undefined>,
+): Promise<Taken<Picture | undefined>> {
   const signal = AbortSignal.timeout(PATIENCE);
   while (true) {
     // All at once and in this order: whatever the user does next comes after it, however slow the recorder is.
@@ -26,10 +27,9 @@ export async function takePicture<Picture>(
       readTime(search),
       fetchPicture(),
     ]);
-    if (!isMoving) {
-      const hasStayed = +(await readTime(search)) === +time;
-      return { time, picture: hasStayed ? picture : await fetchPicture(time) };
-    }
+    if (!isMoving && +(await readTime(search)) === +time) return { time, picture };
+    const exact = await fetchPicture(time);
+    if (exact) return { time, picture: exact };
     do {
       // The user has gone on to another search, and so nobody else steers this one any more.
       if (search !== state.search) search.setSpeed(() => {}, 0);

@@ -144,10 +144,12 @@ export class Playback {
     const before = size ? (this.#frame ?? (await this.#stepBy(''))) : undefined;
     const frame = await this.#stepBy(size);
     if (frame === undefined || this.#isOver || !size) return;
-    if (frame === before) {
-      // Whoever holds the key has the next step waiting already.
-      const latest = this.#hasWish ? this.#wish : { speed: 0, step: size };
-      if (directionOf(latest) === directionOf({ speed: 0, step: size })) this.#stopAtEdge(latest);
+    const step = { speed: 0, step: size };
+    const direction = directionOf(step);
+    // Beyond the edge there is nowhere to go, and from a gap there a step back leads to the first frame after it.
+    if (before !== undefined && (frame - before) * direction <= 0) {
+      const latest = this.#hasWish ? this.#wish : step; // whoever holds the key has the next step waiting already
+      if (directionOf(latest) === direction) this.#stopAtEdge(latest);
       return;
     }
     this.#hasMoved = true;
