@@ -151,6 +151,18 @@ test('from any moment, what was searched plays and steps back to its start, and 
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
+test('a step back from a gap leads to the last frame before it', async () => {
+  const { demo, server, cameras, after, search, restAt } = await startSearching();
+  const between = (start: number, end: number) => ({ start: +after(start), end: +after(end), flags: 0 });
+  await demo.setRecordings(server.id, { camera: 1 }, [between(0, 120), between(240, 600)]);
+  search(cameras.slice(0, 1));
+  await restAt(0);
+  publish('setSearchPosition', after(180), false);
+  await restAt(180);
+  publish('stepSearch', '-1');
+  await restAt(119.934);
+});
+
 test.each([
   { kind: 'metadata', path: urls.metadata, name: 'searchMetadataRetrieved', ended: 1 },
   { kind: 'search', path: urls.search, name: 'searchCreated', ended: 2 },
