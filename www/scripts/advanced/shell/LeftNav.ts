@@ -62,7 +62,7 @@ export class LeftNav {
     }
     if (width > 0) this.#root.style.width = `${width}px`;
     this.#toggle(width > 0);
-    publish('leftNavSizeChange', width);
+    publish('leftNavSizeChange', width, false);
   }
 
   #onModeChange(changed: Mode): void {

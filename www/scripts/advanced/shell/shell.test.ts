@@ -278,7 +278,7 @@ test('a window without room for it stores the width of the column as the user ha
   await page.viewport(500, 700);
   const noted = note('leftNavSizeChange');
   publish('changeLeftNavSize', 400);
-  expect(noted).toEqual([['leftNavSizeChange', 400]]);
+  expect(noted).toEqual([['leftNavSizeChange', 400, false]]);
   expect(get('Left').offsetWidth).toBe(250);
   for (const stored of [0, 400]) {
     get('hideShowNav').click();

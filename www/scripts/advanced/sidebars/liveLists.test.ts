@@ -404,3 +404,15 @@ test('a camera that a group has brought is marked there alone, and any other in 
   expect(listed()).toEqual(['Doors', 'Dock', 'Gate', 'Yard']);
   expect(marked()).toEqual(['Gate']);
 });
+
+test('the lists wait for a system that has been away since the start, unless another one is there', async () => {
+  const { demo, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
+  await demo.answer(KZWEB2.urls.getCameraList, { status: 500 });
+  await loadSystem(first);
+  await expect.element(page.getByText('Connecting…')).toBeVisible();
+  await expect.element(page.getByText('No available Cameras')).not.toBeInTheDocument();
+
+  await demo.answer(KZWEB2.urls.getCameraList, { body: { success: true, Cameras: [] } });
+  await loadSystem(second);
+  await expect.element(page.getByText('No available Cameras')).toBeVisible();
+});

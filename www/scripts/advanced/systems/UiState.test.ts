@@ -124,6 +124,8 @@ test('the page is arranged once, and each section is sorted as it was last', () 
   publish('restoreSavedUiState');
   expect(seen).toEqual([]);
   expect(localStorage.getItem('leftNavSizeChange')).toBe('[300]');
+  for (const _time of ['first', 'second']) publish('leftNavSizeChange', 0);
+  expect(localStorage.getItem('leftNavSizeChange')).toBe('[0,300]');
   expect(localStorage.getItem('sidebarSectionSorted')).toBe('[["live","cameras",2],["live","views",1]]');
 });
 

@@ -4,7 +4,7 @@ import type { PageData, StoredChoices, TokenEntry } from '../core/records';
 import { isRecord } from '../core/values';
 import { getServersList } from '../state/queries';
 import { state } from '../state/state';
-import { restoreArrangement, storeSorting } from './arrangement';
+import { restoreArrangement, storeColumn, storeSorting } from './arrangement';
 import { emptyStorage, isStorageUsable, readList, writeList } from './localStore';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
 import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
@@ -35,7 +35,7 @@ export class UiState {
 
   constructor() {
     subscribe('leftNavSizeChange', (width, isStored) => {
-      if (isStored === undefined) this.#store('leftNavSizeChange', [width]);
+      if (isStored === undefined && !this.#isCleared) storeColumn(width);
     });
     subscribe('triggerDialogSizeChange', (...size) => this.#store('triggerDialogSizeChange', size));
     subscribe('rangeSelectorChanged', (...selection) => this.#store('rangeSelectorChanged', selection));

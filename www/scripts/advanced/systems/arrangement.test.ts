@@ -15,12 +15,13 @@ for (const name of [
 test.each([
   {
     stored: {
-      leftNavSizeChange: '[0]',
+      leftNavSizeChange: '[0,377]',
       triggerDialogSizeChange: '[300,400]',
       sidebarSectionSorted: '[["live","views",1],["live","maps",7],["__proto__","views",1],7]',
       rangeSelectorChanged: '["size",5000]',
     },
     messages: [
+      ['changeLeftNavSize', 377], // with which the hidden column comes back
       ['changeLeftNavSize', 0],
       ['changeTriggerDialogSize', 300, 400],
       ['sortSidebarSection', 'live', 'views', 1],

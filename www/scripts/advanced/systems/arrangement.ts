@@ -8,10 +8,11 @@ import { readList, writeList } from './localStore';
 
 type Sorting = readonly [mode: Mode, section: Sidebar, order: Sort];
 
+const COLUMN = 'leftNavSizeChange';
+
 /** Has everybody arrange the page as it was. What has been damaged in storage is left out. */
 export function restoreArrangement(): void {
-  const [width] = readList('leftNavSizeChange');
-  if (isSize(width)) publish('changeLeftNavSize', width);
+  for (const width of readList(COLUMN).filter(isSize).toReversed()) publish('changeLeftNavSize', width);
   const [height, dialogWidth] = readList('triggerDialogSizeChange');
   if (isSize(height) && isSize(dialogWidth)) publish('changeTriggerDialogSize', height, dialogWidth);
   for (const sorting of readSortings()) publish('sortSidebarSection', ...sorting);
@@ -20,6 +21,11 @@ export function restoreArrangement(): void {
     const { minValue, maxValue } = selectorBounds[name];
     publish('setRangeSelector', name, clamp(value, minValue, maxValue));
   }
+}
+
+/** A hidden column is 0 wide. Behind that stands the width with which it comes back. */
+export function storeColumn(width: number): void {
+  writeList(COLUMN, width > 0 ? [width] : [0, ...readList(COLUMN).slice(-1)]);
 }
 
 /** Each section of each mode has one entry, whose place it keeps. */

@@ -1,11 +1,12 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { urls } from '../../api-v2/head/urls';
 import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
-import { connectSystem, reconnectSystems } from './connectSystem';
+import { bringUp, connectSystem, progressOf, reconnectSystems } from './connectSystem';
 import { checkSession } from './keepAlive';
 import { LoginQuestions } from './LoginQuestions';
 import { logIn } from './logIn';
@@ -38,7 +39,7 @@ test('a password that is typed in one window ends the question in another, and a
   connectSystem(first);
   await expect.poll(dialogs).toBe(1);
   takeToken('revoked');
-  connectSystem(first);
+  bringUp(first);
   expect(dialogs()).toBe(1);
   expect(await demo.requests(urls.login)).toHaveLength(1);
 
@@ -47,9 +48,29 @@ test('a password that is typed in one window ends the question in another, and a
   await expect.poll(() => first.loaded).toBe(true);
 });
 
+test('a kept log-in that was refused is sent again when the user connects the system, and not by itself', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['oldMill'] });
+  await demo.answer(urls.login, { body: { success: false, errorText: 'The account is locked.' } });
+  const countLogins = async () => (await demo.requests(urls.login)).length;
+  connectSystem(first);
+  await expect.poll(() => progressOf(first)).toBe('asking');
+  bringUp(first);
+  expect(progressOf(first)).toBe('asking');
+  expect(await countLogins()).toBe(1);
+  connectSystem(first);
+  await expect.poll(() => progressOf(first)).toBe('asking');
+  expect(await countLogins()).toBe(2);
+
+  await demo.release(urls.login);
+  connectSystem(first);
+  await expect.poll(() => first.loaded).toBe(true);
+});
+
 test('a system that restarts keeps its place among those that are logged in by themselves', async () => {
   const { demo } = await startDemoSystems({ recorders: Array(maximumEnabledServers + 1).fill('oldMill') });
   for (const { instance } of state.serversInfo) connectSystem(instance);
+  await expect.element(page.getByText('Maximum servers enabled is 15, please disable')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
   await expect.poll(getLoadedSystems).toHaveLength(maximumEnabledServers);
   const connected = getLoadedSystems();
   const [restarted] = connected;

@@ -2,16 +2,28 @@ import { type LinkState, Repetition } from '@brinmoor/chain';
 import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
-import { isAutomatic } from '../state/queries';
+import { loadLate } from '../kit/loadLate';
+import { getLoadedSystems, isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, findNewToken, findProof, isRefused, logIn } from './logIn';
+import { askForPassword, findNewToken, findProof, forgetRefusal, isRefused, logIn } from './logIn';
 import { beginStep, followProgress, isUnderWay, type Progress, progressOf } from './progress';
 
 export { followProgress, type Progress, progressOf } from './progress';
 
-/** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */
+/**
+ * Connects a system for the user, who has just asked for it: what it has refused before gets one more try, and they are told if it
+ * has to wait for a place. What happens by itself calls `bringUp`.
+ */
 export function connectSystem(system: SystemRecord): void {
+  forgetRefusal(system);
+  bringUp(system);
+  const isWaiting = progressOf(system) === 'failed'; // any attempt takes longer to fail
+  if (isWaiting) void loadLate(() => import('./tellOfLimit')).then((late) => late?.tellOfLimit());
+}
+
+/** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */
+export function bringUp(system: SystemRecord): void {
   if (!system.loaded && !isUnderWay(system) && !connectAlone(system)) askForPassword(system);
 }
 
@@ -70,9 +82,13 @@ const isComingBack = (system: SystemRecord): boolean =>
 
 const isExpected = (system: SystemRecord): boolean => isUnderWay(system) || isComingBack(system);
 
-/** Whether any system is about to be there. */
+/** Whether any system is about to be there. One that never was may be away for good, and only counts as long as there is no other. */
 export const isAnyExpected = (): boolean =>
-  state.WSConnecting || state.serversInfo.some(({ instance }) => isExpected(instance));
+  state.WSConnecting ||
+  state.serversInfo.some(
+    ({ instance }) =>
+      isExpected(instance) || (progressOf(instance) === 'failed' && getLoadedSystems().length === 0),
+  );
 
 /**
  * Whether one more system may be logged in by itself, beside those that are, or are about to be. One that comes back has kept its

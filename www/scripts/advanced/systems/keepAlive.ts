@@ -3,7 +3,7 @@ import { isRefusal } from '../../api-v2/request/answers';
 import { publish } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
-import { connectSystem } from './connectSystem';
+import { bringUp } from './connectSystem';
 import { Link } from './Link';
 import { beginStep } from './progress';
 import { watchLogin } from './systemLists';
@@ -61,5 +61,5 @@ function replaceSession(system: SystemRecord): void {
   beginStep(system, 'failed');
   publish('loadedServersChanged', getLoadedSystems());
   publish('serverLoaded', system.server.id, false);
-  connectSystem(system);
+  bringUp(system);
 }

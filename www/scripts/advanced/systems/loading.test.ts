@@ -84,6 +84,14 @@ test('systems that cannot be had are told of once, in one alert, which goes when
   const { demo, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
   await demo.answer(urls.getCameraList, { status: 500 });
   const loadAll = () => Promise.all([loadSystem(first), loadSystem(second)]);
+  await loadSystem(first);
+  await expect.element(page.getByText('You cannot access Harbour Depot right now.')).toBeVisible();
+  await loadSystem(second);
+  await expect.element(page.getByText('You cannot access Harbour Depot, Warehouse right now.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  for (const entry of state.serversInfo) entry.loginFailed = false;
+
   showAlert('Something else');
   await loadAll();
   await page.getByRole('button', { name: 'OK' }).click();

@@ -28,7 +28,7 @@ export type Proof =
  */
 const typed = new WeakMap<SystemRecord, Proof>();
 
-/** What each system has refused of that which gets it connected without anybody. It isn't sent again. */
+/** What each system has refused of that which gets it connected without anybody. It isn't sent again by itself. */
 const refused = new WeakMap<SystemRecord, string>();
 
 /** Tells a token from the next one. */
@@ -36,6 +36,9 @@ const nameOf = (proof: Proof): string => (proof.by === 'token' ? proof.token : p
 
 export const isRefused = (system: SystemRecord, proof: Proof): boolean =>
   refused.get(system) === nameOf(proof);
+
+/** Gives what a system has refused another try, as the user wishes. */
+export const forgetRefusal = (system: SystemRecord): boolean => refused.delete(system);
 
 /** What gets a system connected without anybody, if there is any such thing. */
 export function findProof(system: SystemRecord): Proof | undefined {
@@ -103,7 +106,7 @@ const tellOfNoAccess = ({ name }: Server): void =>
 /** After the user has disconnected a system, only they connect it again, and everything gets another try. */
 export function forgetProofs(system: SystemRecord): void {
   typed.delete(system);
-  refused.delete(system);
+  forgetRefusal(system);
 }
 
 function send(server: Server, proof: Proof, callback: Callback<[server: Server, token: string]>): void {

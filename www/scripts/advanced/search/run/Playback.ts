@@ -1,3 +1,5 @@
+import { delay } from 'es-toolkit';
+import { isRefusal } from '../../../api-v2/request/answers';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish } from '../../core/bus';
@@ -11,6 +13,8 @@ import { directionOf, type StepSize, standing, type Wish } from './wishes';
 const PERIOD = 500;
 /** So many requests in a row may fail before a search counts as lost. */
 const MOST_FAILURES = 3;
+/** So often a speed is asked for, while other requests are answered. */
+const MOST_ATTEMPTS = 10;
 /** What the web service gives as the speed of a search that stands still. */
 const STANDING_SPEEDS = [0, -1];
 
@@ -109,8 +113,7 @@ export class Playback {
   }
 
   async #changeSpeed(wanted: number): Promise<void> {
-    const { search } = this.#config;
-    const given = await this.#ask<number>((callback) => search.setSpeed(callback, Math.round(wanted)));
+    const given = await this.#askForSpeed(wanted);
     if (this.#isOver) return;
     const isLatest = this.#wish.speed === wanted;
     if (given === undefined) {
@@ -127,7 +130,28 @@ export class Playback {
       return;
     }
     if (wanted !== 0) this.#restingText = _('Paused');
-    this.#config.say(wanted === 0 ? this.#restingText : `${this.#speed / 100}x`);
+    this.#tellSpeed();
+  }
+
+  /** Only a refusal is an answer to what the user still wants. */
+  async #askForSpeed(wanted: number): Promise<number | undefined> {
+    const { search } = this.#config;
+    for (let attempt = 1; ; attempt++) {
+      let isRefused = false;
+      const given = await this.#ask<number>((callback) =>
+        search.setSpeed((status, speed) => {
+          isRefused = isRefusal(status);
+          callback(status, speed);
+        }, Math.round(wanted)),
+      );
+      const isOver = isRefused || this.#isOver || this.#wish.speed !== wanted;
+      if (given !== undefined || isOver || attempt === MOST_ATTEMPTS) return given;
+      await delay(PERIOD);
+    }
+  }
+
+  #tellSpeed(): void {
+    this.#config.say(this.#speed === 0 ? this.#restingText : `${this.#speed / 100}x`);
     tellSpeed(this.#speed);
   }
 
@@ -136,7 +160,7 @@ export class Playback {
     const speed = this.#settled ?? 0;
     this.#settled = speed;
     this.#wish = { speed };
-    tellSpeed(this.#speed);
+    this.#tellSpeed();
   }
 
   async #makeStep(size: StepSize): Promise<void> {

@@ -151,16 +151,19 @@ test('from any moment, what was searched plays and steps back to its start, and 
   await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
-test('a step back from a gap leads to the last frame before it', async () => {
-  const { demo, server, cameras, after, search, restAt } = await startSearching();
+test('a step back from a gap leads to the last frame before it, and beyond the last recording there is no search', async () => {
+  const { demo, server, cameras, after, last, search, restAt } = await startSearching();
   const between = (start: number, end: number) => ({ start: +after(start), end: +after(end), flags: 0 });
-  await demo.setRecordings(server.id, { camera: 1 }, [between(0, 120), between(240, 600)]);
+  await demo.setRecordings(server.id, { camera: 1 }, [between(0, 120), between(240, 500)]);
   search(cameras.slice(0, 1));
   await restAt(0);
   publish('setSearchPosition', after(180), false);
   await restAt(180);
   publish('stepSearch', '-1');
   await restAt(119.934);
+  publish('setSearchPosition', after(550), false);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['No Search']);
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 0, thumbnails: 0 });
 });
 
 test.each([
@@ -314,12 +317,13 @@ test.each([
   },
 );
 
-test('where a speed is refused, everybody hears that the old one stands', async () => {
+test('a speed is asked for until it is given or refused, and then everybody hears that the old one stands', async () => {
   const { demo, last, search } = await startSearching();
+  await demo.answerOne(`${urls.speed}/100`, { status: 500 });
   search();
   publish('changePlayState', playState.play);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
-  await demo.answerOne(`${urls.speed}/200`, { status: 500 });
+  await demo.answerOne(`${urls.speed}/200`, { status: 400 });
   const told = record('searchSpeedChanged');
   publish('speedUpSearch');
   await expect.poll(() => told.map(([, speed]) => speed)).toEqual([200, 100]);

@@ -38,7 +38,7 @@ export function openSearch({ searched, range, direction, isWanted, onOpened }: O
     const time = direction && (await answerOf<Date>((callback) => search.getTime(callback)));
     return { is: 'ready', search, time: time || undefined };
   };
-  return new RecordingSession<Search>(
+  const session = new RecordingSession<Search>(
     server,
     [...cameras, ...audioInputs],
     (callback, inputs) => getSearch(callback, inputs, range.start, range.end, true),
@@ -46,9 +46,11 @@ export function openSearch({ searched, range, direction, isWanted, onOpened }: O
       const hasFrames = search && (search.frames > 0 || search.frameInfo?.audio);
       const opened: Opened = success ? { is: 'empty' } : { is: 'failed', errorText };
       const result = hasFrames ? await enter(search) : opened;
+      if (result.is !== 'ready') void session.end();
       if (isWanted()) onOpened(result);
     },
   );
+  return session;
 }
 
 /** The last frame comes from the recorder after all others. Tells whether the search stands there. */
