@@ -405,14 +405,20 @@ test('a camera that a group has brought is marked there alone, and any other in 
   expect(marked()).toEqual(['Gate']);
 });
 
-test('the lists wait for a system that has been away since the start, unless another one is there', async () => {
+test('lists wait for a system that has been away since the start, unless another one is there', async () => {
   const { demo, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
   await demo.answer(KZWEB2.urls.getCameraList, { status: 500 });
   await loadSystem(first);
-  await expect.element(page.getByText('Connecting…')).toBeVisible();
-  await expect.element(page.getByText('No available Cameras')).not.toBeInTheDocument();
+  for (const [section, text] of [
+    [sidebar.cameras, 'Connecting…'],
+    [sidebar.groups, 'Loading…'],
+  ] as const) {
+    publish('sideBarChange', section);
+    await expect.element(page.getByText(text)).toBeVisible();
+  }
 
-  await demo.answer(KZWEB2.urls.getCameraList, { body: { success: true, Cameras: [] } });
+  await demo.release(KZWEB2.urls.getCameraList);
   await loadSystem(second);
-  await expect.element(page.getByText('No available Cameras')).toBeVisible();
+  publish('serverGroupsLoaded', [second], []);
+  await expect.element(page.getByText('No available groups')).toBeVisible();
 });

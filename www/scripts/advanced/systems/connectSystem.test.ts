@@ -61,6 +61,7 @@ test('a kept log-in that was refused is sent again when the user connects the sy
   await expect.poll(() => progressOf(first)).toBe('asking');
   expect(await countLogins()).toBe(2);
 
+  await page.getByRole('button', { name: 'Cancel' }).click();
   await demo.release(urls.login);
   connectSystem(first);
   await expect.poll(() => first.loaded).toBe(true);
