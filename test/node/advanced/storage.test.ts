@@ -140,3 +140,27 @@ test('a column that comes from a larger window takes no more than half of this o
   await page.locator('#configuration[aria-pressed=true]').waitFor();
   expect((await page.locator('#Left').boundingBox())?.width).toBe(500);
 });
+
+test('a column that was hidden comes back as wide as it was, also after a reload', async () => {
+  const { page } = await openClient({ recorders: ['depot'] });
+  const { 'Harbour Depot': id } = await listIds(page);
+  await publish(page, 'loadServer', id);
+  await page.evaluate(`localStorage.setItem('leftNavSizeChange', '[377]')`);
+  const column = page.locator('#Left');
+  const button = page.locator('#hideShowNav');
+  const open = async () => {
+    await page.reload();
+    await page.locator('#live[aria-pressed=true]').waitFor();
+  };
+  await open();
+  await button.click();
+  const readStored = () => page.evaluate(`localStorage.getItem('leftNavSizeChange')`);
+  await expect.poll(readStored).toBe('[0,377]');
+  for (const _visit of ['first', 'second']) {
+    await open();
+    expect(await column.isVisible()).toBe(false);
+  }
+  await button.click();
+  expect((await column.boundingBox())?.width).toBe(377);
+  await expect.poll(readStored).toBe('[377]');
+});

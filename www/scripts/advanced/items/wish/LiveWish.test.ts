@@ -102,6 +102,14 @@ test('who changes some panels of a view ends it for them alone', () => {
   expect(seenOf).toEqual([['viewRemoved']]);
 });
 
+test('a picture that is dragged onto a panel that waits changes places with what that waits for', () => {
+  const { there, late, coming } = showHalf();
+  publish('swapPanelItems', 1, undefined, 0, there.cameras[0]);
+  expect(seen()).toEqual([coming, 'Camera 5', coming, coming]);
+  load(late, 7, 8, 9);
+  expect(seen()).toEqual(['Camera 7', 'Camera 5', 'Camera 8', 'Camera 9']);
+});
+
 test('what somebody changes in a view reaches the panels that wait, and takes nothing from the others', () => {
   const { there, late, seenOf } = showHalf();
   const changed = createView(['1/6', '1/6', '2/9'], 'Garden', one);

@@ -2,9 +2,9 @@ import { Repetition } from '@brinmoor/chain';
 import { Camera } from '../../../api-v2/video/Camera';
 import type { Layout } from '../../../api-v2/video/Layout';
 import { View } from '../../../api-v2/video/View';
-import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { publish, subscribe } from '../../core/bus';
-import type { PanelIndex } from '../../core/messages';
+import type { MessageArguments, PanelIndex } from '../../core/messages';
 import { OwnWork } from '../../core/OwnWork';
 import { mode } from '../../core/types';
 import { getSystem } from '../../state/queries';
@@ -32,6 +32,8 @@ class LiveWish {
   #source: View | undefined;
   /** What was asked for in another mode, where the panels and the sound aren't those of live video. */
   #postponed: (() => void) | undefined;
+  /** What the user's last change of a panel has taken the place of. */
+  #replaced: ViewSlotItem | undefined;
   readonly #own = new OwnWork();
   readonly #isLive = watchLive();
   readonly #notices = new PanelNotices();
@@ -211,7 +213,16 @@ class LiveWish {
         if (this.#isLive()) handler(...args);
       });
     const onPanel = byUser((panel: PanelIndex) => {
-      if (typeof panel === 'number') this.#onChange((waiting) => waiting === panel); // others are of administration pages
+      if (typeof panel !== 'number') return; // it is one of an administration page
+      this.#replaced = awaited.items.get(panel);
+      this.#onChange((waiting) => waiting === panel);
+    });
+    // By now the two have changed places, and what one of them has waited for goes along.
+    const onSwapped = byUser((...[panel, , other]: MessageArguments<'swapPanelItems'>) => {
+      const { slotIndex, id, type, digitalPtzType, serverId } = this.#replaced ?? {};
+      if (slotIndex !== panel || typeof other !== 'number') return;
+      awaited.items.set(other, new ViewSlotItem(id, null, type, other, digitalPtzType, serverId));
+      this.#proceed();
     });
     const onSound = byUser(() => {
       awaited.audioInput = undefined;
@@ -220,6 +231,7 @@ class LiveWish {
     subscribe('panelAttachedItem', onPanel);
     // Panels that are drawn anew tell once more that they are empty.
     subscribe('panelDetachedItem', (panel, item) => item && onPanel(panel));
+    subscribe('swapPanelItems', onSwapped);
     subscribe(
       'panelLayoutChanged',
       byUser(({ length }: Layout) => this.#onChange((panel) => panel >= length)),
