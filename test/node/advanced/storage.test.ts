@@ -148,10 +148,12 @@ test('a column that was hidden comes back as wide as it was, also after a reload
   await page.evaluate(`localStorage.setItem('leftNavSizeChange', '[377]')`);
   const column = page.locator('#Left');
   const button = page.locator('#hideShowNav');
+  const live = page.locator('#live[aria-pressed=true]');
   const open = async () => {
     await page.reload();
-    await page.locator('#live[aria-pressed=true]').waitFor();
+    await live.waitFor();
   };
+  await live.waitFor();
   await open();
   await button.click();
   const readStored = () => page.evaluate(`localStorage.getItem('leftNavSizeChange')`);
