@@ -7,7 +7,7 @@ import { mode, panelItem } from '../core/types';
 import { getLiveWish } from '../items/wish/LiveWish';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
-import { connectSystem, progressOf } from '../systems/connectSystem';
+import { bringUp, progressOf } from '../systems/connectSystem';
 import type { Restore } from './Restore';
 import type { LiveScreen } from './Screen';
 
@@ -43,7 +43,7 @@ export class LiveRestore implements Restore {
       const system = getSystem(id);
       if (!system || this.#connected.has(system)) continue;
       this.#connected.add(system);
-      if (progressOf(system) !== 'loaded') connectSystem(system);
+      if (progressOf(system) !== 'loaded') bringUp(system);
     }
   }
 

@@ -10,7 +10,7 @@ import { showAlert } from '../kit/modal/showAlert';
 import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
-import { connectSystem, progressOf } from '../systems/connectSystem';
+import { bringUp, progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
 import type { Restore } from './Restore';
 import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
@@ -78,7 +78,7 @@ export class SearchRestore implements Restore {
   }
 
   connect(): void {
-    if (this.#system && progressOf(this.#system) !== 'loaded') connectSystem(this.#system);
+    if (this.#system && progressOf(this.#system) !== 'loaded') bringUp(this.#system);
   }
 
   review(changed?: SystemRecord): void {

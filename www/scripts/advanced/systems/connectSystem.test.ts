@@ -67,6 +67,13 @@ test('a kept log-in that was refused is sent again when the user connects the sy
   await expect.poll(() => first.loaded).toBe(true);
 });
 
+test('nobody is asked for a password of a system that the web service has no more', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['oldMill'] });
+  await demo.removeRecorder(Number(first.server.id));
+  connectSystem(first);
+  await expect.poll(() => progressOf(first)).toBe('failed');
+});
+
 test('a system that restarts keeps its place among those that are logged in by themselves', async () => {
   const { demo } = await startDemoSystems({ recorders: Array(maximumEnabledServers + 1).fill('oldMill') });
   for (const { instance } of state.serversInfo) connectSystem(instance);

@@ -84,7 +84,9 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     return;
   }
   publish('loginServerResponse', status, server.id);
-  if (!isRefusal(status)) {
+  const isTurnedDown = isRefusal(status) && (await isThere(server, isWanted));
+  if (!isWanted()) return;
+  if (!isTurnedDown) {
     beginStep(system, system.loaded ? 'loaded' : 'failed');
     if (isNew) tellOfNoAccess(server);
     return;
@@ -97,6 +99,14 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   }
   if (isTyped && proof.isCorrectedInPlace) beginStep(system, system.loaded ? 'loaded' : 'asking');
   else askForPassword(system);
+}
+
+/** Whether the web service still has a system. It refuses a log-in to any other, too, and then no password helps. */
+async function isThere({ id, service }: Server, isWanted: () => boolean): Promise<boolean> {
+  const answer = await ask<[readonly Server[]]>('logIn', isWanted, (callback) =>
+    service.getServers(callback),
+  );
+  return answer?.[1]?.some((listed) => listed.id === id) ?? true;
 }
 
 /** Says so to whoever has just typed a password. All others see it where they look for the system. */

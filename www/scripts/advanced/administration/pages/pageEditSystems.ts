@@ -1,13 +1,10 @@
 import '../../../../css/advanced/pages/pageEditSystems.css';
-import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { serviceAuthTypes } from '../../../api-v2/head/serviceAuthTypes';
 import { subscribe } from '../../core/bus';
-import { maximumEnabledServers } from '../../core/limits';
 import type { SystemEntry, SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
-import { showAlert } from '../../kit/modal/showAlert';
 import { Table } from '../../kit/table/Table';
 import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
@@ -124,12 +121,8 @@ class LoginsPage {
     const choice = choiceFor(server);
     const usesKept = choice === 'passthrough' && server.canAutoLogin && !checkForToken(server.id);
     if (choice === 'credentials' && this.#form.isFilledFor(system)) void this.#form.logIn();
-    else if (!usesKept) connectSystem(system);
-    else if (hasPlaceFor(system)) void logInWithKept(system);
-    else {
-      const text = _('Maximum servers enabled is {0}, please disable one or more servers and try again.');
-      showAlert(formatString(text, [maximumEnabledServers]), _('Max Enabled Servers'));
-    }
+    else if (usesKept && hasPlaceFor(system)) void logInWithKept(system);
+    else connectSystem(system);
   }
 
   #describeUser({ server, loaded }: SystemRecord): { text: string; look: string } {
