@@ -6,10 +6,11 @@ import { getSystem } from '../state/queries';
 import { progressOf } from './progress';
 
 const prefixOf = ({ id }: Server): string => `${id}/`;
+const keyOf = ({ server, id }: Camera): string => `${prefixOf(server)}${id}`;
 
 /** Steers the cameras of all systems, also when nobody holds them any more: a stop that is lost is sent again. */
 export const cameraMoves = new CameraMoves({
-  keyOf: ({ server, id }: Camera) => `${prefixOf(server)}${id}`,
+  keyOf,
   // A session that is lost comes back, and with it the chance to stop what it has left on the move.
   watchUse: (server) => () => {
     const system = getSystem(server.id);
@@ -17,6 +18,10 @@ export const cameraMoves = new CameraMoves({
   },
   onRefusal: (_camera, refusal) => showAlert(refusal instanceof Error ? refusal.message : `${refusal}`),
 });
+
+/** Calls when a camera has got all that it was told. */
+export const whenTold = (camera: Camera, proceed: () => void): void =>
+  cameraMoves.whenAnswered((key) => key === keyOf(camera), proceed);
 
 /** Stops what moves on a system, and calls when it has been told: at once, unless something has just moved there. */
 export function endMoves(server: Server, proceed: () => void): void {

@@ -2,7 +2,7 @@ import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import { cameraMoves } from '../../systems/cameraMoves';
+import { cameraMoves, whenTold } from '../../systems/cameraMoves';
 import { beginGesture } from './beginGesture';
 import { canMove, forgetRoom } from './canMove';
 
@@ -56,6 +56,7 @@ export class Hold {
   #stop(): void {
     if (!this.#isToStop) return;
     cameraMoves.move(this.#camera, ptzDirections.none);
+    whenTold(this.#camera, () => publish('loadFramePanel', this.#panel)); // where a search rests, no other picture comes
     forgetRoom();
   }
 }

@@ -1,5 +1,4 @@
 import { delay } from 'es-toolkit';
-import { isRefusal } from '../../../api-v2/request/answers';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish } from '../../core/bus';
@@ -13,8 +12,8 @@ import { directionOf, type StepSize, standing, type Wish } from './wishes';
 const PERIOD = 500;
 /** So many requests in a row may fail before a search counts as lost. */
 const MOST_FAILURES = 3;
-/** So often a speed is asked for, while other requests are answered. */
-const MOST_ATTEMPTS = 10;
+/** So often a speed is asked for that a search refuses, though it answers all else. */
+const MOST_ATTEMPTS = 4;
 /** What the web service gives as the speed of a search that stands still. */
 const STANDING_SPEEDS = [0, -1];
 
@@ -133,19 +132,13 @@ export class Playback {
     this.#tellSpeed();
   }
 
-  /** Only a refusal is an answer to what the user still wants. */
+  /** Asks for what the user wants until it is given. Where the search itself is lost, the next one gets the wish. */
   async #askForSpeed(wanted: number): Promise<number | undefined> {
     const { search } = this.#config;
     for (let attempt = 1; ; attempt++) {
-      let isRefused = false;
-      const given = await this.#ask<number>((callback) =>
-        search.setSpeed((status, speed) => {
-          isRefused = isRefusal(status);
-          callback(status, speed);
-        }, Math.round(wanted)),
-      );
-      const isOver = isRefused || this.#isOver || this.#wish.speed !== wanted;
-      if (given !== undefined || isOver || attempt === MOST_ATTEMPTS) return given;
+      const given = await this.#ask<number>((callback) => search.setSpeed(callback, Math.round(wanted)));
+      const isWanted = !this.#isOver && this.#wish.speed === wanted;
+      if (given !== undefined || !isWanted || attempt === MOST_ATTEMPTS) return given;
       await delay(PERIOD);
     }
   }

@@ -317,16 +317,16 @@ test.each([
   },
 );
 
-test('a speed is asked for until it is given or refused, and then everybody hears that the old one stands', async () => {
+test('a speed is asked for again, and where it is refused for good, everybody hears that the old one stands', async () => {
   const { demo, last, search } = await startSearching();
   await demo.answerOne(`${urls.speed}/100`, { status: 500 });
   search();
   publish('changePlayState', playState.play);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
-  await demo.answerOne(`${urls.speed}/200`, { status: 400 });
+  await demo.answer(`${urls.speed}/200`, { status: 400 });
   const told = record('searchSpeedChanged');
   publish('speedUpSearch');
-  await expect.poll(() => told.map(([, speed]) => speed)).toEqual([200, 100]);
+  await expect.poll(() => told.map(([, speed]) => speed), { timeout: 10_000 }).toEqual([200, 100]);
   expect(last('updatePlayStateDisplay')).toEqual(['1x']);
 });
 
@@ -341,6 +341,12 @@ test('a search that was lost is opened anew where it stood, and goes on', async 
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
   await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('1x');
   expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThanOrEqual(+after(60));
+
+  publish('changePlayState', playState.pause);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Paused']);
+  await demo.endSessions();
+  publish('slowDownSearch', -1);
+  await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('-1x');
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
