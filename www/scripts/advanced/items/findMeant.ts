@@ -44,7 +44,10 @@ const changes = [
   'panelDigitalPtzCreated',
   'panelLayoutChanged',
   'modeChange',
-  'serverLoaded', // with it come the user's rights
+  'serverCamerasUpdated',
+  // With them come the user's rights.
+  'serverLoaded',
+  'serverListRenewed',
 ] as const satisfies readonly MessageName[];
 
 /**

@@ -2,6 +2,7 @@ import { ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { mode } from '../../core/types';
 import { isAllowed } from '../../items/isAllowed';
+import { isListed } from '../../items/isListed';
 import { isView } from '../../items/isView';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
@@ -10,5 +11,6 @@ import { state } from '../../state/state';
 export const isSteerable = (camera: Camera): boolean =>
   camera.ptz &&
   getSystem(camera.server.id)?.loaded === true &&
+  isListed(camera) &&
   (isView(camera) ||
     (camera.ptzType !== ptzTypes.none && state.modes.main === mode.live && isAllowed(camera.server, 'ptz')));
