@@ -9,7 +9,7 @@ import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Parameters } from '../request/Request';
 import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
-import { isRefusal, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
+import { isLoginRefused, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
 import { closerOf } from './session';
 import { follow, isOvertaken, takeTurn } from './turns';
 
@@ -60,7 +60,7 @@ const invalidCredentials = (isPresumed?: true) =>
     !isPresumed,
   );
 
-/** A refusal in the usual words has a code, and one in any other words is known by `isRefusal` of `answers.ts` alone. */
+/** A refusal in the usual words has a code, and one in any other words has none. */
 const withCode = (status: ResponseStatus) =>
   status.errorText === errors.jsonLoginFailed ? invalidCredentials() : status;
 
@@ -72,7 +72,7 @@ const explainBody = (body: unknown) =>
 function explain(failed: FailedRequest): ResponseStatus {
   if (failed.status === 403) return invalidCredentials();
   const errorText = failed.status === 500 ? 'Internal Server Error.' : GENERAL_ERROR;
-  return noteRefusal(new ResponseStatus(false, errorText), isRefusal(failed));
+  return noteRefusal(new ResponseStatus(false, errorText), isLoginRefused(failed));
 }
 
 export function loginToken(server: Server, callback: LoginCallback, username: string, token: string): void {
@@ -99,7 +99,7 @@ function logIn(
   const { take, close } = inTurn(server, username, takeLogin);
   const request = { path: urls.login, method: 'POST', data } as const;
   const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
-  call(server.service, request, callback, take, { explain, close, isRefusal });
+  call(server.service, request, callback, take, { explain, close, isRefusal: isLoginRefused });
 }
 
 /**

@@ -24,7 +24,7 @@ export function readLoginBody(body: unknown): unknown {
  * Whether a failed request has brought the recorder's own refusal. A status of 401 is about the log-in to the web service itself, and
  * a server error or a page says nothing of a log-in.
  */
-export const isRefusal = ({ status, responseText }: FailedRequest): boolean =>
+export const isLoginRefused = ({ status, responseText }: FailedRequest): boolean =>
   status === 403 ||
   (status !== 401 && status < 500 && (parseJson(responseText) as Sent | null | undefined)?.success === false);
 

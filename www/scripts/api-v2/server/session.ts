@@ -6,7 +6,7 @@ import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
 import { type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
-import { isRefusal } from './loginReply';
+import { isLoginRefused } from './loginReply';
 import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
@@ -92,5 +92,5 @@ function askAboutSession<Results extends readonly unknown[] | []>(
   read: (reply: Sent) => Results,
 ): void {
   const data = { s: server.sessionId, action };
-  ask(server.service, { path: urls.login, data }, callback, confirmed(read), { isRefusal });
+  ask(server.service, { path: urls.login, data }, callback, confirmed(read), { isRefusal: isLoginRefused });
 }

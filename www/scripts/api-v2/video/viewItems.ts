@@ -9,7 +9,7 @@ export type ViewItemKind = typeof Camera | typeof AudioDevice | typeof RecorderM
 
 /** One camera, map or audio device in a panel of a view. */
 export class ViewSlotItem {
-  /** The recorder's id; empty without a recorder. */
+  /** The id of `serverInstance`: empty for a recorder that wasn't asked for its views, which only `serverId` names. */
   readonly server: string;
   readonly #serverId: string;
 
