@@ -27,7 +27,7 @@ test('a screen names what outlives a session: cameras by their source, maps by t
   const map = new RecorderMap(server.service, '0x2a_/Yard', other);
   Object.assign(state.currentPanelItems, { layout: four, items: [map, -1, digitalView, -1] });
   const items = [new ViewSlotItem('5', server, Camera), new ViewSlotItem('/Yard', other, RecorderMap, 1)];
-  publish('viewSet', new View('Yard', null, items, 4));
+  state.shownView = new View('Yard', null, items, 4);
 
   const screen = {
     mode: 'live',

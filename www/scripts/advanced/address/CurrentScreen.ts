@@ -2,7 +2,6 @@ import type { AudioDevice } from '../../api-v2/video/AudioDevice';
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { VideoExport } from '../../api-v2/video/VideoExport';
-import type { View } from '../../api-v2/video/View';
 import { subscribe } from '../core/bus';
 import { ownId } from '../core/ownId';
 import type { PanelItem } from '../core/records';
@@ -18,7 +17,6 @@ type HashInfo = {
   sidebar: Sidebar;
   /** That of live mode. */
   audioInput?: AudioDevice;
-  view?: View;
   videoExport?: VideoExport;
 };
 
@@ -38,6 +36,8 @@ export class CurrentScreen {
       'panelDetachedItem',
       'panelZoomed',
       'searchModeChange',
+      'viewSet',
+      'viewRemoved',
     ] as const) {
       subscribe(name, () => this.onChange());
     }
@@ -51,13 +51,11 @@ export class CurrentScreen {
     subscribe('serverLoggedOut', ({ server }) => {
       if (this.#info.audioInput?.server.id === server.id) this.#change({ audioInput: undefined });
     });
-    subscribe('viewSet', (view) => this.#change({ view }));
-    subscribe('viewRemoved', () => this.#change({ view: undefined }));
   }
 
   /** In the words of an address; nothing while nobody has chosen a mode. */
   describe(): Screen | undefined {
-    const { mode, sidebar, audioInput, view } = this.#info;
+    const { mode, sidebar, audioInput } = this.#info;
     const { layout, zoomedPanel } = state.currentPanelItems;
     if (mode === undefined || state.modes.isStandIn) return undefined;
     if (mode === 'configuration') return { mode, sidebar };
@@ -69,7 +67,7 @@ export class CurrentScreen {
       zoomedPanel,
       items: describePanels(),
       audioInput: audioInput && referTo(audioInput),
-      view: view && sidebar === 'views' ? describeView(view) : undefined,
+      view: state.shownView && sidebar === 'views' ? describeView(state.shownView) : undefined,
     });
   }
 

@@ -10,7 +10,7 @@ import type { LiveScreen, PanelEntry, ViewReference } from './Screen';
 export function withAwaited(shown: LiveScreen): LiveScreen {
   const { items, audioInput, view, zoomedPanel } = state.awaited;
   const present = shown.items.filter(({ panel }) => !items.has(panel));
-  const awaited = [...items.values()].map(describeSlot);
+  const awaited = Array.from(items, describeWaiting);
   return {
     ...shown,
     items: [...present, ...awaited].sort((one, other) => one.panel - other.panel),
@@ -20,7 +20,7 @@ export function withAwaited(shown: LiveScreen): LiveScreen {
   };
 }
 
-const describeSlot = ({ slotIndex: panel, serverId: systemId, id, type }: ViewSlotItem): PanelEntry =>
+const describeWaiting = ([panel, { serverId: systemId, id, type }]: [number, ViewSlotItem]): PanelEntry =>
   type === Camera
     ? { panel, systemId, itemId: id, kind: panelItem.camera }
     : { panel, systemId, itemId: ownId(id), kind: panelItem.map };

@@ -1,6 +1,7 @@
 import { generateStreamId } from '../../api-v2/util/streamId';
 import type { Layout } from '../../api-v2/video/Layout';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
+import type { View } from '../../api-v2/video/View';
 import { publish, subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf } from '../core/elements';
 import { layouts } from '../core/layouts';
@@ -66,6 +67,11 @@ export class PanelManager {
     this.#show(this.#wall);
   }
 
+  /** The stored view on the wall that is shown. */
+  get #view(): View | undefined {
+    return this.#wall === this.#walls.live ? state.shownView : undefined;
+  }
+
   #followWalls(): void {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
     subscribe('searchModeChange', (changed) => {
@@ -78,12 +84,6 @@ export class PanelManager {
     subscribe('changePlayState', (changed) => {
       const isPausedLive = this.#mode === mode.live && changed === playState.pause;
       if (changed !== state.playState && !isPausedLive) publish('playStateChange', changed);
-    });
-    subscribe('viewSet', (view) => {
-      this.#walls.live.view = view;
-    });
-    subscribe('viewRemoved', () => {
-      this.#walls.live.view = undefined;
     });
   }
 
@@ -122,10 +122,7 @@ export class PanelManager {
     const { zoomed } = wall;
     if (zoomed !== undefined) this.#zoom(zoomed);
     if (layout === wall.layout && zoomed !== undefined) return;
-    if (wall.view) {
-      wall.view = undefined;
-      publish('viewRemoved');
-    }
+    if (this.#view) publish('viewRemoved');
     const before = [...wall.items];
     const { length } = wall.layout;
     // Also the empty ones: somebody may still wait for what belongs there.
@@ -140,7 +137,7 @@ export class PanelManager {
    * @param known how many of the panels show this wall already: those that are empty stay so, with what they say
    */
   #show(wall: Wall, known = 0): void {
-    const { layout, zoomed, view, chosen } = wall;
+    const { layout, zoomed, chosen } = wall;
     const wanted = Array.from({ length: layout.length }, (_, panel) => wall.items[panel] ?? -1);
     const { length } = this.#wall.layout;
     // Also a camera that stays where it is: its frame and its texts are those of live video, or of a recording.
@@ -153,7 +150,7 @@ export class PanelManager {
       if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item, isAnother);
     }
     this.#place();
-    if (view) publish('setView', view);
+    if (this.#view) publish('setView', this.#view);
     publish('panelLayoutChanged', layout);
     tellOutside(({ Actions }) => Actions.PanelActions.layoutChanged(layout));
     if (zoomed !== undefined) this.#tellOfZoom(zoomed);
@@ -187,11 +184,11 @@ export class PanelManager {
   }
 
   #tellOfZoom(panel: number): void {
-    const { layout, items, view, zoomed } = this.#wall;
+    const { layout, items, zoomed } = this.#wall;
     const zoom = { zoomedPanelId: panel, zoomed: zoomed !== undefined };
     publish('panelZoomed', panel, zoom.zoomed, items[panel] ?? -1);
     tellOutside(({ Actions }) =>
-      Actions.PanelActions.panelZoomed({ ...zoom, layout: { ...zoom, layout, items, view } }),
+      Actions.PanelActions.panelZoomed({ ...zoom, layout: { ...zoom, layout, items, view: this.#view } }),
     );
   }
 

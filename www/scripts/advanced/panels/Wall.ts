@@ -1,5 +1,4 @@
 import type { Layout } from '../../api-v2/video/Layout';
-import type { View } from '../../api-v2/video/View';
 import type { Chosen, PanelItem } from '../core/records';
 
 /** What one mode shows, also while another one does. */
@@ -11,8 +10,6 @@ export type Wall = {
   zoomed: number | undefined;
   /** What the user has chosen there, the last one first. */
   chosen: readonly Chosen[];
-  /** The stored view that the panels show, as long as nobody has changed them. */
-  view: View | undefined;
 };
 
 export const createWall = (layout: Layout): Wall => ({
@@ -20,5 +17,4 @@ export const createWall = (layout: Layout): Wall => ({
   items: [],
   zoomed: undefined,
   chosen: [],
-  view: undefined,
 });

@@ -21,8 +21,6 @@ const loadWish = () => import('../items/wish/LiveWish');
 export class LiveViewsList {
   readonly #section: LiveSection<View>;
   #folders: readonly ViewFolder[] = [];
-  /** The view on the panels. */
-  #shown: View | undefined;
   #late: Awaited<ReturnType<typeof loadWish>> | undefined;
 
   constructor({ node }: NodeConfig) {
@@ -32,7 +30,7 @@ export class LiveViewsList {
       label: _('Views'),
       redrawOn: ['serversViewsLoaded', 'serverLoaded', 'serverLoggedOut', 'multipleServersLoaded'],
       listRows: () => this.#listRows(),
-      listMarks: () => (this.#shown ? [viewKeyOf(this.#shown)] : []),
+      listMarks: () => (state.shownView ? [viewKeyOf(state.shownView)] : []),
       explain: explainList('views', {
         failed: _('The views could not be loaded.'),
         none: _('No available views'),
@@ -41,21 +39,15 @@ export class LiveViewsList {
     subscribe('serversViewsLoaded', (_loaded, _views, folders) => {
       this.#folders = folders;
     });
-    subscribe('viewSet', (view) => this.#mark(view));
-    subscribe('viewRemoved', () => this.#mark());
+    for (const name of ['viewSet', 'viewRemoved'] as const) subscribe(name, () => this.#section.markAgain());
     subscribe('setView', (view) => {
       if (!view) publish('viewRemoved');
       else if (typeof view === 'string') void this.#show(view);
-      else if (view !== this.#shown) publish('viewSet', view); // the panels say it again whenever they are drawn
+      else if (view !== state.shownView) publish('viewSet', view); // the panels say it again whenever they are drawn
     });
     subscribe('sideBarChange', async (section) => {
       if (section === sidebar.views) this.#late ??= await loadQuietly(loadWish);
     });
-  }
-
-  #mark(view?: View): void {
-    this.#shown = view;
-    this.#section.markAgain();
   }
 
   async #show(view: View | string): Promise<void> {

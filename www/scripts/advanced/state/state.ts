@@ -61,9 +61,11 @@ export const state = {
     /** What the user has chosen there, the last one first. What follows from it, `findMeant` tells. */
     chosen: [] as readonly Chosen[],
   },
+  /** The stored view on the panels of live video, as long as nobody has changed them. */
+  shownView: undefined as KZWEB2.View | undefined,
   /** What the user wants to see of live video and isn't there yet. Only `LiveWish` changes it. */
   awaited: {
-    /** By panel. */
+    /** By panel. Each keeps the slot that it has in the stored view, also where the user has moved it. */
     items: new Map<number, KZWEB2.ViewSlotItem>(),
     audioInput: undefined as KZWEB2.ViewAudioInputInfo | undefined,
     /** The stored view that all this belongs to, as long as it is known by its name alone. */

@@ -64,6 +64,12 @@ export class StateManager {
     subscribe('serverGroupsLoaded', (_loaded, groups) => {
       state.groups = groups;
     });
+    subscribe('viewSet', (view) => {
+      state.shownView = view;
+    });
+    subscribe('viewRemoved', () => {
+      state.shownView = undefined;
+    });
     subscribe('userActivatedTriggers', (triggers) => {
       state.userActivatedTriggers = triggers;
     });

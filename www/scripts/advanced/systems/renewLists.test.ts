@@ -26,14 +26,14 @@ test('a section shows what has changed, once it opens or has been open for long,
   renewLists(sidebar.cameras);
   told.mockClear();
 
-  /** Does something until the groups have been asked for. */
-  const waitForRequest = async (act: () => void) => {
+  /** Does something until a list has been asked for. */
+  const waitForRequest = async (act: () => void, list = urls.groups) => {
     await demo.forgetRequests();
     vi.advanceTimersByTime(2000);
     await expect
       .poll(async () => {
         act();
-        return (await demo.requests(urls.groups)).length;
+        return (await demo.requests(list)).length;
       })
       .toBeGreaterThan(0);
   };
@@ -46,4 +46,8 @@ test('a section shows what has changed, once it opens or has been open for long,
   await demo.changeItem(first.server.id, 'groups', 'Yard', { name: 'Garden' });
   await waitForRequest(() => vi.advanceTimersByTime(5000));
   await expect.poll(() => told.mock.lastCall?.[0]).toContain('Garden');
+
+  // Whoever waits for a view that is gone sees it when it is back, wherever the left column is open.
+  state.awaited.view = new KZWEB2.View('Gone');
+  await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getViewList);
 });

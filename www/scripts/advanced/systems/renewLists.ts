@@ -33,10 +33,13 @@ function getShownLists(section: Sidebar): readonly ShownList[] {
   const lists = getLoadedSystems().map(listsOf);
   const shown = [systems, ...lists.flatMap(({ cameras, audio }) => [cameras, audio])];
   if (state.modes.main === mode.live) {
-    const hasMap = state.currentPanelItems.items.some((item) => item instanceof RecorderMap);
+    const { items, view } = state.awaited; // what is gone may come back, and its place is the user's
+    const hasMap =
+      state.currentPanelItems.items.some((item) => item instanceof RecorderMap) ||
+      [...items.values()].some(({ type }) => type === RecorderMap);
     shown.push(...lists.map(({ triggers }) => triggers));
     if (section === sidebar.maps || hasMap) shown.push(maps);
-    if (section === sidebar.views) shown.push(views);
+    if (section === sidebar.views || view) shown.push(views);
     if (section === sidebar.groups) shown.push(groups);
   }
   return shown.flatMap((list) => list?.getShown() ?? []);

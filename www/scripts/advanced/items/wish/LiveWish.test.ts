@@ -1,4 +1,5 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { View } from '../../../api-v2/video/View';
@@ -16,6 +17,7 @@ import { StateManager } from '../../systems/StateManager';
 import { getLiveWish } from './LiveWish';
 
 const [one, four] = layouts;
+const { normal } = digitalPtzTypes;
 
 // The panels live as long as the page, so all tests share them.
 new StateManager();
@@ -108,6 +110,25 @@ test('a picture that is dragged onto a panel that waits changes places with what
   expect(seen()).toEqual([coming, 'Camera 5', coming, coming]);
   load(late, 7, 8, 9);
   expect(seen()).toEqual(['Camera 7', 'Camera 5', 'Camera 8', 'Camera 9']);
+});
+
+test('a digital-PTZ view that waits begins with its own settings of the stored view, in whichever panel it does', async () => {
+  const { there, late } = showHalf();
+  const slots = [
+    new ViewSlotItem('5', null, Camera, 0, null, '1'),
+    new ViewSlotItem('7', null, Camera, 1, normal, '2'),
+  ];
+  const view = new View('Lobby', null, slots, 4, four);
+  list([there], view);
+  getLiveWish().show(view);
+  publish('swapPanelItems', 1, undefined, 0, there.cameras[0]);
+  const asked = vi.spyOn(Camera.prototype, 'createDigitalPtzCamera').mockReturnValue();
+  onTestFinished(() => asked.mockRestore());
+  late.server.sessionId = 'one';
+  late.cameras = [Object.assign(new Camera(late.server, 7), { digitalPtzTypes: [normal] })];
+  late.loaded = true;
+  beginStep(late, 'loaded');
+  await expect.poll(() => asked.mock.lastCall?.slice(3)).toEqual([view, 1]);
 });
 
 test('what somebody changes in a view reaches the panels that wait, and takes nothing from the others', () => {

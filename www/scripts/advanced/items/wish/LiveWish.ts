@@ -1,8 +1,7 @@
-import { Repetition } from '@brinmoor/chain';
 import { Camera } from '../../../api-v2/video/Camera';
 import type { Layout } from '../../../api-v2/video/Layout';
 import { View } from '../../../api-v2/video/View';
-import { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { publish, subscribe } from '../../core/bus';
 import type { MessageArguments, PanelIndex } from '../../core/messages';
 import { OwnWork } from '../../core/OwnWork';
@@ -15,7 +14,6 @@ import { showDigitalView } from '../digitalViews';
 import { watchLive } from '../watchLive';
 import { findWanted } from './findWanted';
 import { isSameLayout, layoutOf } from './layoutOf';
-import { listLacking } from './listLacking';
 import { PanelNotices } from './PanelNotices';
 import { findListed, findNamed, isSameContent, listPanels, listRemoved } from './storedViews';
 
@@ -26,26 +24,15 @@ const { awaited, currentPanelItems } = state;
  * there, and is completed as systems come. Only what the user does in live mode ends it, in each panel by itself.
  */
 class LiveWish {
-  /** The stored view on the panels: none any more as soon as the user has changed something. */
-  #shown: View | undefined;
-  /** The one that the panels have their items from, also after that. */
+  /** The stored view that the panels have their items from, also after the user has changed some of them. */
   #source: View | undefined;
   /** What was asked for in another mode, where the panels and the sound aren't those of live video. */
   #postponed: (() => void) | undefined;
   /** What the user's last change of a panel has taken the place of. */
-  #replaced: ViewSlotItem | undefined;
+  #replaced: { readonly panel: number; readonly item: ViewSlotItem } | undefined;
   readonly #own = new OwnWork();
   readonly #isLive = watchLive();
   readonly #notices = new PanelNotices();
-  /** What is gone may come back, and its place is the user's. */
-  readonly #lookout = new Repetition({
-    owner: '',
-    getState: () => (listLacking().length > 0 ? 'missed' : 'known'),
-    ask: () => {
-      for (const link of new Set(listLacking())) void link?.join();
-      this.#lookout.follow();
-    },
-  });
 
   constructor() {
     followProgress(() => this.#proceed());
@@ -63,10 +50,7 @@ class LiveWish {
       this.#proceed();
     });
     subscribe('viewSet', (view) => {
-      this.#shown = this.#source = view;
-    });
-    subscribe('viewRemoved', () => {
-      this.#shown = undefined;
+      this.#source = view;
     });
     subscribe('serverLoggedOut', ({ server }) => this.#leave(server.id));
     this.#followUser();
@@ -98,7 +82,6 @@ class LiveWish {
     this.#giveUp();
     this.#postponed = undefined;
     Object.assign(awaited, { audioInput: undefined, view: undefined, zoomedPanel: undefined });
-    this.#lookout.stop();
   }
 
   #layOut(layout: Layout): void {
@@ -129,18 +112,17 @@ class LiveWish {
     postponed?.();
     this.#followList();
     this.#own.do(() => {
-      for (const item of [...awaited.items.values()]) this.#fill(item);
+      for (const [panel, item] of [...awaited.items]) this.#fill(panel, item);
       this.#attachSound();
       this.#zoom();
     });
     this.#explainName();
-    this.#lookout.follow();
   }
 
   /** A view may be listed only now, or with more of its systems than before, or as somebody has changed it. */
   #followList(): void {
     const { view: named } = awaited;
-    const before = named ?? this.#shown;
+    const before = named ?? state.shownView;
     const listed = before && (named ? findNamed : findListed)(before);
     if (!listed || (!named && isSameContent(before, listed))) return;
     const { layout, zoomedPanel, items } = currentPanelItems;
@@ -160,8 +142,8 @@ class LiveWish {
     });
   }
 
-  #fill(item: ViewSlotItem): void {
-    const { slotIndex: panel, serverId, digitalPtzType: kind } = item;
+  #fill(panel: number, item: ViewSlotItem): void {
+    const { slotIndex, serverId, digitalPtzType: kind } = item;
     const system = getSystem(serverId);
     const found = system && findWanted(item, system);
     if (!system) return;
@@ -172,7 +154,7 @@ class LiveWish {
     } else {
       this.#giveUp((waiting) => waiting === panel);
       if (found instanceof Camera && kind && found.digitalPtzTypes.includes(kind)) {
-        const origin = this.#source && { view: this.#source, slotIndex: panel };
+        const origin = this.#source && { view: this.#source, slotIndex };
         void showDigitalView({ panel, camera: found, kind, origin });
       } else publish('attachItemPanel', panel, found);
     }
@@ -214,14 +196,14 @@ class LiveWish {
       });
     const onPanel = byUser((panel: PanelIndex) => {
       if (typeof panel !== 'number') return; // it is one of an administration page
-      this.#replaced = awaited.items.get(panel);
+      const item = awaited.items.get(panel);
+      this.#replaced = item && { panel, item };
       this.#onChange((waiting) => waiting === panel);
     });
     // By now the two have changed places, and what one of them has waited for goes along.
     const onSwapped = byUser((...[panel, , other]: MessageArguments<'swapPanelItems'>) => {
-      const { slotIndex, id, type, digitalPtzType, serverId } = this.#replaced ?? {};
-      if (slotIndex !== panel || typeof other !== 'number') return;
-      awaited.items.set(other, new ViewSlotItem(id, null, type, other, digitalPtzType, serverId));
+      if (this.#replaced?.panel !== panel || typeof other !== 'number') return;
+      awaited.items.set(other, this.#replaced.item);
       this.#proceed();
     });
     const onSound = byUser(() => {
@@ -244,7 +226,7 @@ class LiveWish {
   #onChange(isMeant: (panel: number) => boolean = () => false): void {
     Object.assign(awaited, { view: undefined, zoomedPanel: undefined });
     this.#giveUp(isMeant);
-    if (this.#shown) publish('viewRemoved');
+    if (state.shownView) publish('viewRemoved');
   }
 
   /** A log-out empties the panels of its system, also while another mode hides them. What was never there may still come. */
@@ -252,7 +234,7 @@ class LiveWish {
     const own = this.#source ? listPanels(this.#source).filter(({ serverId }) => serverId === systemId) : [];
     if (own.every(({ slotIndex }) => awaited.items.has(slotIndex))) return;
     this.#giveUp((panel) => awaited.items.get(panel)?.serverId === systemId);
-    if (this.#shown) publish('viewRemoved');
+    if (state.shownView) publish('viewRemoved');
   }
 }
 
