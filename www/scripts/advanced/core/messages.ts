@@ -199,6 +199,8 @@ export const catalogue = {
   createPanelDigitalPtz: message<[panel: PanelIndex, kind: string, rectangle?: KZWEB2.DigitalPtzRectangle]>(),
   destroyPanelDigitalPtz: message<[panel: PanelIndex]>(),
   panelDigitalPtzCreated: message<[panel: PanelIndex, view: KZWEB2.Camera]>(),
+  /** Its record is about to show the whole camera again, until the view is made anew. */
+  digitalPtzLost: message<[view: KZWEB2.Camera]>(),
   panelDigitalPtzDestroyed: message<[panel: PanelIndex, camera: KZWEB2.Camera]>(),
   /** The rectangles of maps are in pixels of the map's picture. */
   createMapDigitalPtz: message<[panel: PanelIndex, map: KZWEB2.Map]>(),

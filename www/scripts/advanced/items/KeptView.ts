@@ -16,6 +16,9 @@ import { noteRectangle, rectangleOf, showPart, untilKnown } from './shownPart';
 /** The place of a stored view whose settings a digital-PTZ view starts with. */
 export type Origin = { readonly view: View; readonly slotIndex: number };
 
+/** Whether the web service refuses the view that it is asked about, by session. */
+const questions = new Map<string, Promise<boolean>>();
+
 /**
  * A digital-PTZ view that a panel holds, in any mode. As long as it does, the user wants to see it: the web service is asked for it
  * until it has made it, and again when it has lost it. The record stays the same meanwhile, and shows the whole camera.
@@ -58,16 +61,30 @@ export class KeptView {
   }
 
   /** A web service that has started anew knows no views, though the sessions of its systems go on. */
-  check(): void {
+  async check(): Promise<void> {
     const made = this.#made;
     if (!made || this.#checked === made) return;
     this.#checked = made;
-    this.#view.ptzCanMove((status) => {
-      if (this.#checked === made) this.#checked = undefined;
-      if (this.#made !== made || !isRefusal(status)) return;
-      this.#forget();
-      this.follow();
-    }, ptzDirections.zoomIn);
+    const isLost = await this.#isRefused(made);
+    if (this.#checked === made) this.#checked = undefined;
+    if (this.#made !== made || !isLost) return;
+    deleteView(this.#view, made); // whoever refuses it may have it all the same
+    this.#forget();
+    this.follow();
+  }
+
+  /** Such a web service has lost all views, and so one speaks for the others, unless it is refused. */
+  async #isRefused({ sessionId }: Server): Promise<boolean> {
+    const before = questions.get(sessionId);
+    if (before && !(await before)) return false;
+    const question = new Promise<boolean>((resolve) => {
+      this.#view.ptzCanMove((status) => resolve(isRefusal(status)), ptzDirections.zoomIn);
+    });
+    if (before) return question;
+    questions.set(sessionId, question);
+    const isRefused = await question;
+    questions.delete(sessionId);
+    return isRefused;
   }
 
   /** Resolves with the view when it is made, or with nothing when it is released. */
@@ -154,6 +171,7 @@ export class KeptView {
 
   #forget(): void {
     const { id, server, formats } = this.#view.sourceCamera;
+    if (this.#made) publish('digitalPtzLost', this.#view); // a hand on it lets go
     this.#made = undefined;
     Object.assign(this.#view, { id, server, ptz: false, ptzType: ptzTypes.none, formats });
   }

@@ -42,6 +42,7 @@ const changes = [
   'panelAttachedItem',
   'panelDetachedItem',
   'panelDigitalPtzCreated',
+  'digitalPtzLost',
   'panelLayoutChanged',
   'modeChange',
   'serverCamerasUpdated',

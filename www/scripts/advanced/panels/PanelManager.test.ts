@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { recordedMinutes } from '../../../../test/browser/depot';
-import { digitalPtzTypes } from '../../api-v2/head/mediaTypes';
+import { digitalPtzTypes, ptzDirections } from '../../api-v2/head/mediaTypes';
 import { urls } from '../../api-v2/head/urls';
 import { Camera } from '../../api-v2/video/Camera';
 import { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
@@ -15,7 +15,7 @@ import { getInterval } from '../core/dates';
 import { layouts } from '../core/layouts';
 import type { SystemRecord } from '../core/records';
 import { mode, searchMode } from '../core/types';
-import { showDigitalView } from '../items/digitalViews';
+import { checkViews, showDigitalView } from '../items/digitalViews';
 import { isMade } from '../items/isView';
 import { rectangleOf } from '../items/shownPart';
 import { ThumbnailFrames } from '../search/ThumbnailFrames';
@@ -28,6 +28,7 @@ import { readCamerasAgain } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { tellSearched } from '../systems/testing/tellSearched';
 import { PanelManager } from './PanelManager';
+import { Hold } from './steering/Hold';
 
 const [, four, , , , , , , , sixteen] = layouts;
 const { normal } = digitalPtzTypes;
@@ -208,6 +209,25 @@ test.each([
   Object.assign(camera, { digitalPtzTypes });
   tell();
   await expect.poll(() => view && isMade(view)).toBe(true);
+});
+
+test('views that the web service has lost are made anew, and a hand on one lets go', async () => {
+  const { depot, deletions } = await openDepot();
+  const camera = findCamera(depot, 'reception');
+  const made = await Promise.all([1, 2].map((panel) => showDigitalView({ panel, camera, kind: normal })));
+  const views = made.filter((view) => view !== undefined);
+  const hold = new Hold(2, views[1] as Camera);
+  onTestFinished(() => hold.end());
+  hold.move(ptzDirections.zoomIn);
+  camera.digitalPtzTypes = []; // until it has them again, no other view is made
+  for (const view of views) await answerOf((callback) => view.cloneCamera().deleteDigitalPtzCamera(callback));
+  checkViews(views);
+  await expect.poll(() => hold.signal.aborted).toBe(true);
+  expect(document.querySelector('dialog[open]')).toBeNull();
+  camera.digitalPtzTypes = [normal];
+  publish('serverCamerasUpdated', depot.server, depot.cameras);
+  await expect.poll(() => views.map(isMade)).toEqual([true, true]);
+  expect(await deletions()).toEqual([2, 2, 0, 0]);
 });
 
 test('sixteen panels are filled with one question for the status of their system', async () => {

@@ -23,6 +23,7 @@ export class Hold {
     this.signal.addEventListener('abort', () => this.#stop(), { once: true });
     // It has lost its session, or has another one: it stops there, and doesn't go on.
     subscribe('serverLoaded', (id) => id === camera.server.id && this.end(), this.signal);
+    subscribe('digitalPtzLost', (view) => view === camera && this.end(), this.signal);
   }
 
   /** Is aborted when the hand has let go. */
