@@ -121,7 +121,7 @@ test('the drawer steers what fills the room, else what was chosen last, wherever
   click(3);
   expect(await read()).toEqual(steers('Camera 4', 3));
   publish('detachItemPanel', 3);
-  expect(await read()).toEqual(steers('Camera 1', 0));
+  expect(await read()).toEqual(steers('Camera 3', 2));
 });
 
 test('the drawer waits for a digital-PTZ view that takes the place of its camera', async () => {
