@@ -101,26 +101,43 @@ test('a search begins without microphones whose list is late, and goes on with t
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await demo.hold(urls.audio);
   await loadSystem(first);
-  const seen = record('retrieveSearchMetadata', 'setSearchPosition');
+  const seen = record(
+    'playStateChange',
+    'retrieveSearchMetadata',
+    'setVideoExportStartTime',
+    'setVideoExportEndTime',
+    'setSearchPosition',
+  );
   const [camera] = first.cameras;
   if (!camera) throw new Error('The test room has no camera.');
   const audioInputs = [{ systemId: first.server.id, itemId: 1 }];
   const items = [inPanel(0, first.server.id, Number(camera.id))];
-  const { restoring, complete } = restore({ items, audioInputs });
+  const { restoring, complete } = restore({ items, audioInputs, isQuickReplay: true });
   publish('searchModeChanged', 'timeline');
-  expect(seen.map(([, , ...inputs]) => inputs.slice(0, 2))).toEqual([[[camera], []]]);
+  expect(seen.splice(0)).toEqual([
+    ['retrieveSearchMetadata', first.server, [camera], [], new Date(span.start), new Date(span.end), false],
+    ['playStateChange', playState.play],
+  ]);
   tellSearched([camera]);
   expect(complete()).toMatchObject({ audioInputs });
   const time = new Date(span.start + 60_000);
   publish('searchTimeUpdated', time, false, 0);
   state.playState = playState.pause;
+  publish('videoExportEndTimeSet', time);
 
   subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
   await demo.release(urls.audio);
-  await expect.poll(() => seen).toHaveLength(2);
-  expect(seen[1]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
+  await expect.poll(() => seen).toHaveLength(1);
+  expect(seen[0]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
+  publish('videoExportEndTimeSet', null); // as with each search
   tellSearched([camera]);
-  await expect.poll(() => seen[2]).toEqual(['setSearchPosition', time, false]);
+  await expect
+    .poll(() => seen.slice(1))
+    .toEqual([
+      ['setVideoExportStartTime', null],
+      ['setVideoExportEndTime', time],
+      ['setSearchPosition', time, false],
+    ]);
 });
 
 test('a search of the user takes the place of one that waits', () => {

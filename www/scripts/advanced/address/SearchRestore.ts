@@ -21,15 +21,18 @@ import type { ExportReference, ItemReference, Screen, SearchScreen } from './Scr
  */
 type Step = 'waiting' | 'searching' | 'listening' | 'done';
 
+/** Where the user is in a search, and what they have marked there. */
+type Place = { time?: Date; isPlaying?: boolean; exportStart?: Date | null; exportEnd?: Date | null };
+
 /** Searches once more what an address has searched. One search is always of one system. */
 export class SearchRestore implements Restore {
   readonly mode = mode.search;
   readonly #screen: SearchScreen;
   #step: Step = 'waiting';
   #isPageReady = false;
+  readonly #here: Place = {};
   /** Where the search goes on that has its microphones at last. */
-  #place: { readonly time: Date; readonly isPlaying: boolean } | undefined;
-  #time: Date | undefined;
+  #place: Place | undefined;
   readonly #notices = new PanelNotices();
   readonly #own = new OwnWork();
   readonly #ending = new AbortController();
@@ -61,13 +64,10 @@ export class SearchRestore implements Restore {
       signal,
     );
     subscribe('searchMetadataRetrieved', () => this.#onFound(), signal);
-    subscribe(
-      'searchTimeUpdated',
-      (time) => {
-        this.#time = time;
-      },
-      signal,
-    );
+    const note = (place: Place) => Object.assign(this.#here, place);
+    subscribe('searchTimeUpdated', (time) => note({ time }), signal);
+    subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }), signal);
+    subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }), signal);
     this.#own.do(() => {
       publish('changePlayState', playState.pause);
       publish('searchModeChange', searchMode);
@@ -130,7 +130,8 @@ export class SearchRestore implements Restore {
     if (!isComplete && !isSoundAwaited) tellOfGaps();
     const [start, end] = [new Date(span.start), new Date(span.end)];
     publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, false);
-    if (isQuickReplay) publish('playStateChange', playState.play); // whatever fails until then, it is opened to be watched
+    // Whatever fails until then, it is opened to be watched.
+    if (isQuickReplay && !this.#place) publish('playStateChange', playState.play);
   }
 
   #findInputs(system: SystemRecord) {
@@ -150,7 +151,7 @@ export class SearchRestore implements Restore {
       tellOfGaps();
       return;
     }
-    if (this.#time) this.#place = { time: this.#time, isPlaying: state.playState === playState.play };
+    this.#place = { ...this.#here, isPlaying: state.playState === playState.play };
     this.#own.do(() => this.#search(system));
   }
 
@@ -163,7 +164,10 @@ export class SearchRestore implements Restore {
     // Whoever else hears of the search has yet to take it.
     queueMicrotask(() => {
       if (place) {
-        publish('setSearchPosition', place.time, place.isPlaying);
+        const { time, isPlaying = false, exportStart = null, exportEnd = null } = place;
+        publish('setVideoExportStartTime', exportStart);
+        publish('setVideoExportEndTime', exportEnd);
+        if (time) publish('setSearchPosition', time, isPlaying);
         return;
       }
       this.#select();
