@@ -10,6 +10,7 @@ import { mode, sidebar, sort } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
+import { beginStep } from '../systems/progress';
 import { StateManager } from '../systems/StateManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { LiveGroupsList } from './LiveGroupsList';
@@ -421,4 +422,12 @@ test('lists wait for a system that has been away since the start, unless another
   await loadSystem(second);
   publish('serverGroupsLoaded', [second], []);
   await expect.element(page.getByText('No available groups')).toBeVisible();
+  // Nor does one count that was there before, and may be gone for good.
+  first.cameras = second.cameras;
+  for (const step of ['loggingIn', 'failed'] as const) {
+    beginStep(first, step);
+    publish('serverGroupsLoaded', [second], []);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(document.body.textContent).toContain('No available groups');
+  }
 });

@@ -82,12 +82,13 @@ const isComingBack = (system: SystemRecord): boolean =>
 
 const isExpected = (system: SystemRecord): boolean => isUnderWay(system) || isComingBack(system);
 
-/** Whether any system is about to be there. One that never was may be away for good, and only counts as long as there is no other. */
+/** Whether any system is about to be there. One that was lost may be away for good, and only counts as long as there is no other. */
 export const isAnyExpected = (): boolean =>
   state.WSConnecting ||
-  state.serversInfo.some(
-    ({ instance }) =>
-      isExpected(instance) || (progressOf(instance) === 'failed' && getLoadedSystems().length === 0),
+  state.serversInfo.some(({ instance }) =>
+    getLoadedSystems().length === 0
+      ? isUnderWay(instance) || progressOf(instance) === 'failed'
+      : isUnderWay(instance) && instance.cameras.length === 0,
   );
 
 /**
