@@ -36,7 +36,7 @@ export function keepSharedLists(service: Service): void {
   let folders: ViewFolder[] = [];
   follow<View>({
     name: 'views',
-    keyOf: ({ id, name, folder }) => JSON.stringify([id, name, folder?.id]),
+    keyOf: listedKeyOf,
     fetch(callback, servers) {
       service.getViews((status, views, listed) => {
         if (listed) folders = identify(listed);
@@ -108,6 +108,9 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     else tellOf([]);
   });
 }
+
+/** Tells the views of a list apart. Those of two systems may have one id. */
+export const listedKeyOf = ({ id, name, folder }: View): string => JSON.stringify([id, name, folder?.id]);
 
 /** Whether a view or map of the system that isn't listed doesn't exist, either. */
 export const hasListed = (name: 'views' | 'maps', system: SystemRecord): boolean =>

@@ -142,6 +142,14 @@ test('what somebody changes in a view reaches the panels that wait, and takes no
   expect(seenOf).toEqual([['viewSet', changed]]);
 });
 
+test('a view is followed also when somebody puts a camera of another system into its first panel', () => {
+  const { there, late, seenOf } = showHalf();
+  const changed = createView(['2/7', '2/7', '1/6', '2/9']);
+  list([there, late], changed);
+  expect(seenOf).toEqual([['viewSet', changed]]);
+  expect(seen()[2]).toBe('Camera 6');
+});
+
 test('a view that comes back by its name leaves the pictures that are right, and replaces the others', () => {
   const there = addSystem('1', { cameras: [5, 6] });
   const late = addSystem('2', { progress: 'loading' });

@@ -5,7 +5,7 @@ import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { ownId } from '../../core/ownId';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
-import { hasListed } from '../../systems/sharedLists';
+import { hasListed, listedKeyOf } from '../../systems/sharedLists';
 import { viewKeyOf } from '../viewKeyOf';
 
 /** What the panels are to show that there are. */
@@ -17,9 +17,11 @@ export const listPanels = ({ items }: View): ViewSlotItem[] =>
       serverId !== '',
   );
 
-/** The record that is listed of a view by now. */
-export const findListed = (view: View): View | undefined =>
-  state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
+/** The record that is listed of a view by now. Somebody may have renamed it, or else put another system's camera into its first panel. */
+export function findListed(view: View): View | undefined {
+  const find = (keyOf: (view: View) => string) => state.views.find((listed) => keyOf(listed) === keyOf(view));
+  return find(viewKeyOf) ?? find(listedKeyOf);
+}
 
 /** The one that an address means, which has its name alone: other systems and folders may have views of that name, too. */
 export function findNamed(view: View): View | undefined {
