@@ -1,6 +1,5 @@
-import { config } from '../../api-v2/head/config';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
-import { isRefusal } from '../../api-v2/request/answers';
+import { isOverdue, isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { RecordedInput } from '../../api-v2/server/inputs';
@@ -16,11 +15,8 @@ type Opened = { logout(callback: Callback): void; notifyUse?(callback: Callback)
 /** Milliseconds for which nothing is lost yet: where a web service refuses all that it has just opened, a new one is no better. */
 const NEW = 5000;
 
-/** What the client library says where the web service itself has lost its patience with a recorder. */
-export const OUT_OF_TIME = 'A timeout has occurred requesting the search.';
-
-/** Whether what has failed now took too long, whoever gave it up: the web service, something in between or the client. */
-const hasRunOut = (askedAt: number): boolean => performance.now() - askedAt > config.openingTimeout / 2;
+/** Why a session has failed for which its recorder needs too long. */
+export const OUT_OF_TIME = 'A timeout has occurred.';
 
 /** Whether an input still exists on its system. */
 function isThere(input: RecordedInput): boolean {
@@ -57,14 +53,13 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
       this.#tellOver = resolve;
     });
     openSessions.add(this);
-    const askedAt = performance.now();
     const answer = (status: ResponseStatus, opened?: Kind) => {
       this.#opened = opened;
       this.#openedAt = performance.now();
       if (!opened) this.#finish();
       else if (!this.#isWanted) this.#close();
-      const isLate = !status.success && hasRunOut(askedAt);
-      if (this.#isWanted) onAnswer(isLate ? new ResponseStatus(false, OUT_OF_TIME) : status, opened);
+      if (this.#isWanted)
+        onAnswer(isOverdue(status) ? new ResponseStatus(false, OUT_OF_TIME) : status, opened);
     };
     const present = inputs.filter(isThere);
     try {

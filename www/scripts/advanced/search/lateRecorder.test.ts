@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { frameNumberAt, readFrameNumber } from '../../../../demo/frameNumbers';
 import { pixelsOf } from '../../../../test/browser/pixelsOf';
 import { config } from '../../api-v2/head/config';
+import { SearchStatusType } from '../../api-v2/head/states';
 import { urls } from '../../api-v2/head/urls';
 import type { ItemId } from '../../api-v2/ItemId';
 import { Camera } from '../../api-v2/video/Camera';
@@ -264,22 +265,63 @@ test.each([urls.metadata, urls.search])(
   },
 );
 
-test.each([urls.metadata, urls.search])(
-  'where a recorder needs too long for %s, the user is advised to shorten the search, and may try again',
-  async (path) => {
-    const { demo } = await searchTwo();
-    const { openingTimeout } = config;
-    onTestFinished(() => {
-      config.openingTimeout = openingTimeout;
-    });
-    await demo.hold(path);
-    config.openingTimeout = 500;
-    publish('shiftSearch', 'shiftLeft');
-    await expect.element(page.getByText(/span a smaller time range/)).toBeVisible();
+/** Searches again, with little patience, and expects the advice to search less at once. Then nobody is in a hurry any more. */
+async function runOutOfTime(go: () => unknown) {
+  const { openingTimeout } = config;
+  const calmDown = () => {
     config.openingTimeout = openingTimeout;
+  };
+  onTestFinished(calmDown);
+  config.openingTimeout = 500;
+  await go();
+  await expect.element(page.getByText(/span a smaller time range/)).toBeVisible();
+  calmDown();
+  await page.getByRole('button', { name: 'OK' }).click();
+}
+
+const goBack = async () => {
+  publish('setSearchPosition', minute(5), false);
+  await expect.poll(() => textsOf('#PlayStat')).toEqual(['Paused']);
+  publish('slowDownSearch', -1);
+};
+const shift = () => publish('shiftSearch', 'shiftLeft');
+const unknown = { body: { success: true, status: { status: SearchStatusType.unknown } } };
+
+test.each([
+  { what: 'what was recorded', path: urls.metadata, answer: { fault: 'silence' }, go: shift },
+  { what: 'the search', path: urls.search, answer: { fault: 'silence' }, go: shift },
+  { what: 'the search', path: urls.search, answer: { status: 504 }, go: shift },
+  { what: 'the last frame before', path: urls.searchStatus, answer: unknown, go: goBack },
+] as const)(
+  'where a recorder needs too long for $what ($answer), the user is advised to shorten the search, and may try again',
+  async ({ path, answer, go }) => {
+    const { demo } = await searchTwo();
+    await demo.answer(path, answer);
+    await runOutOfTime(go);
     await demo.release(path);
-    await page.getByRole('button', { name: 'OK' }).click();
     publish('changePlayState', playState.play);
     await expect.poll(() => textsOf('#PlayStat')).toEqual(['1x']);
   },
 );
+
+test('where a recorder needs too long for thumbnails, the user is advised as well, and may try again', async () => {
+  const { demo } = await searchTwo();
+  const searchOne = () => page.getByRole('button', { name: 'Search', exact: true }).click();
+  publish('searchModeChange', searchMode.thumbnail);
+  await input('Camera 2').click();
+  await demo.answer(urls.thumbnail, { fault: 'silence' });
+  await runOutOfTime(searchOne);
+  await demo.release(urls.thumbnail);
+  await searchOne();
+  await expect.poll(async () => (await demo.openSearches()).thumbnails).toBe(1);
+});
+
+test('when a playback is lost, the panels show where it stood until there is another one', async () => {
+  const { demo } = await searchTwo();
+  await demo.hold(urls.metadata);
+  await demo.answer(urls.time, { status: 500 });
+  await demo.answer(urls.speed, { status: 500 });
+  publish('changePlayState', playState.play);
+  await expect.poll(() => textsOf('#PlayStat')).toEqual(['Connecting…']);
+  await expect.poll(() => countPanels('.hasVideo')).toBe(2);
+});

@@ -104,7 +104,7 @@ test('thumbnails have a row once one camera is chosen, and panels without any sa
 
 test('the picture that is saved is that of the panel which fills the room, or was chosen, and only one that the search has', async () => {
   const { gate, dock } = search();
-  const seen = record('changePlayState', 'startImageDownload');
+  const seen = record('startImageDownload');
   clickTwice(saveImage);
   for (const panel of [1, 0]) {
     publish('zoomPanel', panel);
@@ -117,9 +117,7 @@ test('the picture that is saved is that of the panel which fills the room, or wa
   publish('selectedPanel', 1);
   dock.video = false; // by now, it has no live video any more
   saveImage.click();
-  const saved = seen.filter(([name]) => name === 'startImageDownload').map(([, camera]) => camera);
-  expect(saved).toEqual([gate, dock, gate, dock]);
-  expect(seen[0]).toEqual(['changePlayState', playState.pause]);
+  expect(seen.map(([, camera]) => camera)).toEqual([gate, dock, gate, dock]);
   publish('searchDestroyed');
   expect(saveImage.hasAttribute('disabled')).toBe(true);
   expect(saveImage.title).toBe('Save Image - No image available at current position.');

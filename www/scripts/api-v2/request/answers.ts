@@ -1,4 +1,5 @@
 import type { ResponseStatus } from '../ResponseStatus';
+import type { FailedRequest } from './Request';
 
 /* What is known of an answer beside its status. */
 
@@ -6,6 +7,7 @@ import type { ResponseStatus } from '../ResponseStatus';
 const replies = new WeakMap<ResponseStatus, string>();
 
 const refusals = new WeakSet<ResponseStatus>();
+const overdue = new WeakSet<ResponseStatus>();
 
 export function noteReply(status: ResponseStatus, text: string | undefined): ResponseStatus {
   if (text) replies.set(status, text);
@@ -17,6 +19,11 @@ export function noteRefusal(status: ResponseStatus, isRefused: boolean): Respons
   return status;
 }
 
+export function noteDelay(status: ResponseStatus, failed: FailedRequest | undefined): void {
+  if (failed?.status === 408 || failed?.status === 504 || failed?.statusText === 'timeout')
+    overdue.add(status);
+}
+
 /** Whether two answers to the same question are the same word by word, so that the later one brings nothing new. */
 export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | undefined): boolean {
   const text = replies.get(status);
@@ -25,3 +32,6 @@ export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | un
 
 /** Whether the web service has refused, rather than failed to answer. */
 export const isRefusal = (status: ResponseStatus): boolean => refusals.has(status);
+
+/** Whether it took too long, whoever has given it up: the web service, something in between or the client. */
+export const isOverdue = (status: ResponseStatus): boolean => overdue.has(status);

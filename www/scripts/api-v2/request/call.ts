@@ -3,7 +3,7 @@ import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { ajax } from './ajax';
-import { noteRefusal, noteReply } from './answers';
+import { noteDelay, noteRefusal, noteReply } from './answers';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
 import type { Sent } from './reading';
@@ -88,20 +88,14 @@ export function call<Results extends readonly unknown[] | []>(
     isRefused: boolean,
     told: { errorCode?: number; results?: Partial<Results> } | undefined,
     code = isRefused ? refusalCode : undefined,
-  ) =>
-    callback?.(
-      noteRefusal(
-        new ResponseStatus(
-          false,
-          errorText,
-          told?.errorCode ?? code,
-          undefined,
-          (tellsRefusal && isRefused) || undefined,
-        ),
-        isRefused,
-      ),
-      ...(told?.results ?? noResults),
-    );
+    failed?: FailedRequest,
+  ) => {
+    const errorCode = told?.errorCode ?? code;
+    const tellsIt = (tellsRefusal && isRefused) || undefined;
+    const status = new ResponseStatus(false, errorText, errorCode, undefined, tellsIt);
+    noteDelay(status, failed);
+    callback?.(noteRefusal(status, isRefused), ...(told?.results ?? noResults));
+  };
   ajax(
     {
       repeatKeys: true,
@@ -128,6 +122,7 @@ export function call<Results extends readonly unknown[] | []>(
           isRefusal(failed),
           readFailure?.(parseJson(failed.responseText), true),
           wantsLogin ? refusalCode : undefined,
+          failed,
         );
       },
     },

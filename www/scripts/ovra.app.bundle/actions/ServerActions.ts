@@ -52,9 +52,10 @@ class ServerActionSet {
 
   /**
    * Takes leave of a recorder that its web service lists no longer. What the user has set for it stays: should it come back, it is
-   * connected as it was.
+   * connected as it was. A log-in that was refused meanwhile says nothing of its password.
    */
   dropServer(server: KZWEB2.Server) {
+    allowLoginAgain(server);
     return server;
   }
 

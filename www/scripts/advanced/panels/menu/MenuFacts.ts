@@ -29,9 +29,9 @@ export type MenuFacts = {
   /** Whether the panel shows a part of its map. */
   readonly isMapZoomed: boolean;
   /** Whether recordings have been searched. */
-  readonly hasSearch: boolean;
+  readonly isSearched: boolean;
   /** The search that the panels play, while there is anything to play. */
-  readonly search: Search | undefined;
+  readonly played: Search | undefined;
   readonly marks: SearchMarks;
   /** The systems that are in use. */
   readonly servers: readonly Server[];

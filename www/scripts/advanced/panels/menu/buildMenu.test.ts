@@ -59,8 +59,8 @@ function factsOf(item: MenuFacts['item'], facts: Partial<MenuFacts> = {}): MenuF
     items: [-1, item ?? -1, -1, -1],
     isZoomed: false,
     isMapZoomed: false,
-    hasSearch: false,
-    search: undefined,
+    isSearched: false,
+    played: undefined,
     marks: noMarks,
     servers: [gate.server],
     hasSound: false,
@@ -100,8 +100,8 @@ const live = [
 ];
 const exports = ['Start Export Here', 'End Export Here', 'Export and Download Video', 'Clear Export Markers'];
 const disabled = (texts: readonly string[]) => texts.map((text) => `(${text})`);
-const searched = { mode: 'search', hasSearch: true, marks: { ...noMarks, time: at('10:00') } } as const;
-const played = { ...searched, search: new Search('7', [gate]) };
+const searched = { mode: 'search', isSearched: true, marks: { ...noMarks, time: at('10:00') } } as const;
+const played = { ...searched, played: new Search('7', [gate]) };
 const thumbnails = { ...searched, searchMode: 'thumbnail' } as const;
 const silent = Object.assign(createServer('2'), { passthroughPermissions: null });
 

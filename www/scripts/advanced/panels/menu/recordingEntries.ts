@@ -9,18 +9,19 @@ import type { MenuFacts } from './MenuFacts';
 
 /** What can be taken out of the recordings that a panel plays: its picture, or a stretch of video. */
 export function recordingEntries(facts: MenuFacts): MenuEntries {
-  const { item, hasSearch, search, servers } = facts;
+  const { item, isSearched, played, servers } = facts;
   if (facts.mode !== mode.search || facts.searchMode !== searchMode.timeline) return [];
   const entries: MenuEntry[] = [];
   if (isSearchGrantedSomewhere(servers, 'saveImage')) {
+    const saved = isSaveable(item, played) ? item : undefined;
     entries.push({
       text: _('Save Image'),
-      disabled: !isSaveable(item, search),
-      onChoose: () => isSaveable(item, search) && publish('startImageDownload', item),
+      disabled: !saved,
+      onChoose: () => saved && publish('startImageDownload', saved),
     });
   }
-  if (hasSearch && !isSearchGrantedSomewhere(servers, 'exportVideo')) return entries;
-  const isAllowed = hasSearch && item instanceof Camera && isSearchGranted(item.server, 'exportVideo');
+  if (isSearched && !isSearchGrantedSomewhere(servers, 'exportVideo')) return entries;
+  const isAllowed = isSearched && item instanceof Camera && isSearchGranted(item.server, 'exportVideo');
   return [...entries, 'separator', ...exportEntries(facts, isAllowed)];
 }
 

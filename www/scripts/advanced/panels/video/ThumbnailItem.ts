@@ -74,13 +74,17 @@ export class ThumbnailItem implements ShownItem {
   async #load(address: string, signal: AbortSignal): Promise<void> {
     for (let pauses = 0; !signal.aborted; pauses++) {
       const picture = await fetchPicture(address, signal).catch(() => undefined);
-      if (signal.aborted) picture?.close();
-      else if (picture) {
+      if (signal.aborted) {
+        picture?.close();
+        return;
+      }
+      if (picture) {
         this.#picture?.close();
         this.#picture = picture;
         this.#draw();
         return;
-      } else publish('stillFailed');
+      }
+      publish('stillFailed');
       await sleep(pauseAfter(pauses), signal).catch(() => {}); // the loop sees that nobody waits any more
     }
   }

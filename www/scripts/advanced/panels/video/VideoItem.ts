@@ -198,18 +198,9 @@ export abstract class VideoItem implements ShownItem {
     const { index, item } = this.config;
     const { signal } = this.#life;
     const update = () => this.update();
-    for (const name of ['modeChange', 'searchModeChange', 'searchCreated'] as const) {
+    for (const name of ['modeChange', 'searchModeChange', 'searchCreated', 'searchDestroyed'] as const) {
       subscribe(name, update, signal);
     }
-    subscribe(
-      'searchDestroyed',
-      () => {
-        this.update();
-        const isPlaying = state.modes.main === mode.search && state.playState === playState.play;
-        if (isPlaying) publish('changePlayState', playState.pause);
-      },
-      signal,
-    );
     subscribe(
       'playStateChange',
       () => this.#source && this.#source !== 'live' && this.#followPlayState(),

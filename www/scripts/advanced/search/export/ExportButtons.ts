@@ -2,7 +2,7 @@ import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type Place } from '../../core/elements';
 import { _ } from '../../core/texts';
-import { mode, playState } from '../../core/types';
+import { mode } from '../../core/types';
 import { findMeant, followMeant } from '../../items/findMeant';
 import { isSaveable } from '../../items/isSaveable';
 import { isSearchGrantedSomewhere } from '../../items/searchRights';
@@ -26,9 +26,7 @@ export class ExportButtons {
     this.#export.addEventListener('click', () => publish('showVideoExportDialog'));
     this.#image.addEventListener('click', ({ detail }) => {
       const camera = this.#findCamera();
-      if (!camera || detail > 1) return; // a double click wants one picture
-      publish('changePlayState', playState.pause);
-      publish('startImageDownload', camera);
+      if (camera && detail <= 1) publish('startImageDownload', camera); // a double click wants one picture
     });
     this.#followSearch();
     this.#offer();

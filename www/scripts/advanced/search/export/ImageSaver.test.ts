@@ -23,8 +23,8 @@ new ImageSaver();
 subscribe('changePlayState', () => state.search?.setSpeed(() => {}, 0));
 
 /** A search that plays two cameras, of which only the first has recorded anything. Files are caught before they are saved. */
-async function playSearch() {
-  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+async function playSearch(version?: string) {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'], version });
   await loadSystem(first);
   const cameras = first.cameras.slice(0, 2);
   const start = Math.floor(Date.now() / MINUTE) * MINUTE - 60 * MINUTE;
@@ -47,12 +47,13 @@ async function playSearch() {
   return { demo, cameras, others: first.cameras.slice(2), start, saved };
 }
 
-test.each([
+test.each<{ what: string; speed: number; pause: number; next: number; version?: string }>([
   { what: 'pauses at once', speed: 100, pause: 0, next: 0 },
   { what: 'pauses late, though everybody has heard of that already', speed: 6400, pause: 400, next: 0 },
   { what: 'the user plays on at once', speed: 100, pause: 0, next: 800 },
+  { what: 'pauses late on an older web service', speed: 6400, pause: 400, next: 0, version: '9.6.0.0' },
 ])('the picture of a search that $what is saved under its camera and time', async (playing) => {
-  const { demo, cameras, start, saved } = await playSearch();
+  const { demo, cameras, start, saved } = await playSearch(playing.version);
   state.search?.setSpeed(() => {}, playing.speed);
   state.playState = playState.pause;
   await demo.delay(`${urls.speed}/0`, playing.pause);

@@ -1,7 +1,7 @@
 import { sleep } from '@brinmoor/renderer/parts';
-import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
 import { state } from '../../state/state';
+import { askSearch } from '../askSearch';
 
 /** Milliseconds between two questions whether a search still plays, and after which nobody waits any more. */
 const INTERVAL = 100;
@@ -28,7 +28,7 @@ export async function takePicture<Picture>(
       fetchPicture(),
     ]);
     if (!isMoving && +(await readTime(search)) === +time) return { time, picture };
-    const exact = await fetchPicture(time);
+    const exact = await fetchPicture(time).catch(() => undefined);
     if (exact) return { time, picture: exact };
     do {
       // The user has gone on to another search, and so nobody else steers this one any more.
@@ -38,12 +38,12 @@ export async function takePicture<Picture>(
   }
 }
 
-const isPlaying = (search: Search) => learn<boolean>((callback) => search.playing(callback));
-const readTime = (search: Search) => learn<Date>((callback) => search.getTime(callback));
+const isPlaying = async (search: Search) =>
+  need(await askSearch<boolean>((callback) => search.playing(callback)));
+const readTime = async (search: Search) =>
+  need(await askSearch<Date>((callback) => search.getTime(callback)));
 
-const learn = <Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result> =>
-  new Promise((resolve, reject) =>
-    operate((_status, result) =>
-      result === undefined ? reject(new Error('The search is gone, or says nothing.')) : resolve(result),
-    ),
-  );
+function need<Result>(result: Result | undefined): Result {
+  if (result === undefined) throw new Error('The search is gone, or says nothing.');
+  return result;
+}

@@ -3,6 +3,7 @@ import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
+import { askSearch } from '../askSearch';
 import { followRetrieval } from './followRetrieval';
 import { listCameraPanels } from './panels';
 import { tellSpeed } from './tellSpeed';
@@ -135,12 +136,13 @@ export class Playback {
   /** Asks for what the user wants until it is given. Where the search itself is lost, the next one gets the wish. */
   async #askForSpeed(wanted: number): Promise<number | undefined> {
     const { search } = this.#config;
-    for (let attempt = 1; ; attempt++) {
+    const isWanted = () => !this.#isOver && this.#wish.speed === wanted;
+    for (let attempt = 1; attempt <= MOST_ATTEMPTS && isWanted(); attempt++) {
       const given = await this.#ask<number>((callback) => search.setSpeed(callback, Math.round(wanted)));
-      const isWanted = !this.#isOver && this.#wish.speed === wanted;
-      if (given !== undefined || !isWanted || attempt === MOST_ATTEMPTS) return given;
+      if (given !== undefined) return given;
       await delay(PERIOD);
     }
+    return undefined;
   }
 
   #tellSpeed(): void {
@@ -208,9 +210,7 @@ export class Playback {
   async #readTime(): Promise<void> {
     const { search, onTime } = this.#config;
     const moves = this.#moves;
-    const time = await this.#ask<Date>((callback) =>
-      search.getTime((status, reported) => callback(status, reported)),
-    );
+    const time = await this.#ask<Date>((callback) => search.getTime(callback));
     if (time && !this.#isOver && moves === this.#moves) onTime(time);
   }
 
@@ -222,11 +222,9 @@ export class Playback {
   }
 
   async #ask<Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result | undefined> {
-    const [success, result] = await new Promise<[boolean, Result?]>((resolve) =>
-      operate((status, reported) => resolve([status.success, reported])),
-    );
-    this.#count(success);
-    return success ? result : undefined;
+    const result = await askSearch(operate);
+    this.#count(result !== undefined);
+    return result;
   }
 
   #count(isSuccess: boolean): void {

@@ -98,19 +98,20 @@ export class Player {
   /** Ends what is open or on its way. */
   end(): void {
     const ended = this.#stage;
-    this.#stage = { is: 'none' }; // before anybody hears of it: the pause that follows is no wish of the user
+    this.#stage = { is: 'none' }; // before anybody hears of it: what follows is no wish of the user
     if ('session' in ended) this.#config.text.say(_('No Search'));
     if (ended.is === 'opening') void ended.session.end();
     if (ended.is === 'open') ended.playback.end();
-    const shown = ended.is === 'opening' ? ended.before : ended;
-    if (!shown || !('search' in shown)) return;
+    const open = ended.is === 'open' ? ended : undefined;
+    const shown = ended.is === 'opening' ? ended.before : open;
+    if (!shown) return;
     this.playSound(false);
-    tellSpeed(0);
+    this.tellWish();
     this.#release(shown);
     publish('searchDestroyed');
   }
 
-  /** Pauses while nobody looks. */
+  /** Has the search that is open stand still. */
   rest(): void {
     if ('session' in this.#stage) this.#follow(standing);
   }
@@ -136,7 +137,8 @@ export class Player {
     }
   }
 
-  tellPause(): void {
+  /** Has the buttons show what the user wants, whether it is there already or not. */
+  tellWish(): void {
     tellSpeed(0);
   }
 
@@ -168,7 +170,7 @@ export class Player {
       direction: opening.direction,
       isWanted: () => this.#stage === stage,
       onOpened: (opened) => {
-        if (opened.is === 'failed') this.#fail(opened.errorText);
+        if (opened.is === 'failed') this.#config.onFailure(this.wish, opened.errorText);
         else if (opened.is === 'empty') this.#skip(stage);
         else this.#takeOver({ search: opened.search, session, range: stage.range }, stage, opened.time);
       },
@@ -176,13 +178,6 @@ export class Player {
     const stage = { ...opening, is: 'opening', session } as const;
     this.#stage = stage;
     this.#config.text.say(_('Loading…'));
-  }
-
-  #fail(errorText?: string): void {
-    const { wish } = this;
-    this.end();
-    this.tellPause();
-    this.#config.onFailure(wish, errorText);
   }
 
   /** Nothing can be played of a part, and so the user goes on beyond that. */
@@ -196,7 +191,7 @@ export class Player {
     this.#stage = { is: 'empty' };
     if (directionOf(wish) < 0) this.#config.text.say(_('At START'));
     else this.#config.text.say(range.start < range.end ? _('No Search') : _('At END'));
-    this.tellPause();
+    this.tellWish();
     // Nothing can be played from there on, and yet there may be a last frame to look at.
     if (isPlayerShown()) publish('updateSearchFramesForTime', new Date(this.#time));
   }
@@ -252,8 +247,7 @@ export class Player {
     }
   }
 
-  /** @param direction that in which it plays, where none is given */
-  #changeSpeed(change: (speed: number) => number, direction = Math.sign(this.#wantedSpeed)): void {
+  #changeSpeed(change: (speed: number) => number, direction: -1 | 1): void {
     const speed = this.#wantedSpeed;
     this.#want({ speed: Math.sign(speed) === direction ? change(speed) : direction * NORMAL_SPEED });
   }
@@ -282,7 +276,7 @@ export class Player {
     if (stage.is === 'open') stage.playback.follow(wish);
     else if (stage.is === 'opening') this.#changeWish(stage, wish);
     else if (directionOf(wish) !== 0 && !this.#config.onWish(wish)) {
-      queueMicrotask(() => this.tellPause()); // when everybody has heard that it was to play
+      queueMicrotask(() => this.tellWish()); // when everybody has heard that it was to play
       return;
     }
     tellSpeed(wish.speed);

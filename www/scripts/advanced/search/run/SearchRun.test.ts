@@ -325,9 +325,35 @@ test('a speed is asked for again, and where it is refused for good, everybody he
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
   await demo.answer(`${urls.speed}/200`, { status: 400 });
   const told = record('searchSpeedChanged');
-  publish('speedUpSearch');
+  publish('speedUpSearch', 1);
   await expect.poll(() => told.map(([, speed]) => speed), { timeout: 10_000 }).toEqual([200, 100]);
   expect(last('updatePlayStateDisplay')).toEqual(['1x']);
+});
+
+test('a speed that has failed is not asked for again once the user wants to stand still', async () => {
+  const { demo, search, restAt, listSpeeds } = await startSearching();
+  search();
+  await restAt(0);
+  await demo.answer(`${urls.speed}/100`, { status: 500 });
+  publish('changePlayState', playState.play);
+  await expect.poll(listSpeeds).toContain('100');
+  publish('changePlayState', playState.pause);
+  publish('stepSearch', '+1');
+  await restAt(0.067);
+  expect((await listSpeeds()).filter((speed) => speed === '100')).toHaveLength(1);
+});
+
+test('who plays on from another time while the next search is awaited finds that playing as well', async () => {
+  const { demo, cameras, after, last, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  await demo.hold(urls.metadata);
+  search(cameras.slice(2, 3));
+  publish('changePlayState', playState.play);
+  publish('setSearchPosition', after(60), true);
+  await demo.release(urls.metadata);
+  await expect.poll(held).toEqual(cameras.slice(2, 3));
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
 });
 
 test('a search that was lost is opened anew where it stood, and goes on', async () => {
@@ -529,4 +555,21 @@ test('a digital-PTZ view shows the same part of its camera after the user has go
   await expect.poll(() => [isMade(view), rectangleOf(view)]).toMatchObject([true, { x: 200 }]);
   expect(getView()).toBe(view);
   expect(view.sourceCamera).toBe(camera);
+});
+
+test('who logs in anew sees the cameras that are searched, and no view from before', async () => {
+  const { system, search, restAt } = await startSearching({ recorders: ['depot'] });
+  const searchFisheye = async () => {
+    await loadSystem(system);
+    const cameras = system.cameras.filter(({ digitalPtzTypes }) => digitalPtzTypes.length > 0).slice(0, 1);
+    search(cameras);
+    await restAt(0);
+    return cameras;
+  };
+  const [camera] = await searchFisheye();
+  publish('createPanelDigitalPtz', 0, camera?.digitalPtzTypes[0] ?? '');
+  expect(held()).not.toContain(camera);
+  logOut(system);
+  const [present] = await searchFisheye();
+  expect(held()[0]).toBe(present);
 });

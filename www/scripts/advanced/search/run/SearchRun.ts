@@ -68,7 +68,7 @@ export class SearchRun {
   });
   readonly #thumbnails = new Thumbnails(
     () => this.#awaited !== undefined,
-    () => this.#onLost(),
+    (errorText) => this.#onLost(standing, errorText),
   );
   /** How often in a row nothing has come of what was asked for, although its system answers. */
   #failures = 0;
@@ -214,9 +214,10 @@ export class SearchRun {
   /** Another search is wanted. The one in effect rests until it is there. */
   #askFor(wanted: Wanted): void {
     if (wanted.cameras.length + wanted.audioInputs.length === 0) return;
-    this.#player.tellPause();
+    this.#player.rest();
     const wish = this.#isWatching ? playing : standing;
     this.#ask({ ...wanted, from: wanted.start, wish, is: 'asked', isRepeated: false });
+    this.#player.tellWish();
     this.#forgetFailures();
     this.#text.sayAwaited(_('Loading…'));
     this.#thumbnails.review();
@@ -297,6 +298,7 @@ export class SearchRun {
       return;
     }
     this.#withdraw();
+    this.#player.tellWish();
     if (!state.searched) this.#text.say(_('No Search'));
     this.#thumbnails.review();
     showAlert(refusal());
@@ -315,12 +317,11 @@ export class SearchRun {
   }
 
   /** The web service has lost the search that is in effect. */
-  #onLost(wish = standing, errorText?: string): void {
-    const repeated = this.#repeat(wish);
+  #onLost(wish: Wish, errorText?: string): void {
+    const repeated = this.#awaited ? undefined : this.#repeat(wish); // or another one comes anyway
+    this.#awaited ??= repeated;
     this.#player.end();
-    if (this.#awaited || !repeated) return; // another one comes anyway
-    this.#awaited = repeated;
-    void this.#onFailure(repeated, errorText);
+    if (repeated) void this.#onFailure(repeated, errorText);
   }
 
   #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {

@@ -1,7 +1,6 @@
 import { Camera } from '../../../api-v2/video/Camera';
 import { subscribe } from '../../core/bus';
 import { isView } from '../../items/isView';
-import { keyOf } from '../../items/keyOf';
 import { readRectangle } from '../../items/shownPart';
 import { isPlayerShown } from './panels';
 
@@ -10,21 +9,20 @@ import { isPlayerShown } from './panels';
  * closed it.
  */
 export class SearchViews {
-  /** By the keys of their cameras. */
-  readonly #views = new Map<string, Camera>();
+  /** By their cameras, which are other ones for another user. */
+  readonly #views = new Map<Camera, Camera>();
 
   constructor() {
     subscribe('panelAttachedItem', (_panel, item) => {
-      if (isPlayerShown() && item instanceof Camera && isView(item))
-        this.#views.set(keyOf(item.sourceCamera), item);
+      if (isPlayerShown() && item instanceof Camera && isView(item)) this.#views.set(item.sourceCamera, item);
     });
     subscribe('panelDigitalPtzDestroyed', (_panel, camera) => {
-      if (isPlayerShown()) this.#views.delete(keyOf(camera.sourceCamera));
+      if (isPlayerShown()) this.#views.delete(camera.sourceCamera);
     });
   }
 
   /** Gives the view through which a camera is shown or, where there is none, the camera itself. */
-  find = (camera: Camera): Camera => this.#views.get(keyOf(camera.sourceCamera)) ?? camera;
+  find = (camera: Camera): Camera => this.#views.get(camera.sourceCamera) ?? camera;
 
   /**
    * To be called before their search is replaced, which ends them on the web service. Resolves when that may happen, since it is

@@ -46,7 +46,7 @@ export class Thumbnails {
   /** @param isAwaited tells whether another search is on its way */
   constructor(
     readonly isAwaited: () => boolean,
-    readonly onFailure: () => void,
+    readonly onFailure: (errorText: string) => void,
   ) {
     subscribe('createThumbnailSearch', (camera, start, end, interval) => {
       const subject = areThumbnailsShown() && !this.isAwaited() && findSubject();
@@ -108,12 +108,12 @@ export class Thumbnails {
       [camera],
       (callback) =>
         camera.getThumbnailSearch(callback, clock.instantOf(start), clock.instantOf(end), interval),
-      ({ success }, search) => {
+      ({ success, errorText }, search) => {
         this.#stage = search
           ? { is: 'found', wish, session, search: moveTimes(search, clock.difference) }
           : { is: success ? 'empty' : 'failed', wish, session };
         this.#tell();
-        if (!success) this.onFailure();
+        if (!success) this.onFailure(errorText);
       },
     );
     this.#stage = { is: 'asked', wish, session };

@@ -1,11 +1,12 @@
 import { delay } from 'es-toolkit';
+import { config } from '../../../api-v2/head/config';
 import { SearchStatusType } from '../../../api-v2/head/states';
-import type { Callback } from '../../../api-v2/request/call';
 import { getSearch } from '../../../api-v2/search/getSearch';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import type { Searched } from '../../core/records';
-import { RecordingSession } from '../RecordingSession';
+import { askSearch } from '../askSearch';
+import { OUT_OF_TIME, RecordingSession } from '../RecordingSession';
 import type { Range } from './ranges';
 
 /** Milliseconds between two questions whether all frames are there. */
@@ -13,8 +14,10 @@ const PERIOD = 250;
 /** So many questions in a row may fail. */
 const MOST_FAILURES = 3;
 
+type Failure = { readonly is: 'failed'; readonly errorText?: string };
+
 export type Opened =
-  | { readonly is: 'failed'; readonly errorText?: string }
+  | Failure
   | { readonly is: 'empty' }
   /** With the time of the frame at which it stands, where somebody comes from another search. */
   | { readonly is: 'ready'; readonly search: Search; readonly time?: Date };
@@ -34,8 +37,9 @@ type Order = {
 export function openSearch({ searched, range, direction, isWanted, onOpened }: Order) {
   const { server, cameras, audioInputs } = searched;
   const enter = async (search: Search): Promise<Opened> => {
-    if (direction < 0 && !(await goToLastFrame(search, isWanted))) return { is: 'failed' };
-    const time = direction && (await answerOf<Date>((callback) => search.getTime(callback)));
+    const failure = direction < 0 && (await goToLastFrame(search, isWanted));
+    if (failure) return failure;
+    const time = direction && (await askSearch<Date>((callback) => search.getTime(callback)));
     return { is: 'ready', search, time: time || undefined };
   };
   const session = new RecordingSession<Search>(
@@ -53,19 +57,20 @@ export function openSearch({ searched, range, direction, isWanted, onOpened }: O
   return session;
 }
 
-/** The last frame comes from the recorder after all others. Tells whether the search stands there. */
-async function goToLastFrame(search: Search, isWanted: () => boolean): Promise<boolean> {
+/** The last frame comes from the recorder after all others. Tells why the search doesn't stand there, if so. */
+async function goToLastFrame(search: Search, isWanted: () => boolean): Promise<Failure | undefined> {
+  const { openingTimeout } = config;
+  const startedAt = performance.now();
   for (let failures = 0; failures < MOST_FAILURES && isWanted(); await delay(PERIOD)) {
-    const status = await answerOf<SearchStatus>((callback) => search.getStatus(callback));
-    if (status?.status === SearchStatusType.unknown) failures = 0;
-    else if (status && (await leap(search, status.frames - 1))) return true;
+    const status = await askSearch<SearchStatus>((callback) => search.getStatus(callback));
+    if (status?.status === SearchStatusType.unknown) {
+      if (performance.now() - startedAt > openingTimeout) return { is: 'failed', errorText: OUT_OF_TIME };
+      failures = 0;
+    } else if (status && (await leap(search, status.frames - 1))) return undefined;
     else failures += 1;
   }
-  return false;
+  return { is: 'failed' };
 }
 
 const leap = async (search: Search, frames: number): Promise<boolean> =>
-  (await answerOf<number>((callback) => search.step(callback, `+${Math.max(0, frames)}`))) !== undefined;
-
-const answerOf = <Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result | undefined> =>
-  new Promise((resolve) => operate(({ success }, result) => resolve(success ? result : undefined)));
+  (await askSearch<number>((callback) => search.step(callback, `+${Math.max(0, frames)}`))) !== undefined;

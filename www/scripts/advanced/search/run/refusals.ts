@@ -3,7 +3,6 @@ import { OUT_OF_TIME } from '../RecordingSession';
 
 /** What only the user can change, and what they are told of it. */
 export const refusals: Readonly<Record<string, () => string>> = {
-  'A timeout has occurred requesting metadata.': adviseToShorten,
   [OUT_OF_TIME]: adviseToShorten,
   'No permission to search.': () => _('You do not have permission to search.'),
 };

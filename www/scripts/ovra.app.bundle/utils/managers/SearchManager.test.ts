@@ -511,15 +511,15 @@ test('a search gets digital-PTZ views of its own, also after a failure and a new
   await demo.endSessions();
   await logIn();
   await expect.poll(() => getShown()?.key).not.toBe(first?.key);
-  await expect.poll(openViews).toHaveLength(2);
+  await expect.poll(openViews).toHaveLength(1);
   const [former, searchId] = [getShown()?.key, SearchStore.getNvrSearchId()];
   playFrom(minute(-300)); // searches anew
   await expect.poll(() => SearchStore.getNvrSearchId() ?? searchId).not.toBe(searchId);
   await expect.poll(() => getShown()?.key).not.toBe(former);
   expect(getShown()?.getDigitalPtzType()).toBe('dewarp');
-  await expect.poll(openViews).toHaveLength(2);
+  await expect.poll(openViews).toHaveLength(1);
   SearchActions.clearSearch();
-  await expect.poll(openViews).toEqual([`${live.id}`]);
+  await expect.poll(openViews).toEqual([]);
 });
 
 test('a search is kept while it lasts, and made anew where a web service has restarted without a log-in', async () => {
