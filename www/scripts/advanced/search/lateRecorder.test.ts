@@ -315,13 +315,3 @@ test('where a recorder needs too long for thumbnails, the user is advised as wel
   await searchOne();
   await expect.poll(async () => (await demo.openSearches()).thumbnails).toBe(1);
 });
-
-test('when a playback is lost, the panels show where it stood until there is another one', async () => {
-  const { demo } = await searchTwo();
-  await demo.hold(urls.metadata);
-  await demo.answer(urls.time, { status: 500 });
-  await demo.answer(urls.speed, { status: 500 });
-  publish('changePlayState', playState.play);
-  await expect.poll(() => textsOf('#PlayStat')).toEqual(['Connecting…']);
-  await expect.poll(() => countPanels('.hasVideo')).toBe(2);
-});

@@ -139,7 +139,7 @@ export class Player {
 
   /** Has the buttons show what the user wants, whether it is there already or not. */
   tellWish(): void {
-    tellSpeed(0);
+    tellSpeed(this.#wantedSpeed);
   }
 
   playSound(isPlaying = this.#wantedSpeed !== 0): void {

@@ -357,14 +357,17 @@ test('who plays on from another time while the next search is awaited finds that
 });
 
 test('a search that was lost is opened anew where it stood, and goes on', async () => {
-  const { demo, after, last, search, restAt } = await startSearching();
+  const { demo, after, seen, last, search, restAt } = await startSearching();
   search();
   await restAt(0);
   publish('changePlayState', playState.play);
   publish('setSearchPosition', after(60), true);
   await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
+  const stills = record('displayMetadataFrame');
   await demo.endSessions();
-  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
+  await expect.poll(() => seen).toContainEqual(['updatePlayStateDisplay', 'Connecting…']);
+  expect(stills).toHaveLength(2);
+  expect(state.playState).toBe(playState.play);
   await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('1x');
   expect(Number(last('searchTimeUpdated')?.[0])).toBeGreaterThanOrEqual(+after(60));
 

@@ -321,6 +321,7 @@ export class SearchRun {
     const repeated = this.#awaited ? undefined : this.#repeat(wish); // or another one comes anyway
     this.#awaited ??= repeated;
     this.#player.end();
+    this.#showStills();
     if (repeated) void this.#onFailure(repeated, errorText);
   }
 
