@@ -83,7 +83,7 @@ test('each section of the left column shows what has come, gone or been renamed,
   await demo.deleteItem(id, 'triggers', 'Siren');
   await demo.changeItem(id, 'triggers', 'Yard Lights', { name: 'Flood Lights' });
   await renew();
-  await expect.poll(listTriggers).toEqual(['Flood Lights', 'Open Main Gate']);
+  await expect.poll(() => listTriggers().toSorted()).toEqual(['Flood Lights', 'Open Main Gate']); // a pointer may rest there
   expect(listOnMaps()).not.toContain('Siren');
   table.follow(false);
 

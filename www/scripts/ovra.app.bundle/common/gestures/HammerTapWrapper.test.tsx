@@ -63,8 +63,9 @@ test.each([
   { input: 'mouse', hand: mouse },
 ])('a $input that moves while the page is busy holds nothing', async ({ hand }) => {
   const log: string[] = [];
+  // By its end, the move waits for the page, which has no way to look.
   const work = () => {
-    const end = performance.now() + UxConstants.gesture.pressMinimumDuration + 100;
+    const end = performance.now() + UxConstants.gesture.pressMinimumDuration + 1500;
     while (performance.now() < end);
   };
   render(
