@@ -213,8 +213,8 @@ export const catalogue = {
   mapDigitalPtzDestroyed: message<[panel: PanelIndex, map: KZWEB2.Map]>(),
 
   // Views, maps, groups, soft triggers and live sound
-  /** A name applies the view, a record only marks it, and nothing takes the mark away. */
-  setView: message<[view: string | KZWEB2.View | undefined]>(),
+  /** A name applies the view, and nothing takes the mark away. */
+  setView: message<[name: string | undefined]>(),
   viewSet: message<[view: KZWEB2.View]>(),
   viewRemoved: message<[]>(),
   removeView: message<[]>(),

@@ -150,7 +150,6 @@ export class PanelManager {
       if (item !== -1 || panel >= known) publish('attachItemPanel', panel, item, isAnother);
     }
     this.#place();
-    if (this.#view) publish('setView', this.#view);
     publish('panelLayoutChanged', layout);
     tellOutside(({ Actions }) => Actions.PanelActions.layoutChanged(layout));
     if (zoomed !== undefined) this.#tellOfZoom(zoomed);

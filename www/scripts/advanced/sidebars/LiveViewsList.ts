@@ -40,10 +40,9 @@ export class LiveViewsList {
       this.#folders = folders;
     });
     for (const name of ['viewSet', 'viewRemoved'] as const) subscribe(name, () => this.#section.markAgain());
-    subscribe('setView', (view) => {
-      if (!view) publish('viewRemoved');
-      else if (typeof view === 'string') void this.#show(view);
-      else if (view !== state.shownView) publish('viewSet', view); // the panels say it again whenever they are drawn
+    subscribe('setView', (name) => {
+      if (name) void this.#show(name);
+      else publish('viewRemoved');
     });
     subscribe('sideBarChange', async (section) => {
       if (section === sidebar.views) this.#late ??= await loadQuietly(loadWish);
