@@ -145,7 +145,9 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   await show(page, 3, cameraIds.reception);
   await expect.poll(() => button.isDisabled()).toBe(true);
   expect(await drawer(page).isVisible()).toBe(false);
-  expect(told(demo, 'move', 'stop')).toHaveLength(4);
+  // A stop that isn't answered soon is sent again.
+  const moves = [...new Set(told(demo, 'move', 'stop'))];
+  expect(moves).toEqual(['yard left', 'yard none', 'fence left', 'fence none']);
 });
 
 test('a recorder that loses its session ends the hand on its camera, and the drawer waits until that is back', async () => {
