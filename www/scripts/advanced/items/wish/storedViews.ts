@@ -17,10 +17,13 @@ export const listPanels = ({ items }: View): ViewSlotItem[] =>
       serverId !== '',
   );
 
-/** The record that is listed of a view by now. Somebody may have renamed it, or else put another system's camera into its first panel. */
+/**
+ * The record that is listed of a view by now. Somebody may have renamed it, or else put another system's camera into its first panel.
+ * One without an id, such as that of an address, may have its name in common with those of other systems.
+ */
 export function findListed(view: View): View | undefined {
   const find = (keyOf: (view: View) => string) => state.views.find((listed) => keyOf(listed) === keyOf(view));
-  return find(viewKeyOf) ?? find(listedKeyOf);
+  return find(viewKeyOf) ?? (view.id ? find(listedKeyOf) : undefined);
 }
 
 /** The one that an address means, which has its name alone: other systems and folders may have views of that name, too. */
