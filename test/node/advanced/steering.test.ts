@@ -125,6 +125,7 @@ test('the drawer steers one camera at a time, by mouse and keyboard, and stops i
   await expect.poll(() => told(demo)).toEqual(['yard left', 'yard none']);
   await page.mouse.up();
 
+  await drawer(page).getByRole('heading', { name: 'North Fence' }).waitFor();
   await left.focus();
   await page.keyboard.down('Space');
   await expect.poll(() => told(demo).at(-1)).toBe('fence left');
