@@ -145,8 +145,8 @@ class LiveWish {
   #fill(panel: number, item: ViewSlotItem): void {
     const { slotIndex, serverId, digitalPtzType: kind } = item;
     const system = getSystem(serverId);
-    const found = system && findWanted(item, system);
     if (!system) return;
+    const found = findWanted(item, system);
     if (!found) {
       this.#notices.showProgress(panel, system);
     } else if (found === 'missing') {
