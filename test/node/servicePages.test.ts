@@ -53,12 +53,38 @@ test.each([
   await expect.poll(() => page.locator(`link[href$="/${sheet}"]`).count()).toBe(1);
 });
 
+test('a slow picture is waited for, and one that never comes is given up', async () => {
+  const { demo, page } = await openService('');
+  await page.clock.install();
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('img').waitFor();
+  const frames = () => demo.requests(urls.legacyGetFrame);
+  const waitFor = (count: number) => expect.poll(() => frames().length).toBe(count);
+
+  demo.hold(urls.legacyGetFrame);
+  await page.clock.runFor(3000);
+  await waitFor(2);
+  await page.clock.runFor(20_000);
+  demo.release(urls.legacyGetFrame);
+  await waitFor(3); // it was due long ago
+  await expect.poll(() => frames().map(({ isGivenUp }) => isGivenUp)).toEqual([false, false, false]);
+
+  demo.answerOne(urls.legacyGetFrame, { fault: 'silence' });
+  await page.clock.runFor(3000);
+  await waitFor(4);
+  await page.clock.runFor(30_000);
+  await waitFor(5);
+});
+
 test('what stands behind the "#" of an address outlives a log-in, also a refused one', async () => {
   const { demo, page } = await openService('advanced.web?a=1#b=2', { serviceLogin: 'qdm' });
   const button = page.getByRole('button', { name: 'Log in' });
   expect(await button.isDisabled()).toBe(true);
   await logIn(page, 'operator', 'x');
   await page.getByText('Login failed. Invalid username/password.').waitFor();
+  // After a reload, some browsers put back what the form held, with what stood behind the "#".
+  await page.evaluate("document.querySelector('[name=path]').value += '#b=1'");
+  await page.addScriptTag({ url: 'scripts/servicePages/loginForm.js' });
   await logIn(page, 'operator', 'pä ss&1');
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
 });

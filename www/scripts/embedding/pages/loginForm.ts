@@ -5,9 +5,9 @@ import { needCredentials } from './needCredentials';
 
 needCredentials();
 
-// Only the browser knows what stands behind the "#".
+// Only the browser knows what stands behind the "#". After a reload, it may have put that back into the field already.
 const path = document.querySelector<HTMLInputElement>('input[name="path"]');
-if (path) path.value += location.hash;
+if (path && location.hash) path.value = path.value.replace(/#.*/s, '') + location.hash;
 
 // A log-out that the web service hasn't heard of yet is made now, so that it doesn't end the next log-in.
 const note = logoutNoteOf(location.pathname);

@@ -15,19 +15,42 @@ declare global {
   }
 }
 
-const later = () => setTimeout(() => window.ImageLoad(), window.r * 1000);
+/** Milliseconds after which a picture is given up: a web service that hangs must not stop the page for good. */
+const PATIENCE = 30_000;
+
+let next: number | undefined;
+
+function loadIn(milliseconds: number): void {
+  clearTimeout(next);
+  next = window.setTimeout(() => window.ImageLoad(), milliseconds);
+}
+
+/** Ends the wait for the picture that was asked for last. */
+let stopWaiting = () => {};
+
+/** Loads the next picture a period after this one was asked for, but not while it is still under way. */
+function waitFor(picture: HTMLElement | null): void {
+  const period = window.r * 1000;
+  const asked = performance.now();
+  const wait = new AbortController();
+  stopWaiting = () => wait.abort();
+  const follow = () => loadIn(asked + period - performance.now());
+  for (const end of ['load', 'error']) picture?.addEventListener(end, follow, { signal: wait.signal });
+  loadIn(Math.max(period, PATIENCE));
+}
 
 Object.assign(window, {
   hasOnLoad: false,
 
   BodyLoad() {
-    if (window.r > 0) later();
+    if (window.r > 0) loadIn(window.r * 1000);
   },
 
   ImageLoad() {
+    stopWaiting();
     const image = window.getDOMElementById('Image');
     if (image instanceof HTMLImageElement) image.src = `${window.u};${Date.now()}`;
-    if (!window.hasOnLoad && window.r > 0) later();
+    if (!window.hasOnLoad && window.r > 0) waitFor(image);
   },
 
   getDOMElementById: (id: string) => document.getElementById(id),
