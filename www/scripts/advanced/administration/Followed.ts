@@ -1,3 +1,4 @@
+import type { LinkState } from '@brinmoor/chain';
 import type { Server } from '../../api-v2';
 import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
@@ -6,7 +7,7 @@ import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 
-type Source<Content> = {
+export type Source<Content> = {
   topic: Topic;
   /** What fills the placeholders of the topic. */
   ids?: readonly unknown[];
@@ -49,7 +50,8 @@ export class Followed<Content> {
         source.read(page.system.server, (status, content) =>
           callback(this.#isPossible(content) ? status : new ResponseStatus(), content),
         ),
-      take: (content) => content !== undefined && this.#show(content),
+      take: (content) => content !== undefined && this.take(content),
+      judge: () => this.certainty,
       onFailure: () => this.#tellOfFailure(),
     });
     page.whileShown((until) => {
@@ -62,6 +64,11 @@ export class Followed<Content> {
     });
   }
 
+  /** How far what has come can be relied on. Whatever is in doubt is asked for again. */
+  protected get certainty(): LinkState {
+    return 'known';
+  }
+
   /**
    * Reads everything at once, as before and after a change. Until the answer, older news are passed over.
    * @returns whether the page shows by now what the recorder holds
@@ -69,7 +76,15 @@ export class Followed<Content> {
   async readAgain(): Promise<boolean> {
     if (!this.page.system || !this.page.isShown) return false;
     await this.#link.ask();
-    return this.#link.state === 'known';
+    const { state } = this.#link;
+    return state !== 'failed' && state !== 'notAsked';
+  }
+
+  /** What the recorder tells is shown. */
+  protected take(content: Content): void {
+    this.#endFailure();
+    this.#isKnown = true;
+    this.source.show(content);
   }
 
   #follow(until: AbortSignal): void {
@@ -80,8 +95,9 @@ export class Followed<Content> {
     const hear: PublicationCallback = (_subscription, ...delivery) => {
       if (this.#link.state === 'asking' || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
-      if (content === undefined || !this.#isPossible(content)) this.readAgain();
-      else this.#show(content);
+      const isKnown = content !== undefined && this.#isPossible(content);
+      if (isKnown) this.take(content);
+      if (!isKnown || this.certainty === 'doubted') this.readAgain();
     };
     this.subscriptions.subscribeFn(this.source.topic, server, hear, this.source.ids);
     for (const hint of this.source.hints ?? []) {
@@ -104,11 +120,5 @@ export class Followed<Content> {
   #endFailure(): void {
     this.#failure?.abort();
     this.#failure = undefined;
-  }
-
-  #show(content: Content): void {
-    this.#endFailure();
-    this.#isKnown = true;
-    this.source.show(content);
   }
 }

@@ -30,7 +30,7 @@ const keyOf = ({ device }: Row): string => (device ? `${device.id}` : NEW);
 export class DeviceList {
   readonly #table: Table<Row>;
   readonly #onSwitch: DeviceListConfig['onSwitch'];
-  #all: readonly DeviceConfig[] = [];
+  #devices: readonly DeviceConfig[] = [];
   #hasNew = false;
   /** What the boxes say of the devices that are just being switched, by their ids. */
   readonly #switching = new Map<number, boolean>();
@@ -58,24 +58,14 @@ export class DeviceList {
     });
   }
 
-  /** Also those without a row. */
-  get all(): readonly DeviceConfig[] {
-    return this.#all;
+  get devices(): readonly DeviceConfig[] {
+    return this.#devices;
   }
 
   /** What is built into the system has no address, and pages of its own. */
-  get devices(): readonly DeviceConfig[] {
-    return this.#all.filter(({ hostName }) => hostName);
-  }
-
   show(devices: readonly DeviceConfig[]): void {
-    this.#all = devices;
+    this.#devices = devices.filter(({ hostName }) => hostName);
     this.#draw();
-  }
-
-  /** Puts another record in place of the one that is known of the same device. */
-  replace(device: DeviceConfig): void {
-    this.show(this.#all.map((known) => (known.id === device.id ? device : known)));
   }
 
   select(id: number | undefined): void {
@@ -110,7 +100,7 @@ export class DeviceList {
   }
 
   #draw(): void {
-    const rows: Row[] = this.devices.map((device) => ({ device }));
+    const rows: Row[] = this.#devices.map((device) => ({ device }));
     this.#table.setRows(this.#hasNew ? [...rows, {}] : rows);
   }
 

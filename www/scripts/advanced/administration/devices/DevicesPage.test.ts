@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import type { DeviceConfig } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
@@ -135,7 +136,7 @@ test.each([
   await expect.poll(changes).toMatchObject([{ fields: { host: '10.20.0.250' } }]);
 });
 
-test('an edit stays while boxes are ticked and others administer, until its device is gone', async () => {
+test('an edit stays while boxes are ticked and others administer', async () => {
   const opened = await openDevices();
   const { changes, readAgain } = opened;
   await rowOf(/10.20.0.100/).click();
@@ -160,13 +161,41 @@ test('an edit stays while boxes are ticked and others administer, until its devi
     { port: 8081 },
     { user: 'kim' },
   ]);
+});
+
+test('an edit outlives a restart of its recorder, and ends once when its device has really gone', async () => {
+  const opened = await openDevices();
+  const { demo, changes, readAgain } = opened;
+  await rowOf(/10.20.0.100/).click();
+  await field('Username').fill('kim');
+  const path = { path: urls.devices, method: 'GET' };
+  await demo.answer(path, { lists: 'empty' });
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+  await button('OK').click();
+  await demo.answer(path);
+  await button('Apply').click();
+  await expect.poll(changes).toMatchObject([{ fields: { user: 'kim' } }]);
 
   await rowOf(/10.20.0.102/).click();
+  stopTimers();
   await answerOf(async (callback) => (await findDevice(opened, '10.20.0.102')).deleteDevice(callback));
   readAgain();
-  await expect.element(alert).toHaveTextContent('This IP camera no longer exists.');
+  await expect
+    .poll(() => {
+      vi.advanceTimersByTime(1000);
+      return alert.query()?.textContent;
+    })
+    .toContain('This IP camera no longer exists.');
   await button('OK').click();
   await expect.element(button('Delete')).toBeDisabled();
+
+  // What this page deletes is gone although no time passes.
+  await rowOf(/10.20.0.101/).click();
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(rowOf(/10.20.0.101/)).not.toBeInTheDocument();
+  await expect.element(alert).not.toBeInTheDocument();
 });
 
 test('what somebody else changes of a device stays when this page saves or switches it', async () => {

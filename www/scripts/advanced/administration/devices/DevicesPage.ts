@@ -9,7 +9,7 @@ import { completeDevice } from '../../systems/completeDevice';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import { readCamerasAgain } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
-import { Followed } from '../Followed';
+import { FollowedList } from '../FollowedList';
 import { FormEdit } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
 import { outcomeOf, tellOfFailure } from '../outcome';
@@ -34,7 +34,7 @@ export class DevicesPage {
   readonly #list: DeviceList;
   readonly #fields: DeviceFields;
   readonly #edit: FormEdit;
-  readonly #followed: Followed<readonly DeviceConfig[]>;
+  readonly #followed: FollowedList<DeviceConfig>;
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
   readonly #title: HTMLElement;
   #types: readonly DeviceTypeInfo[] = [];
@@ -81,13 +81,13 @@ export class DevicesPage {
       this.#readTypes();
       until.addEventListener('abort', () => this.#open(NOTHING), { once: true }); // and no password stays
     });
-    this.#followed = new Followed<readonly DeviceConfig[]>(page, new SubscriptionManager(page.ending), {
+    this.#followed = new FollowedList<DeviceConfig>(page, new SubscriptionManager(page.ending), {
       topic: pubSubTopic.devices,
       // That of cameras has ids of its own, which say nothing of devices.
       hints: [pubSubTopic.deviceConnection],
       read: (server, callback) => server.configuration.getDevicesConfiguration(callback),
       pick: (listed: readonly DeviceConfig[]) => this.#complete(listed),
-      isPossible: ({ length }) => length > 0 || this.#list.all.length === 0 || !page.system?.cameras.length,
+      keyOf: ({ id }) => `${id}`,
       show: (devices) => this.#show(devices),
       onFailure: (until) => showAlert(_('The IP cameras could not be loaded.'), undefined, undefined, until),
     });
@@ -96,7 +96,7 @@ export class DevicesPage {
 
   /** Live changes tell less than an answer does, so a device that is new among them has to be read. */
   #complete(listed: readonly DeviceConfig[]): readonly DeviceConfig[] | undefined {
-    const known = new Map(this.#list.all.map((device) => [device.id, device]));
+    const known = new Map(this.#followed.items.map((device) => [device.id, device]));
     if (listed.some(({ id }) => !known.has(id))) return undefined;
     return listed.map((device) => completeDevice(device, known.get(device.id)));
   }
@@ -171,7 +171,7 @@ export class DevicesPage {
   #apply(): void {
     const { server } = this.#page.system ?? {};
     const { access, password, type } = this.#fields;
-    if (this.#subject.is === 'device') this.#update();
+    if (this.#subject.is === 'device') this.#update(this.#subject.device);
     else if (isTaken(access.hostName, this.#list.devices)) {
       showAlert(_('Please specify a unique address or hostname.'), _('Error'));
     } else if (server) {
@@ -183,10 +183,10 @@ export class DevicesPage {
     }
   }
 
-  #update(): void {
+  #update(device: DeviceConfig): void {
     const filling = this.#filling;
     void this.#edit.merge({
-      read: () => this.#followed.readAgain(),
+      read: () => this.#followed.readAgain(device),
       failureText: unreadText(),
       onMerged: () => {
         this.#draw();
@@ -207,7 +207,8 @@ export class DevicesPage {
     ];
     const onConfirm = () => {
       const device = this.#find(asked);
-      if (device) this.#save((callback) => device.deleteDevice(callback), _('Error in deleting device.'));
+      if (!device) return; // somebody else was faster
+      this.#save((callback) => device.deleteDevice(callback), _('Error in deleting device.'), device);
     };
     this.#ask(text.join(''), onConfirm);
   }
@@ -220,16 +221,24 @@ export class DevicesPage {
     });
   }
 
-  #save(send: (callback: (status: ResponseStatus) => void) => void, failureText: string): void {
+  #save(
+    send: (callback: (status: ResponseStatus) => void) => void,
+    failureText: string,
+    deleted?: DeviceConfig,
+  ): void {
     const filling = this.#filling;
+    const readAgain = () => {
+      if (deleted) this.#followed.letGo(deleted);
+      this.#readAgain();
+    };
     this.#edit.save({
       send,
       onConfirmed: () => {
         if (filling === this.#filling) this.#open(NOTHING);
-        this.#readAgain();
+        readAgain();
       },
       failureText,
-      readAgain: () => this.#readAgain(),
+      readAgain,
     });
   }
 
@@ -237,7 +246,7 @@ export class DevicesPage {
   async #switch(device: DeviceConfig, isEnabled: boolean): Promise<void> {
     this.#list.setSwitching(device, isEnabled);
     this.#draw();
-    const hasCome = await this.#followed.readAgain();
+    const hasCome = await this.#followed.readAgain(device);
     if (this.#page.ending.aborted) return;
     const held = this.#find(device);
     const conclude = () => {
@@ -254,11 +263,17 @@ export class DevicesPage {
     changed.updateDevice((status) => {
       if (this.#page.ending.aborted) return;
       const isConfirmed = outcomeOf(status) === 'confirmed';
-      if (isConfirmed) this.#list.replace(changed);
+      if (isConfirmed) this.#replace(changed);
       else tellOfFailure(status, _('Error in saving device.'));
       conclude();
       this.#readAgain();
     });
+  }
+
+  #replace(changed: DeviceConfig): void {
+    this.#followed.takeOver(
+      this.#followed.items.map((device) => (device.id === changed.id ? changed : device)),
+    );
   }
 
   /** The lists of cameras follow at once, too. */
