@@ -40,13 +40,15 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
     kinds: readonly Kind[],
     rows: readonly TreeRow<PermissionItem>[],
   ): Omit<TreeRow<PermissionItem>, 'key' | 'name'> => {
-    const ticked = rows.filter(({ tick }) => tick === 'true');
-    const isWhole = ticked.length === rows.length && rows.length > 0;
-    const isMixed = !isWhole && rows.some(({ tick }) => tick !== 'false');
+    const standsForAll = isOpenToAll || kinds.every((kind) => allowed[kind] === 'all');
+    const isWhole = rows.length > 0 ? rows.every(({ tick }) => tick === 'true') : standsForAll;
+    const isMixed = !isWhole && kinds.some((kind) => allowed[kind].length > 0);
     return {
       tick: isMixed ? 'mixed' : `${isWhole}`,
-      isTickLocked: isLocked || rows.length === 0,
+      isTickLocked: isLocked,
       isLocked: isOpenToAll,
+      // All rows can be ticked without this, and what comes later isn't among them.
+      description: standsForAll ? _('Includes what is added later') : undefined,
       onTick: () => onChangeAll(kinds, !isWhole),
       children: rows,
     };
@@ -89,22 +91,13 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
       ...titleOf(['softTriggers'], triggerRows),
     },
   ];
-  // What isn't there has no box that could be changed.
-  const present = [
-    ...(cameraRows.length > 0 ? (['cameras'] as const) : []),
-    ...(triggerRows.length > 0 ? (['softTriggers'] as const) : []),
-  ];
   return [
     {
       key: 'system',
       name: server.name,
       picture: 'server',
-      ...titleOf(
-        present,
-        kinds.filter(({ children }) => children?.length),
-      ),
+      ...titleOf(['cameras', 'softTriggers'], kinds),
       isLocked: false,
-      children: kinds,
     },
   ];
 }

@@ -121,6 +121,34 @@ test.each<{
     permissions: [base, cameras, videoPush, twoWayAudio, groupAudio],
   },
   {
+    what: 'the last camera that has a box is ticked, which never means those without one',
+    held: { permissions: [base], cameras: [1, 2] },
+    clicks: [camera('3', true)],
+    cameras: [1, 2, 3],
+    permissions: [base],
+  },
+  {
+    what: 'the box of all video inputs is ticked after each single one was',
+    held: { permissions: [base], cameras: [1, 2, 3] },
+    clicks: [all(false), all(true)],
+    cameras: [],
+    permissions: [base, groupVideo],
+  },
+  {
+    what: 'all are ticked but one, and the disabled one stays',
+    held: { permissions: [base] },
+    clicks: [all(true), camera('2', false)],
+    cameras: [1, 9, 3],
+    permissions: [base],
+  },
+  {
+    what: 'the box of all video inputs is cleared, which also closes the disabled one',
+    held: { permissions: [base] },
+    clicks: [all(false)],
+    cameras: [],
+    permissions: [base],
+  },
+  {
     what: 'the last camera that can be seen is taken away, which never means all',
     held: { permissions: [base, groupVideo], cameras: [1] },
     clicks: [camera('1', false)],
@@ -169,11 +197,18 @@ test.each<{
     permissions: [caseAdmin],
   },
   {
+    what: 'the last configuration privilege goes, and opens nothing by that',
+    held: { permissions: [viewAdmin], cameras: [1] },
+    clicks: [privilege(viewAdmin, false)],
+    cameras: [1],
+    permissions: [],
+  },
+  {
     what: 'the last configuration privilege goes, and a camera after it',
-    held: { permissions: [viewAdmin], cameras: [] },
+    held: { permissions: [viewAdmin, groupVideo], cameras: [] },
     clicks: [privilege(viewAdmin, false), camera('1', false)],
     cameras: [2, 3],
-    permissions: [groupSoftTrigger],
+    permissions: [],
   },
 ])('$what', ({ clicks, held, cameras, permissions }) => {
   const loaded = groupOf(held);
@@ -203,7 +238,7 @@ test.each<{ what: string; loaded?: Held; clicks: Click[]; held: Held; cameras: n
     what: 'no camera is left but one, whatever somebody else has added',
     clicks: [all(false), camera('2', true)],
     held: { cameras: [1, 3, 9] },
-    cameras: [9, 2],
+    cameras: [2],
   },
   {
     what: 'a box is back where it was, and somebody else has ticked it since',
@@ -221,7 +256,7 @@ test.each<{ what: string; loaded?: Held; clicks: Click[]; held: Held; cameras: n
   },
   {
     what: 'a camera is taken away from those who could configure until now, and somebody else was faster',
-    loaded: { permissions: [viewAdmin], cameras: [] },
+    loaded: { permissions: [viewAdmin, groupVideo], cameras: [] },
     clicks: [privilege(viewAdmin, false), camera('1', false)],
     held: { cameras: [1, 2] },
     cameras: [2],
@@ -255,4 +290,28 @@ test('a new group may do what its maker may, and nothing that they can neither s
   expect(created).toMatchObject({ accessLevel: accessLevelType.none, guid: '' });
   expect(created.permissions?.permissions).toEqual([base, ptz, cameras, groupSoftTrigger]);
   expect(created.customGroupPermissions?.cameras).toEqual([1, 3]);
+});
+
+test('each camera ticked in a new group is one camera, and only the box of all of them means all', () => {
+  const ticked = ['1', '2', '3'].map((id) => camera(id, true));
+  const created = (...clicks: Click[]) => {
+    const { permissions, customGroupPermissions } = click(
+      undefined,
+      privilege(viewAdmin, false),
+      privilege(caseAdmin, false),
+      ...clicks,
+    );
+    return { isAll: permissions?.hasPermission(groupVideo), cameras: customGroupPermissions?.cameras };
+  };
+  expect(created()).toEqual({ isAll: true, cameras: [] });
+  expect(created(all(false), ...ticked)).toEqual({ isAll: false, cameras: [1, 2, 3] });
+  expect(created(all(false), ...ticked, all(true))).toEqual({ isAll: true, cameras: [] });
+});
+
+test('a camera that was taken away stays so when its row is gone by the time that the group is sent', () => {
+  const loaded = groupOf(everything);
+  const edits = editsOf(loaded, [camera('2', false)]);
+  const sent = editGroup(loaded, edits, { ...offered, cameras: ['1', '3'] });
+  expect(sent.customGroupPermissions?.cameras).toEqual([1, 3]);
+  expect(sent.permissions?.hasPermission(groupVideo)).toBe(false);
 });

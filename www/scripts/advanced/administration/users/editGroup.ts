@@ -18,7 +18,7 @@ const permissionFor = { cameras: groupVideo, softTriggers: groupSoftTrigger } as
 
 /** The boxes of one kind that the user has changed. */
 type ItemEdits = {
-  /** All or none, where the box of the whole kind was pressed before these. */
+  /** All or none, also of what has no row, where the box of the whole kind was pressed before these. */
   readonly start?: Allowed;
   readonly ticks: ReadonlyMap<string, boolean>;
 };
@@ -39,9 +39,11 @@ export type Offered = { readonly privileges: readonly number[] } & {
   readonly [Of in Kind]: readonly string[];
 };
 
+/** The others are the groups that every recorder has. */
+export const isCustom = ({ accessLevel }: UserGroup): boolean => accessLevel === accessLevelType.none;
+
 /** Only a group of the site's own can be changed, and only where nobody else looks after it. */
-export const isEditable = ({ accessLevel, isManaged }: UserGroup): boolean =>
-  accessLevel === accessLevelType.none && !isManaged;
+export const isEditable = (group: UserGroup): boolean => isCustom(group) && !group.isManaged;
 
 /** A group without one is shown with the lowest, and doesn't get it by that. */
 export const ptzPriorityOf = (group?: UserGroup): number =>
@@ -50,11 +52,16 @@ export const ptzPriorityOf = (group?: UserGroup): number =>
 export const isConfiguring = (group: UserGroup): boolean =>
   group.permissions?.hasAnyPermissions(configuration) === true;
 
+/** The groups that every recorder has may use everything, also where the recorder doesn't say so. */
 export function allowedIn(group: UserGroup, kind: Kind): Allowed {
-  const ids = group.customGroupPermissions?.[kind] ?? [];
-  if (ids.length > 0) return ids.map(String);
+  if (!isCustom(group)) return 'all';
+  const ids = idsIn(group, kind);
+  if (ids.length > 0) return ids;
   return group.permissions?.hasPermission(permissionFor[kind]) ? 'all' : [];
 }
+
+const idsIn = ({ customGroupPermissions }: UserGroup, kind: Kind): readonly string[] =>
+  customGroupPermissions?.[kind].map(String) ?? [];
 
 export const isAllowed = (allowed: Allowed, id: string): boolean => allowed === 'all' || allowed.includes(id);
 
@@ -97,46 +104,32 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
 }
 
 /**
- * Whoever may configure a system sees all of it, and goes on doing so when they may not any more. What was chosen for a group
- * stays in the edits meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
+ * What a group may use from now on, or nothing where that stays as it came. Whoever may configure a system sees all of it. What
+ * was chosen for a group stays meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
  */
-function wantedIn(
-  before: UserGroup,
-  kind: Kind,
-  edits: GroupEdits,
-  rows: readonly string[],
-): Allowed | undefined {
+function wantedIn(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Allowed | undefined {
   const had = (value: number) => before.permissions?.hasPermission(value) === true;
-  const has = (value: number) => edits.privileges?.get(value) ?? had(value);
-  if (configuration.some((value) => has(value) && !had(value))) return 'all';
-  if (configuration.some(has)) return undefined;
-  const { start = shownIn(before, kind), ticks = new Map<string, boolean>() } = edits[kind] ?? {};
-  if (start === 'all' && [...ticks.values()].every((isTicked) => isTicked)) return 'all';
-  const others = (start === 'all' ? rows : start).filter((id) => !ticks.has(id));
-  return [...others, ...[...ticks].flatMap(([id, isTicked]) => (isTicked ? [id] : []))];
+  if (configuration.some((value) => edits.privileges?.get(value) ?? had(value))) {
+    return isConfiguring(before) ? undefined : 'all';
+  }
+  const changed = edits[kind];
+  if (!changed) return undefined;
+  const { start = allowedIn(before, kind), ticks } = changed;
+  if (start === 'all' && ![...ticks.values()].includes(false)) return 'all';
+  // Of all but one, only those can be named that have a row or are named already. The others have to be ticked when they come.
+  const listed = start === 'all' ? [...idsIn(before, kind), ...offered[kind]] : start;
+  return [...new Set([...listed, ...ticks.keys()])].filter((id) => ticks.get(id) !== false);
 }
-
-/** What is ticked without the user. */
-const shownIn = (group: UserGroup, kind: Kind): Allowed =>
-  isConfiguring(group) ? 'all' : allowedIn(group, kind);
 
 type Items = { ids: readonly number[]; permission: readonly [value: number, isGiven: boolean][] };
 
 function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Items {
-  const ids = before.customGroupPermissions?.[kind] ?? [];
-  const rows = offered[kind];
-  const wanted = wantedIn(before, kind, edits, rows);
-  const had = allowedIn(before, kind);
-  if (wanted === undefined) return { ids, permission: [] };
-  if (wanted !== 'all' && rows.every((id) => isAllowed(wanted, id) === isAllowed(had, id))) {
-    return { ids, permission: [] }; // each box is back where it was
-  }
+  const wanted = wantedIn(before, kind, edits, offered);
   const permission = permissionFor[kind];
-  if (rows.every((id) => isAllowed(wanted, id))) return { ids: [], permission: [[permission, true]] };
-  const kept = ids.filter((id) => !rows.includes(`${id}`) || isAllowed(wanted, `${id}`));
-  const added = rows.filter((id) => isAllowed(wanted, id) && !ids.includes(Number(id))).map(Number);
+  if (!wanted) return { ids: before.customGroupPermissions?.[kind] ?? [], permission: [] };
+  if (wanted === 'all') return { ids: [], permission: [[permission, true]] };
   // With the permission, an empty list would mean all of them.
-  return { ids: [...kept, ...added], permission: [[permission, false]] };
+  return { ids: wanted.map(Number), permission: [[permission, false]] };
 }
 
 /** Whether a recorder would hold another group than before, apart from its name. */
@@ -180,9 +173,9 @@ export function dropHeld(held: UserGroup, edits: GroupEdits): GroupEdits {
   const has = (value: number) => held.permissions?.hasPermission(value) === true;
   const itemsOf = (kind: Kind): ItemEdits | undefined => {
     const { start, ticks = [] } = edits[kind] ?? {};
-    const shown = shownIn(held, kind);
-    const isHeld = !start || (start === 'all' ? shown === 'all' : shown.length === 0);
-    const left = new Map([...ticks].filter(([id, isTicked]) => isTicked !== isAllowed(start ?? shown, id)));
+    const had = allowedIn(held, kind);
+    const isHeld = !start || (start === 'all' ? had === 'all' : had.length === 0);
+    const left = new Map([...ticks].filter(([id, isTicked]) => isTicked !== isAllowed(start ?? had, id)));
     if (!isHeld) return { start, ticks: left };
     return left.size > 0 ? { ticks: left } : undefined;
   };
