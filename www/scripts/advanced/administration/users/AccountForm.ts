@@ -55,7 +55,9 @@ export class AccountForm {
       },
     });
     page.whileShown((until) => {
-      subscribe('serverCamerasUpdated', ({ id }) => void (id === page.systemId && this.draw()), until);
+      for (const name of ['serverCamerasUpdated', 'serverTriggersLoaded'] as const) {
+        subscribe(name, () => this.draw(), until);
+      }
     });
   }
 
@@ -114,9 +116,7 @@ export class AccountForm {
   }
 
   setGroups(groups: readonly UserGroup[]): void {
-    const { isEdited, user } = this;
     this.group.setGroups(groups);
-    if (user && !isEdited) this.group.choose(user.groupName);
     this.draw();
   }
 
@@ -135,9 +135,8 @@ export class AccountForm {
 
   /** Whether the account would get another group, or its group other settings. */
   get #isGroupEdited(): boolean {
-    const { loaded, edited, isEdited } = this.group;
-    const isRegrouped = edited !== undefined && loaded?.name !== this.user?.groupName;
-    return isRegrouped || isEdited;
+    const { chosenName, isEdited } = this.group;
+    return chosenName !== this.user?.groupName || isEdited;
   }
 
   get isComplete(): boolean {

@@ -18,11 +18,12 @@ import {
   type GroupEdits,
   isChanged,
   isConfiguring,
+  isCustom,
   isEditable,
   type Offered,
   ptzPriorityOf,
 } from './editGroup';
-import { GroupFields, NO_GROUP } from './GroupFields';
+import { type GroupChoice, GroupFields } from './GroupFields';
 import { areas, valuesOf } from './privileges';
 
 type GroupEditorConfig = {
@@ -32,8 +33,6 @@ type GroupEditorConfig = {
   /** The user has changed something. The page answers with `draw`. */
   onChange: () => void;
 };
-
-const isCustom = ({ accessLevel }: UserGroup): boolean => accessLevel === accessLevelType.none;
 
 /** The group half of the form: which group an account has, and what that group is and may do. */
 export class GroupEditor {
@@ -46,6 +45,7 @@ export class GroupEditor {
   readonly #openToAll: HTMLElement;
   readonly #onChange: () => void;
   #groups: readonly UserGroup[] = [];
+  #choice: GroupChoice = { is: 'none' };
   /** They belong to the chosen group, and end with the choice. */
   #edits: GroupEdits = {};
 
@@ -55,9 +55,9 @@ export class GroupEditor {
     this.#onChange = onChange;
     this.#fields = new GroupFields({
       form,
-      onChoose: () => {
-        const isNew = this.#fields.choice.is === 'new';
-        this.#change(isNew ? { name: _('New User Group...') } : {});
+      onChoose: (choice) => {
+        this.#choice = choice;
+        this.#change(choice.is === 'new' ? { name: _('New User Group...') } : {});
       },
       onName: (name) => this.#change({ ...this.#edits, name }),
       onPtzPriority: (ptzPriority) => this.#change({ ...this.#edits, ptzPriority }),
@@ -76,16 +76,20 @@ export class GroupEditor {
     });
   }
 
+  /** The name of the chosen group, also while the recorder doesn't list it; a new one has none. */
+  get chosenName(): string | undefined {
+    return this.#choice.is === 'known' ? this.#choice.name : undefined;
+  }
+
   /** The chosen group as the recorder has it; nothing stands for a new one. */
   get loaded(): UserGroup | undefined {
-    const { choice } = this.#fields;
-    return choice.is === 'known' ? this.#groups.find(({ name }) => name === choice.name) : undefined;
+    return this.#offeredGroups.find(({ name }) => name === this.chosenName);
   }
 
   /** The chosen group as the recorder is to have it. */
   get edited(): UserGroup | undefined {
     const { loaded } = this;
-    const isChosen = loaded !== undefined || this.#fields.choice.is === 'new';
+    const isChosen = loaded !== undefined || this.#choice.is === 'new';
     return isChosen ? this.edit(loaded) : undefined;
   }
 
@@ -118,23 +122,28 @@ export class GroupEditor {
     return edited !== loaded && this.#groups.some((other) => other !== loaded && other.name === edited?.name);
   }
 
-  /** Chooses a group by its name, and drops what was changed of another one. */
+  /** Chooses a group by its name, which may come later. */
   choose(name: string | undefined): void {
-    this.#edits = {};
-    this.#fields.choose(name === undefined ? NO_GROUP : { is: 'known', name });
+    this.#choose(name === undefined ? { is: 'none' } : { is: 'known', name });
   }
 
   /** The group of a new account, unless the administrator chooses another one. */
   chooseUsual(): void {
-    const usual = this.#groups.find(({ accessLevel }) => accessLevel === accessLevelType.liveAndSearch);
-    this.choose((usual ?? this.#groups[0])?.name);
+    const operators = this.#groups.find(({ accessLevel }) => accessLevel === accessLevelType.liveAndSearch);
+    const usual = operators ?? this.#groups[0];
+    this.#choose(usual ? { is: 'known', name: usual.name } : { is: 'usual' });
+  }
+
+  /** What was changed of another group is dropped. */
+  #choose(choice: GroupChoice): void {
+    this.#edits = {};
+    this.#choice = choice;
   }
 
   /** @param groups as the recorder has them now. What the user has changed stays. */
   setGroups(groups: readonly UserGroup[]): void {
     this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
-    const own = this.#page.system?.server.getCurrentGroup();
-    this.#fields.offer(own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups);
+    if (this.#choice.is === 'usual') this.chooseUsual();
     this.#keep(this.#edits);
   }
 
@@ -143,7 +152,12 @@ export class GroupEditor {
     const isLocked = isChoiceLocked || !edited || (loaded !== undefined && !isEditable(loaded));
     this.#fields.lock(isChoiceLocked, isLocked);
     const { ptzPriority = ptzPriorityOf(edited) } = this.#edits;
-    this.#fields.show(edited && isCustom(edited) ? edited.name : '', ptzPriority);
+    this.#fields.show({
+      choice: this.#choice,
+      offered: this.#offeredGroups,
+      name: edited && isCustom(edited) ? edited.name : '',
+      ptzPriority,
+    });
     this.#drawTrees(edited, isLocked);
   }
 
@@ -194,6 +208,12 @@ export class GroupEditor {
   #keep(edits: GroupEdits): void {
     const { loaded } = this;
     this.#edits = loaded ? dropHeld(loaded, edits) : edits;
+  }
+
+  /** Whoever belongs to a group of the site's own gives no more than such groups. */
+  get #offeredGroups(): readonly UserGroup[] {
+    const own = this.#page.system?.server.getCurrentGroup();
+    return own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups;
   }
 
   get #offered(): Offered {

@@ -3,21 +3,30 @@ import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { _ } from '../../core/texts';
 import { partOf } from '../partOf';
 
-/** What the group choice says. Any text can be the name of a group, so a new one is told apart by more than that. */
-export type GroupChoice = { readonly is: 'none' | 'new' } | { readonly is: 'known'; readonly name: string };
+/**
+ * The group that an account is to have, also while no list has it. Any text can be the name of a group, so a new one is told
+ * apart by more than that. `usual`: which one that is shows when the groups come.
+ */
+export type GroupChoice =
+  { readonly is: 'none' | 'usual' | 'new' } | { readonly is: 'known'; readonly name: string };
 
-export const NO_GROUP: GroupChoice = { is: 'none' };
-const NEW_GROUP: GroupChoice = { is: 'new' };
-
-const optionFor = (choice: GroupChoice): string =>
-  choice.is === 'known' ? `known ${choice.name}` : choice.is === 'new' ? 'new' : '';
+const NEW = 'new';
+const KNOWN = 'known ';
 
 type GroupFieldsConfig = {
   form: HTMLElement;
-  onChoose: () => void;
+  onChoose: (choice: GroupChoice) => void;
   onName: (name: string) => void;
   /** Not a number while the field is empty. */
   onPtzPriority: (value: number) => void;
+};
+
+type Shown = {
+  choice: GroupChoice;
+  /** Those to choose from. */
+  offered: readonly UserGroup[];
+  name: string;
+  ptzPriority: number;
 };
 
 /** The choice of an account's group, with the group's name and PTZ priority. */
@@ -25,51 +34,45 @@ export class GroupFields {
   readonly #choice: HTMLSelectElement;
   readonly #name: HTMLInputElement;
   readonly #ptzPriority: HTMLInputElement;
-  #offered: readonly GroupChoice[] = [];
 
   constructor({ form, onChoose, onName, onPtzPriority }: GroupFieldsConfig) {
     this.#choice = partOf(form, '.groupNames', HTMLSelectElement);
     this.#name = partOf(form, '.userGroupName', HTMLInputElement);
     this.#ptzPriority = partOf(form, '.ptzPriority', HTMLInputElement);
-    this.#choice.addEventListener('change', onChoose);
+    this.#choice.addEventListener('change', () => {
+      const { value } = this.#choice;
+      onChoose(value === NEW ? { is: 'new' } : { is: 'known', name: value.slice(KNOWN.length) });
+    });
     this.#name.addEventListener('input', () => onName(this.#name.value));
     this.#ptzPriority.addEventListener('input', () => onPtzPriority(this.#ptzPriority.valueAsNumber));
   }
 
-  get choice(): GroupChoice {
-    return this.#offered.find((choice) => optionFor(choice) === this.#choice.value) ?? NO_GROUP;
-  }
-
-  /** Where a group isn't offered, none is chosen. */
-  choose(choice: GroupChoice): void {
-    const isOffered = this.#offered.some((offered) => optionFor(offered) === optionFor(choice));
-    this.#choice.value = isOffered ? optionFor(choice) : '';
-  }
-
-  /** The choice stays, if there is such a group still. */
-  offer(groups: readonly UserGroup[]): void {
-    const { choice } = this;
-    this.#offered = [...groups.map(({ name }): GroupChoice => ({ is: 'known', name })), NEW_GROUP];
-    render(
-      html`
-        <option class="nogroup" value="" hidden disabled></option>
-        ${groups.map(
-          ({ name, isManaged }) => html`
-            <option value=${optionFor({ is: 'known', name })}>${isManaged ? `${name} ${_('(Managed)')}` : name}</option>
-          `,
-        )}
-        <option value=${optionFor(NEW_GROUP)}>${_('New User Group...')}</option>
-      `,
-      this.#choice,
-    );
-    this.choose(choice);
-  }
-
   /** What stands there already isn't touched, nor is the cursor in it. */
-  show(name: string, ptzPriority: number): void {
+  show({ choice, offered, name, ptzPriority }: Shown): void {
+    this.#showChoice(choice, offered);
     if (this.#name.value !== name) this.#name.value = name;
     if (Object.is(this.#ptzPriority.valueAsNumber, ptzPriority)) return;
     this.#ptzPriority.value = `${ptzPriority}`;
+  }
+
+  /** Where a group isn't offered, none is chosen. */
+  #showChoice(choice: GroupChoice, offered: readonly UserGroup[]): void {
+    const isLate = choice.is !== 'none' && offered.length === 0;
+    render(
+      html`
+        <option class="nogroup" value="" hidden disabled>${isLate ? _('Loading…') : ''}</option>
+        ${offered.map(
+          ({ name, isManaged }) => html`
+            <option value=${KNOWN + name}>${isManaged ? `${name} ${_('(Managed)')}` : name}</option>
+          `,
+        )}
+        <option value=${NEW}>${_('New User Group...')}</option>
+      `,
+      this.#choice,
+    );
+    const isOffered = choice.is === 'known' && offered.some(({ name }) => name === choice.name);
+    const value = isOffered ? KNOWN + choice.name : choice.is === 'new' ? NEW : '';
+    if (this.#choice.value !== value) this.#choice.value = value;
   }
 
   lock(isChoiceLocked: boolean, areSettingsLocked: boolean): void {

@@ -1,7 +1,7 @@
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { _ } from '../../core/texts';
 import type { TreeRow } from '../../kit/tree/TreeRow';
-import { type Area, areas, valuesOf } from './privileges';
+import { type Area, areas, privilegesOf, valuesOf } from './privileges';
 
 type PrivilegesConfig = {
   group: UserGroup;
@@ -13,7 +13,8 @@ type PrivilegesConfig = {
 
 /** What a group may do, as rows of a tree. */
 export function drawPrivileges({ group, offered, isLocked, onChange }: PrivilegesConfig): TreeRow[] {
-  const has = (value: number) => group.permissions?.hasPermission(value) === true;
+  const held = privilegesOf(group);
+  const has = (value: number) => held.includes(value);
 
   const drawArea = (area: Area): TreeRow[] => {
     const { key, name, picture, base } = area;

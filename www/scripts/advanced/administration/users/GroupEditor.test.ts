@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { administrators, operators } from '../../../../../demo/site/userGroups';
+import { urls } from '../../../api-v2/head/urls';
+import { loadSystem } from '../../systems/loadSystem';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { openPage } from '../testing/openPage';
+
+new StateManager();
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const group = page.getByRole('combobox', { name: 'User group' });
+const rowIn = (tree: string, name: string) =>
+  page.getByRole('tree', { name: tree }).getByRole('treeitem', { name, exact: true });
+
+async function openUsers(prepare: (demo: Awaited<ReturnType<typeof startDemoSystems>>['demo']) => unknown) {
+  const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
+  await loadSystem(first);
+  await prepare(demo);
+  await openPage('pageUsers', first);
+  return demo;
+}
+
+test.each([
+  { whose: 'an account', open: page.getByRole('row', { name: 'ines' }), name: 'Gatekeepers' },
+  { whose: 'a new account', open: button('New'), name: 'Operators' },
+])('the group of $whose is chosen when it comes, whatever was typed until then', async ({ open, name }) => {
+  const demo = await openUsers((service) => service.hold(urls.userGroups));
+  await open.click();
+  await field('Username').fill('night watch');
+  await field('Password').fill('lantern');
+  await field('Confirm password').fill('lantern');
+  await expect.element(group).toHaveDisplayValue('Loading…');
+  await expect.element(button('Apply')).toBeDisabled();
+
+  await demo.release(urls.userGroups);
+  await expect.element(group).toHaveDisplayValue(name);
+  await expect.element(field('Username')).toHaveValue('night watch');
+  await button('Apply').click();
+  await expect
+    .poll(() => demo.changes())
+    .toMatchObject([{ kind: 'user', fields: { name: 'night watch', password: 'lantern' } }]);
+});
+
+test.each([
+  { told: administrators(), account: 'admin', ticked: { Live: true, Search: true, Configuration: true } },
+  { told: operators(), account: 'frieda', ticked: { Live: true, Search: true, Configuration: false } },
+])('$told.name show what they may do, also where the recorder keeps it to itself', async (example) => {
+  const { told, account, ticked } = example;
+  const { permissions: _permissions, ...untold } = told;
+  await openUsers((service) =>
+    service.answer(urls.userGroups, { body: { success: true, groups: [untold] } }),
+  );
+  await page.getByRole('row', { name: account }).click();
+  for (const [area, isTicked] of Object.entries(ticked)) {
+    await expect.element(rowIn('Privileges', area)).toHaveAttribute('aria-checked', `${isTicked}`);
+  }
+  await expect.element(rowIn('Permissions', 'Harbour Depot')).toHaveAttribute('aria-checked', 'true');
+});
+
+test('the box of all cameras says whether it also stands for those that come later', async () => {
+  await openUsers(() => undefined);
+  const all = rowIn('Permissions', 'Video Inputs');
+  const press = (row = all) => row.element().querySelector<HTMLElement>('.tickArea')?.click();
+  await page.getByRole('row', { name: 'ines' }).click();
+  await expect.element(all).toHaveAttribute('aria-checked', 'mixed');
+  const cameras = page
+    .getByRole('tree', { name: 'Permissions' })
+    .getByRole('group')
+    .nth(1)
+    .getByRole('treeitem');
+  for (const camera of cameras.all()) {
+    if (camera.element().ariaChecked === 'false') press(camera);
+  }
+  await expect.element(all).toHaveAttribute('aria-checked', 'true');
+  await expect.element(all).not.toHaveAttribute('title');
+  press();
+  await expect.element(all).toHaveAttribute('aria-checked', 'false');
+  press();
+  await expect.element(all).toHaveAttribute('title', 'Includes what is added later');
+  await expect.element(button('Apply')).toBeEnabled();
+});
