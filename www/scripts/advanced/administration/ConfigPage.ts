@@ -5,7 +5,8 @@ export type PageHandler = (until: AbortSignal) => void;
 
 /**
  * A page of the configuration, or a tab of one, from its first showing until its system is logged out. It counts as shown
- * only while the user can see it, so whatever costs requests belongs into `whileShown`.
+ * only while the user can see it, so whatever costs requests belongs into `whileShown`. What was typed and ticked stays in a
+ * hidden page, but for passwords.
  */
 export class ConfigPage {
   readonly #ending = new AbortController();
@@ -71,6 +72,7 @@ export class ConfigPage {
     const showing = this.#showing;
     this.#showing = undefined;
     showing?.abort();
+    emptyPasswords(this.container);
   }
 
   end(): void {
@@ -78,6 +80,20 @@ export class ConfigPage {
     this.#ending.abort();
     this.container.remove();
   }
+}
+
+/**
+ * Somebody else may sit there when the page comes back. The forms hear of it as of any input, and each field asks for what stood
+ * in it, so that nothing is saved with an empty password by mistake.
+ */
+function emptyPasswords(container: HTMLElement): void {
+  const fields = [...container.querySelectorAll<HTMLInputElement>('input[type=password]')];
+  const typed = fields.filter(({ value, defaultValue }) => value !== defaultValue);
+  for (const field of typed) {
+    field.value = '';
+    field.required = true;
+  }
+  for (const field of typed) field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
 /** The script of a page or tab: it is started once for each of its containers, when the markup is in it. */

@@ -7,14 +7,13 @@ export const DOTS = '•'.repeat(8);
 /** Two fields for one new password. While the second one differs, it says so. */
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];
-  /** What they hold without the user. */
-  #filled = '';
+  #hasStored = false;
 
   constructor(form: HTMLElement, onInput: () => void) {
     const field = (selector: string) => {
       const input = partOf(form, selector, HTMLInputElement);
       input.addEventListener('input', () => {
-        this.#compare();
+        this.#check();
         onInput();
       });
       return input;
@@ -27,29 +26,42 @@ export class PasswordFields {
   }
 
   get isTyped(): boolean {
-    return this.#fields.some(({ value }) => value !== this.#filled);
+    return this.#fields.some(({ value, defaultValue }) => value !== defaultValue);
   }
 
+  /** Whether both say the same, and neither lacks what was typed there before the page was hidden. */
   get isConfirmed(): boolean {
-    const [password, confirmation] = this.#fields;
-    return password.value === confirmation.value;
+    return this.#isRepeated && this.#fields.every(({ validity }) => !validity.valueMissing);
   }
 
   /** @param hasStored whether there is a password already, which stays unless another is typed */
   fill(password: string, hasStored: boolean): void {
-    this.#filled = password;
     for (const field of this.#fields) {
+      field.defaultValue = password; // what it holds without the user
       field.value = password;
-      field.placeholder = hasStored ? DOTS : '';
+      field.required = false;
     }
-    this.#compare();
+    this.setStored(hasStored);
+  }
+
+  /** What is typed stays. */
+  setStored(hasStored: boolean): void {
+    this.#hasStored = hasStored;
+    for (const field of this.#fields) field.placeholder = hasStored ? DOTS : '';
+    this.#check();
   }
 
   setDisabled(isDisabled: boolean): void {
     for (const field of this.#fields) field.disabled = isDisabled;
   }
 
-  #compare(): void {
-    this.#fields[1].setCustomValidity(this.isConfirmed ? '' : _('The passwords differ.'));
+  get #isRepeated(): boolean {
+    const [password, confirmation] = this.#fields;
+    return password.value === confirmation.value;
+  }
+
+  #check(): void {
+    if (this.#hasStored) for (const field of this.#fields) field.required = false;
+    this.#fields[1].setCustomValidity(this.#isRepeated ? '' : _('The passwords differ.'));
   }
 }

@@ -19,7 +19,7 @@ import {
 
 const choices = ['passthrough', 'prompt', 'credentials'] as const;
 
-/** Says how the client logs in to one system. What is typed goes to that system alone, and is gone when the page is left. */
+/** Says how the client logs in to one system. What is typed goes to that system alone. */
 export class LoginForm {
   readonly #container: HTMLElement;
   readonly #form: HTMLFormElement;
@@ -29,8 +29,7 @@ export class LoginForm {
   readonly #radios: Record<LoginChoice, HTMLInputElement>;
   #system: SystemRecord | undefined;
 
-  constructor(page: ConfigPage) {
-    const { container } = page;
+  constructor({ container }: ConfigPage) {
     this.#container = container;
     this.#form = partOf(container, 'form', HTMLFormElement);
     this.#username = partOf(container, '#username', HTMLInputElement);
@@ -50,11 +49,6 @@ export class LoginForm {
     partOf(container, '#cancelButton').addEventListener('click', () => {
       if (this.#system) this.show(this.#system);
     });
-    page.whileShown((until) =>
-      until.addEventListener('abort', () => {
-        this.#password.value = '';
-      }),
-    );
   }
 
   namePassthrough(name: string): void {
