@@ -112,24 +112,31 @@ test('a camera can be renamed although its text could not be read', async () => 
   await expect.element(button('Apply to Other Cameras…')).toBeDisabled();
 });
 
-test('an edit is previewed at once, stays while others change the same text, and goes with a change of the mode', async () => {
-  const { camera, server } = await openTab('Reception');
+test('an edit is previewed at once, and stays while the tab is hidden and others change the same text', async () => {
+  const { camera, server, tab } = await openTab('Reception');
   const shown = vi.fn();
   const ending = new AbortController();
   subscribe('showOsd', shown, ending.signal);
   await nameField.fill('Lobby');
   await list('Size').selectOptions('24');
   const key = `${server.id}-${camera.id}-100`;
-  expect(shown).toHaveBeenLastCalledWith(key, 'Lobby', expect.objectContaining({ fontSize: 24 }), false);
-  ending.abort();
+  const expectPreview = () =>
+    expect(shown).toHaveBeenLastCalledWith(key, 'Lobby', expect.objectContaining({ fontSize: 24 }), false);
+  expectPreview();
 
+  publish('modeChange', mode.live);
+  tab.hide();
   const [, osd] = await answerOf<[unknown, CameraOsdInfo?]>((callback) => camera.config.getOsdInfo(callback));
   const changed = Object.assign(new CameraOsdInfo(), osd, { font: 'Tahoma', fontSize: 8 });
   await answerOf((callback) => camera.config.setOsdInfo(callback, changed));
-  publish('serverLoaded', server.id, true);
+  shown.mockClear();
+  tab.show();
+  expectPreview();
+  ending.abort();
   await expect.element(list('Font')).toHaveDisplayValue('Tahoma');
   await expect.element(list('Size')).toHaveDisplayValue('24');
-  publish('modeChange', mode.live);
+  await expect.element(nameField).toHaveValue('Lobby');
+  await button('Cancel').click();
   await expect.element(list('Size')).toHaveDisplayValue('8');
   await expect.element(nameField).toHaveValue('Reception');
 });

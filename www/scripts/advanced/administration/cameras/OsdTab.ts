@@ -90,8 +90,6 @@ export class OsdTab {
       this.#draw(); // the preview is a new one
       subscribe('serverCamerasUpdated', ({ id }) => void (id === camera.server.id && this.#draw()), until);
     });
-    // What is about to be sent stays until then.
-    subscribe('modeChange', () => void (this.#form.state !== 'reading' && this.#restore()), ending);
     this.#followed = new Followed<CameraOsdInfo>(page, new SubscriptionManager(ending), {
       topic: pubSubTopic.cameraOsd,
       read: (_server, callback) => readText(camera, callback),

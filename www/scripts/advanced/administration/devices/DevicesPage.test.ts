@@ -136,9 +136,9 @@ test.each([
   await expect.poll(changes).toMatchObject([{ fields: { host: '10.20.0.250' } }]);
 });
 
-test('an edit stays while boxes are ticked and others administer', async () => {
+test('an edit stays while boxes are ticked, and while the page is hidden and others administer', async () => {
   const opened = await openDevices();
-  const { changes, readAgain } = opened;
+  const { changes, shown } = opened;
   await rowOf(/10.20.0.100/).click();
   await field('Username').fill('kim');
   await boxOf('10.20.0.101').click();
@@ -147,10 +147,11 @@ test('an edit stays while boxes are ticked and others administer', async () => {
   await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
   await expect.element(rowOf(/10.20.0.100/)).toHaveAttribute('aria-selected', 'true');
 
+  shown.hide();
   const device = await findDevice(opened, '10.20.0.100');
   device.port = 8081;
   await answerOf((callback) => device.updateDevice(callback));
-  readAgain();
+  shown.show();
   await expect.element(field('Port')).toHaveValue(8081);
   await expect.element(field('Username')).toHaveValue('kim');
   await button('Apply').click();
@@ -161,6 +162,23 @@ test('an edit stays while boxes are ticked and others administer', async () => {
     { port: 8081 },
     { user: 'kim' },
   ]);
+});
+
+test('a new device waits in a hidden page, without the password that was typed', async () => {
+  const { shown } = await openDevices();
+  await button('New').click();
+  await field('Address').fill('10.20.0.201');
+  await field('Password').fill('beacon');
+  await field('Confirm password').fill('beacon');
+  shown.hide();
+  await expect.element(field('Password')).toHaveValue('');
+  shown.show();
+  await expect.element(field('Address')).toHaveValue('10.20.0.201');
+  await expect.element(rowOf('Creating new camera.')).toHaveAttribute('aria-selected', 'true');
+  await expect.element(button('Apply')).toBeDisabled();
+  await field('Password').fill('beacon');
+  await field('Confirm password').fill('beacon');
+  await expect.element(button('Apply')).toBeEnabled();
 });
 
 test('an edit outlives a restart of its recorder, and ends once when its device has really gone', async () => {

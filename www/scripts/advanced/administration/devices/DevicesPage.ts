@@ -77,10 +77,7 @@ export class DevicesPage {
     });
     this.#edit = new FormEdit({ page, locked: [region, form], onState: () => undefined });
 
-    page.whileShown((until) => {
-      this.#readTypes();
-      until.addEventListener('abort', () => this.#open(NOTHING), { once: true }); // and no password stays
-    });
+    page.whileShown(() => this.#readTypes());
     this.#followed = new FollowedList<DeviceConfig>(page, new SubscriptionManager(page.ending), {
       topic: pubSubTopic.devices,
       // That of cameras has ids of its own, which say nothing of devices.
