@@ -2,6 +2,8 @@ import { cp } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { refuseOldBrowsers } from './scripts/browsers/refuseOldBrowsers.ts';
+import { buildTarget } from './scripts/browsers/targets.ts';
 import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
 import { buildClassicScripts, serveClassicScripts } from './scripts/classicScripts.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
@@ -61,6 +63,7 @@ export default defineConfig({
     iconFont(),
     reloadForStores(),
     copyFetched(),
+    refuseOldBrowsers('compatibilityError.html?err=2'),
     preloadApplication(),
     noteLibraries(libraries),
     buildClassicScripts([noteLibraries(libraries)]),
@@ -70,8 +73,7 @@ export default defineConfig({
     serveLicenses(),
   ],
   build: {
-    // The web views of phones from years ago; written down, since the tool's own choice moves on with the years.
-    target: ['chrome111', 'edge111', 'firefox114', 'safari16.4'],
+    target: buildTarget,
     outDir: resolve('dist'),
     emptyOutDir: true,
     sourcemap: true,

@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { type BuildOptions, build, type InlineConfig, type Plugin, type PluginOption } from 'vite';
+import { refuseOldBrowsers } from './browsers/refuseOldBrowsers.ts';
 import { leaveOutUnused } from './leaveOutUnused.ts';
 
 /**
@@ -9,11 +10,13 @@ import { leaveOutUnused } from './leaveOutUnused.ts';
 export const browserClientBuild = (
   dir: string,
   options: Pick<BuildOptions, 'target' | 'sourcemap' | 'minify'>,
+  plugins: PluginOption[] = [],
 ): InlineConfig => ({
   configFile: false,
   root: resolve('www'),
   base: './',
   publicDir: false,
+  plugins: [refuseOldBrowsers('compatibilityError.html?err=2&beside'), plugins],
   build: {
     ...options,
     outDir: dir,
@@ -39,7 +42,8 @@ export function buildBrowserClient(plugins: PluginOption[]): Plugin {
     async writeBundle({ dir }) {
       const { logLevel, build: options } = this.environment.config;
       const { target, sourcemap } = options;
-      await build({ ...browserClientBuild(dir ?? options.outDir, { target, sourcemap }), logLevel, plugins });
+      const client = browserClientBuild(dir ?? options.outDir, { target, sourcemap }, plugins);
+      await build({ ...client, logLevel });
     },
   };
 }

@@ -4,7 +4,9 @@ import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { startService } from '../../demo/testing/startService';
 import { findChromium } from '../../scripts/chromium.mjs';
+import { pages } from '../../www/scripts/api-v2/head/pages';
 
 const NO_STORAGE = 'Unfortunately this application requires local storage.';
 const NO_SUPPORT = 'Unfortunately this application does not support your browser.';
@@ -109,6 +111,22 @@ test('the compatibility page speaks the language of the web service, and leads t
   await page.waitForURL(address);
 });
 
+test('an old browser at the browser client is told so in its language, and led to the front page of the web service', async () => {
+  const { service: demo } = await startService({ directory: 'video/' });
+  demo.setWebRoot(outDir);
+  const page = await newPage();
+  await page.addInitScript("if (location.pathname.endsWith('.web')) delete Array.prototype.toSorted");
+  await page.route(`${demo.url}resource.web?resource=mobile&output=json`, (route) =>
+    route.fulfill({
+      json: { lang: 'de', messages: [{ key: NO_SUPPORT, value: 'Ihr Browser ist zu alt.' }] },
+    }),
+  );
+  await page.goto(`${demo.url}${pages.advanced}`, { waitUntil: 'commit' });
+  await page.getByText('Ihr Browser ist zu alt.').waitFor();
+  await page.getByRole('button').click();
+  await page.waitForURL(demo.url);
+});
+
 test.each([
   { query: '', shown: [] },
   { query: '?error', shown: [] },
@@ -122,11 +140,15 @@ test.each([
   expect(await readLines(page)).toEqual(['An error occurred, please contact technical support.', ...shown]);
 });
 
-test('the scripts of these pages use nothing that an old web view could not parse', async () => {
-  const folder = join(outDir, 'scripts/startPages');
-  for (const file of await readdir(folder)) {
-    const code = (await readFile(join(folder, file), 'utf8')).replace(/\/\/ .*|\/\*.*\*\//g, '');
-    expect(code, file).not.toMatch(/=>|`|\?[.?]|\.\.\.|,\s*\)|catch {|\b(let|const|class|async)\b/);
+test('what runs in an old web view uses nothing that it could not parse', async () => {
+  const read = (path: string) => readFile(join(outDir, path), 'utf8');
+  const files = await readdir(join(outDir, 'scripts/startPages'));
+  const scripts = await Promise.all(files.map((file) => read(`scripts/startPages/${file}`)));
+  const pagesWithCheck = await Promise.all(['index.html', 'advanced.html'].map(read));
+  for (const page of pagesWithCheck) scripts.push(page.match(/(?<=<script>)if.*(?=<\/script>)/)?.[0] ?? '=>');
+  for (const script of scripts) {
+    const code = script.replace(/\/\/ .*|\/\*.*\*\//g, '');
+    expect(code).not.toMatch(/=>|`|\?[.?]|\.\.\.|,\s*\)|catch {|\b(let|const|class|async)\b/);
   }
 });
 

@@ -13,10 +13,7 @@
   }
 
   function isSupported() {
-    // The last one is the youngest thing that the application needs: without it there would be only a white page.
-    return Boolean(
-      window.CanvasRenderingContext2D && window.addEventListener && window.Int16Array && [].toSorted
-    );
+    return Boolean(window.CanvasRenderingContext2D && window.addEventListener && window.Int16Array);
   }
 
   function refuse(code) {

@@ -5,6 +5,9 @@
       ? 'Unfortunately this application requires local storage.'
       : 'Unfortunately this application does not support your browser.';
 
+  // The mobile client lies in a folder of the web service, and the browser client beside its other pages.
+  var service = /&beside$/.test(window.location.search) ? './' : '../';
+
   /** @param messages pairs of `key` and `value`: an English text and its translation */
   function showTexts(messages) {
     function translate(text) {
@@ -22,7 +25,7 @@
 
   function requestCatalogue() {
     var request = new XMLHttpRequest();
-    request.open('GET', '../resource.web?resource=mobile&output=json');
+    request.open('GET', service + 'resource.web?resource=mobile&output=json');
     request.onload = function () {
       var catalogue;
       try {
@@ -41,7 +44,7 @@
   document.getElementById('exit').onclick = function () {
     // On a phone no web service lies above this page.
     if (window.phoneShell && window.phoneShell.exit) window.phoneShell.exit();
-    else window.location.href = '../';
+    else window.location.href = service;
   };
   requestCatalogue();
 })();
