@@ -2,6 +2,7 @@ import '../../css/advanced.css';
 import { render } from 'lit-html';
 import { frame } from './frame';
 import { publishNamespace } from './KZ';
+import { loadQuietly } from './kit/loadLate';
 import { loadTexts } from './loadTexts';
 import { mayStart } from './systems/leaveService';
 import { readTokens } from './systems/tokenVault';
@@ -10,7 +11,11 @@ import { wireUp } from './wireUp';
 publishNamespace();
 // What was stored is restored while everything is wired up, in one go, and that can't wait for the vault. Nor may the frame be
 // there much sooner: its buttons would do nothing. The late parts need this script, so there is no top-level await in it.
-void Promise.all([loadTexts(), readTokens()]).then(() => {
+void Promise.all([
+  loadTexts(),
+  readTokens(),
+  'role' in Element.prototype || loadQuietly(() => import('./core/reflectAria')),
+]).then(() => {
   const language = globalThis.KZ?.localization?.lang;
   if (language) document.documentElement.lang = language.replace('_', '-'); // for screen readers and the choice of fonts
   const place = document.getElementById('client');

@@ -2,6 +2,7 @@ import { formatString } from '@brinmoor/localization/formatString';
 import { SearchStatusType } from '../../../api-v2/head/states';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
+import { anySignal } from '../../core/anySignal';
 import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
 
@@ -18,7 +19,7 @@ export function followRetrieval(
   onAnswer: (isSuccess: boolean) => void,
 ): void {
   const over = new AbortController();
-  const isOver = AbortSignal.any([signal, over.signal]);
+  const isOver = anySignal(signal, over.signal);
   const timer = setInterval(() => {
     search.getStatus(({ success }, status) => {
       if (isOver.aborted) return;

@@ -11,7 +11,7 @@ const presses = new WeakMap<HTMLElement, AbortController>();
  */
 export function showPress(down: ReactPointerEvent<HTMLElement>): void {
   const element = down.currentTarget;
-  if (element.ariaDisabled === 'true') return; // nothing will come of it
+  if (element.getAttribute('aria-disabled') === 'true') return; // nothing will come of it
   const press = new AbortController();
   const since = performance.now();
   presses.set(element, press);

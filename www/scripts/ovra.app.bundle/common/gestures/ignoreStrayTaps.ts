@@ -53,11 +53,16 @@ export function ignoreStrayTaps(): () => void {
 }
 
 /** By which a control shows what a tap has switched, or chosen. */
-const STATES = ['ariaChecked', 'ariaPressed', 'ariaExpanded', 'ariaCurrent'] as const;
+const STATES = ['aria-checked', 'aria-pressed', 'aria-expanded', 'aria-current'];
 
 /** What a tap would do, as far as that can be told from outside. */
 const offerOf = (control: Element | null) =>
-  control ? [control.ariaLabel ?? control.textContent, ...STATES.map((state) => control[state])].join() : '';
+  control
+    ? [
+        control.getAttribute('aria-label') ?? control.textContent,
+        ...STATES.map((state) => control.getAttribute(state)),
+      ].join()
+    : '';
 
 const itemOf = (control: Element | null) => control?.closest('li');
 

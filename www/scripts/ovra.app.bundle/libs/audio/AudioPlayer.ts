@@ -105,5 +105,5 @@ export class AudioPlayer {
 function getDelay(context: AudioContext, time: number): number {
   const { contextTime = 0, performanceTime = 0 } = context.getOutputTimestamp();
   if (performanceTime > 0) return performanceTime + (time - contextTime) * 1000 - performance.now();
-  return (time - context.currentTime + context.outputLatency) * 1000; // nothing was heard so far
+  return (time - context.currentTime + (context.outputLatency ?? 0)) * 1000; // nothing was heard so far
 }

@@ -37,4 +37,4 @@ function readKey(key: string): PadKey | undefined {
 
 /** Whoever came by keyboard is still on the chosen tab, where Enter has nothing else to do. */
 const isForButton = (target: EventTarget | null): boolean =>
-  target instanceof HTMLButtonElement && target.ariaSelected !== 'true';
+  target instanceof HTMLButtonElement && target.getAttribute('aria-selected') !== 'true';
