@@ -16,6 +16,7 @@ const checks = {
   'types of the browser client': ['tsc', '-p', 'tsconfig.advanced.json'],
   'types of the embedding scripts': ['tsc', '-p', 'tsconfig.embedding.json'],
   'types of the tools': ['tsc', '-p', 'tsconfig.node.json'],
+  'functions that old browsers lack': ['tsx', 'scripts/browsers/check.ts'],
   'format and lint': ['biome', 'ci', '--error-on-warnings', '.'],
 };
 

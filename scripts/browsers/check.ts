@@ -1,0 +1,31 @@
+/** Refuses every function that one of the build's targets lacks. `npm test` runs this with the other checks. */
+import { relative } from 'node:path';
+import { findYoung, type Young } from './findYoung';
+
+/** What the code asks for in a way that `findYoung` doesn't see, or does as well without: where, and the names' beginnings. */
+const ALLOWED: Readonly<Record<string, readonly string[]>> = {
+  'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
+  'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
+  'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],
+  'www/scripts/advanced/panels/map/MapItem.ts': ['CanvasImageSmoothing.imageSmoothingQuality'],
+  'www/scripts/advanced/panels/video/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
+  'www/scripts/ovra.app.bundle/libs/audio/followMicrophone.ts': ['Navigator.permissions'],
+};
+
+const isAllowed = ({ file, feature }: Young) =>
+  Object.entries(ALLOWED).some(
+    ([place, names]) => file.startsWith(place) && names.some((name) => feature.startsWith(name)),
+  );
+
+const young = findYoung(
+  ['tsconfig.json', 'tsconfig.advanced.json', 'tsconfig.embedding.json'],
+  (file) =>
+    /^(www\/scripts|packages)\//.test(relative('', file)) && !/\.test\.|\.d\.ts$|\/testing\//.test(file),
+)
+  .map((use) => ({ ...use, file: relative('', use.file) }))
+  .filter((use) => !isAllowed(use));
+
+for (const { file, line, feature, lacking } of young) {
+  console.error(`${file}:${line}: ${feature} is missing in ${lacking.join(', ')}.`);
+}
+if (young.length > 0) process.exitCode = 1;
