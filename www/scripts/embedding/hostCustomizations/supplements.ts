@@ -24,7 +24,7 @@ export const supplements: Supplements = {
   createErrorSpan() {
     const span = document.createElement('span');
     span.id = 'errorSpan';
-    span.role = 'alert';
+    span.setAttribute('role', 'alert');
     container()?.prepend(span);
   },
 

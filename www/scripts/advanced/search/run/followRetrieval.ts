@@ -2,7 +2,6 @@ import { formatString } from '@brinmoor/localization/formatString';
 import { SearchStatusType } from '../../../api-v2/head/states';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
-import { anySignal } from '../../core/anySignal';
 import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
 
@@ -19,10 +18,10 @@ export function followRetrieval(
   onAnswer: (isSuccess: boolean) => void,
 ): void {
   const over = new AbortController();
-  const isOver = anySignal(signal, over.signal);
+  signal.addEventListener('abort', () => over.abort(), over);
   const timer = setInterval(() => {
     search.getStatus(({ success }, status) => {
-      if (isOver.aborted) return;
+      if (over.signal.aborted) return;
       onAnswer(success);
       if (!status || status.status === SearchStatusType.unknown) return;
       over.abort();
@@ -30,7 +29,7 @@ export function followRetrieval(
       if (gaps) showAlert(gaps);
     });
   }, PERIOD);
-  isOver.addEventListener('abort', () => clearInterval(timer));
+  over.signal.addEventListener('abort', () => clearInterval(timer));
 }
 
 /** What the user has to know, if anything. */
