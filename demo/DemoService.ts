@@ -32,6 +32,10 @@ class DemoServer {
     this.#site = new Site(this.#entrances, options);
     this.#routes = createRoutes(this.#site);
     this.#paths = new SteeredPaths(this.#site.sessions);
+    this.#site.broker.spoil = (request, body) => {
+      const lists = this.#paths.listsIn(request);
+      return lists ? spoilLists(body, lists) : body;
+    };
     this.#stopNotifying = notifyClients(this.#site);
   }
 

@@ -138,6 +138,11 @@ export class SteeredPaths {
     return order?.answers && order.answers.length > 1 ? order.answers.shift() : order?.answers?.[0];
   }
 
+  /** What the next answer does to its lists. It stays the next one. */
+  listsIn(request: DemoRequest): Answer['lists'] {
+    return this.#find(request, 'answers')?.answers?.[0]?.lists;
+  }
+
   /** The newest of several orders comes first, unless an earlier one is closer. */
   #give(which: SteeredRequests, order: Omit<Order, 'conditions'>): void {
     const given = { ...order, conditions: conditionsOf(which) };

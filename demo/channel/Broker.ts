@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { WebSocketServer } from 'ws';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { Entrances } from '../Entrances';
-import type { Route } from '../http';
+import type { DemoRequest, Route } from '../http';
 import { createRoutes } from '../routes';
 import type { Site } from '../Site';
 import type { BrokerBehaviour, BrokerSocket } from '../steering';
@@ -17,6 +17,8 @@ export class Broker {
   readonly #sockets: ChannelSocket[] = [];
 
   #routes: ReadonlyMap<string, Route> | undefined;
+  /** What a recorder leaves out of its answers is missing here as well. */
+  spoil = (_request: DemoRequest, body: unknown): unknown => body;
 
   constructor(private readonly site: Site) {}
 
@@ -87,7 +89,7 @@ export class Broker {
       };
       const reply = await this.#routes.get(path)?.(request);
       if (!reply || 'stream' in reply) throw new Error(`${path} doesn't tell.`);
-      return reply.body as Reply;
+      return this.spoil(request, reply.body) as Reply;
     };
   }
 }
