@@ -1,17 +1,24 @@
 import { expect, test } from 'vitest';
 import { STREAM_PASSWORD } from '../../../demo/site/depot/ipDevices';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openClient } from './openClient';
 import { configuration } from './systems';
 
-test('a camera is found in the tree, seen on its page, and renamed everywhere', async () => {
-  const { page, demo } = await openClient({ recorders: ['depot'], address: configuration });
+/** The page of a camera, by way of the tree. */
+async function openCamera(name: string) {
+  const client = await openClient({ recorders: ['depot'], address: configuration });
+  const { page } = client;
   await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   const inTree = (name: string) => page.getByRole('treeitem', { name, exact: true });
   await inTree('IP Cameras').getByText('IP Cameras').click();
   await page.getByRole('row').filter({ hasText: '10.20.0.100' }).waitFor();
   await inTree('IP Cameras').press('ArrowRight');
-  await inTree('Roof Stair').click();
+  await inTree(name).click();
+  return { ...client, inTree };
+}
 
+test('a camera is found in the tree, seen on its page, and renamed everywhere', async () => {
+  const { page, demo, inTree } = await openCamera('Roof Stair');
   const settings = page.locator('.pageSystemCameraSettings');
   await settings.getByRole('heading', { name: 'Roof Stair Settings' }).waitFor();
   await settings.getByText('1080x1920').waitFor();
@@ -32,4 +39,17 @@ test('a camera is found in the tree, seen on its page, and renamed everywhere', 
   await page.getByRole('button', { name: 'Live', exact: true }).click();
   await inTree('Attic').waitFor();
   expect(await preview.count()).toBe(0);
+});
+
+test('an edit outlives a recorder that lists half of what it has for a while', async () => {
+  const { page, demo, inTree } = await openCamera('Roof Stair');
+  const name = page.getByRole('textbox', { name: 'Camera name' });
+  await name.fill('Attic');
+  for (const path of [urls.devices, urls.getCameraList]) demo.answer(path, { lists: 'half' });
+  demo.forgetRequests();
+  await expect.poll(() => demo.requests(urls.devices).length).toBeGreaterThan(5);
+  expect(await inTree('Roof Stair').count()).toBe(1);
+  for (const path of [urls.devices, urls.getCameraList]) demo.answer(path);
+  await name.press('Enter');
+  await expect.poll(() => demo.changes()).toMatchObject([{ fields: { name: 'Attic' } }]);
 });

@@ -163,7 +163,13 @@ function takeChoices(...[{ settings, ...lists }]: MessageArguments<'retrieveLoca
 function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
-  system.devices = listsOf(system).devices.recognize(listed);
+  const link = listsOf(system).devices;
+  const told = link.recognize(listed);
+  if (system.devices.some((device) => !told.includes(device))) {
+    void link.ask(); // which knows when to believe that something has gone
+    return;
+  }
+  system.devices = told;
   publish('deviceListRetrieved', system.devices, system.server);
 }
 

@@ -116,8 +116,13 @@ const changed = new WeakSet<SystemRecord>();
 export function readCamerasAgain({ id }: Server, what: 'name' | 'device'): void {
   const system = getSystem(id);
   if (!system?.loaded) return;
-  if (what === 'device') changed.add(system);
-  void listsOf(system).cameras.ask();
+  const { cameras, devices } = listsOf(system);
+  if (what === 'device') {
+    changed.add(system);
+    devices.believeNext();
+    void devices.ask();
+  }
+  void cameras.ask();
 }
 
 /** What the devices had when their cameras were last compared. */
