@@ -28,4 +28,7 @@ const young = findYoung(
 for (const { file, line, feature, lacking } of young) {
   console.error(`${file}:${line}: ${feature} is missing in ${lacking.join(', ')}.`);
 }
-if (young.length > 0) process.exitCode = 1;
+if (young.length > 0) {
+  console.error('Do without, or ask for it first, as in `navigator.userActivation?.isActive`.');
+  process.exitCode = 1;
+}
