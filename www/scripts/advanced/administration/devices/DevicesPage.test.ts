@@ -141,6 +141,10 @@ test('an edit stays while boxes are ticked, and while the page is hidden and oth
   const { changes, shown } = opened;
   await rowOf(/10.20.0.100/).click();
   await field('Username').fill('kim');
+  for (const leave of [rowOf(/10.20.0.102/), button('New')]) {
+    await leave.click();
+    await button('No').click();
+  }
   await boxOf('10.20.0.101').click();
   await expect.element(rowOf(/10.20.0.101/)).toHaveTextContent('Not Connected');
   await boxOf('10.20.0.100').click();

@@ -53,7 +53,7 @@ export class DevicesPage {
       return element;
     };
     this.#buttons = {
-      new: button('new', () => this.#openNew()),
+      new: button('new', () => this.#leave(() => this.#openNew())),
       delete: button('delete', () => this.#askToDelete()),
       apply: button('apply'), // it submits the form, and so does the Enter key
       cancel: button('cancel', () => this.#open(NOTHING)),
@@ -145,10 +145,14 @@ export class DevicesPage {
   /** A click beside the form of a new device only gives that one up. */
   #leaveFor(device: DeviceConfig | undefined): void {
     const isGivenUp = this.#subject.is === 'newDevice';
-    const open = () => {
+    this.#leave(() => {
       const wanted = isGivenUp ? undefined : this.#find(device);
       this.#open(wanted ? { is: 'device', device: wanted } : NOTHING);
-    };
+    });
+  }
+
+  /** @param open puts something else into the form */
+  #leave(open: () => void): void {
     if (this.#fields.isEdited) this.#ask(_('You have unsaved changes. Continue?'), open);
     else open();
   }
