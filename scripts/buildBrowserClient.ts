@@ -22,6 +22,7 @@ export const browserClientBuild = (
     outDir: dir,
     emptyOutDir: false,
     assetsDir: 'advanced',
+    modulePreload: { polyfill: false }, // the page itself preloads no module
     rollupOptions: {
       ...leaveOutUnused,
       input: resolve('www/advanced.html'),
