@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../test/browser/demo';
 
 const libraryScripts = () => document.querySelectorAll('script[src$="hostcustomizations.js"]');
@@ -19,16 +19,22 @@ test('the library is published for the page, which may change it', async () => {
   expect(libraryScripts()).toHaveLength(0);
 });
 
-test('a page of the older client gets its customisations, once', async () => {
+test('a page of the older client gets its customisations once, also where the web service fails at first', async () => {
   const demo = await startDemo();
-  await demo.answer('hostcustomizations.js', {
-    body: 'hostcustomizations = {}; wireUpHostCustomizations = () => { wired.push("wired") };',
-  });
+  await demo.answer(
+    'hostcustomizations.js',
+    { status: 503 },
+    { body: 'hostcustomizations = {}; wireUpHostCustomizations = () => { wired.push("wired") };' },
+  );
   const wired: string[] = [];
-  defineGlobals({ loadCamera: () => {}, kz_URL: demo.url, wired });
   const { loadHostCustomisations } = await import('./hostCustomisations');
+  defineGlobals({ loadCamera: () => {}, kz_URL: demo.url.replace(/\/$/, ''), wired });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
 
   loadHostCustomisations();
+  await expect.poll(libraryScripts).toHaveLength(0);
+  vi.runAllTimers();
   await expect.poll(() => wired).toEqual(['wired']);
   const [script] = libraryScripts();
   script?.dispatchEvent(new Event('load'));

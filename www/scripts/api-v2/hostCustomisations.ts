@@ -4,18 +4,26 @@ type HostPage = {
   loadCamera?: unknown;
   /** Set once the customisations are there. */
   hostcustomizations?: unknown;
-  /** The address of the web service, up to the names of its scripts. */
+  /** The address of the web service. */
   kz_URL?: string;
   wireUpHostCustomizations?: () => void;
 };
+
+/** Milliseconds until the script is asked for again when the web service hasn't sent it. */
+const RETRY_PAUSE = 10_000;
 
 /** Loads the script that fits the older client into the page around it, and starts it. */
 export function loadHostCustomisations(): void {
   const page: Window & HostPage = window;
   if (typeof page.loadCamera !== 'function' || page.hostcustomizations !== undefined) return;
   const script = document.createElement('script');
-  script.src = `${page.kz_URL ?? ''}hostcustomizations.js`;
+  const folder = (page.kz_URL ?? '').replace(/[^/]$/, '$&/');
+  script.src = `${folder}hostcustomizations.js`;
   script.addEventListener('load', () => page.wireUpHostCustomizations?.(), { once: true });
+  script.addEventListener('error', () => {
+    script.remove();
+    setTimeout(loadHostCustomisations, RETRY_PAUSE);
+  });
   document.body.append(script);
 }
 
