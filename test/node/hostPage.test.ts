@@ -9,6 +9,7 @@ import { openPage } from './openPages';
 
 const DEPOT = 2;
 const FRONT_DOOR = 257;
+const YARD = 2049;
 
 /** The host page, with its viewer at the first camera of the depot. */
 async function openHostPage(query = '') {
@@ -73,12 +74,16 @@ test.each([{ query: '' }, { query: '?wait' }])(
   },
 );
 
-test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
-  const { demo, page } = await openHostPage();
+async function logIn(page: Page): Promise<void> {
   await page.getByLabel('Username').fill('admin');
   await page.getByLabel('Password').fill('harbour');
   await page.getByRole('button', { name: 'Log in' }).dblclick();
   await page.getByLabel('Password').waitFor({ state: 'hidden' });
+}
+
+test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
   expect(demo.openSessions(DEPOT)).toBe(1);
   await findViewer(page);
   await page.getByRole('button', { name: 'Container Yard' }).click();
@@ -170,6 +175,92 @@ test('a list that never comes is asked for again and again, and the viewer goes 
   await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
 });
 
+test('a picture goes on without its presets, also while a recording is searched', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
+  const viewer = await findViewer(page);
+  await viewer.evaluate(`MS_IN_SECONDS = 50; messages = [];
+    new MutationObserver(() => messages.push(document.getElementById('errorSpan')?.textContent))
+      .observe(document.getElementById('liveVideoSpan'), { childList: true, subtree: true })`);
+  demo.hold(urls.ptz);
+  await page.getByRole('button', { name: 'Container Yard' }).click();
+  await expect.poll(() => demo.requests(urls.ptz)).toHaveLength(1);
+  demo.forgetRequests();
+  const manyFrames = 60; // they take longer than any time-out of the viewer
+  await expect.poll(() => frames(demo).length, { timeout: 20_000 }).toBeGreaterThan(manyFrames);
+
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: YARD }, [{ start: time - 60_000, end: time + 600_000, flags: 1 }]);
+  demo.answerOne(urls.search, { fault: 'silence' });
+  await play(page, time);
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  expect((await viewer.evaluate<string[]>('messages')).join()).not.toContain('getPTZPresets');
+  demo.release(urls.ptz);
+  await page.getByLabel('Preset').selectOption('Weighbridge');
+});
+
+test('live video goes on with the log-in that the host page has by now', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
+  await findViewer(page);
+  demo.endSessions();
+  await page.evaluate(`wanted.server = '${DEPOT}'`);
+  demo.forgetRequests();
+  const isNew = ({ query }: { query: [string, string][] }) => Object.fromEntries(query).s === `${DEPOT}`;
+  await expect.poll(() => frames(demo).filter(isNew).length, { timeout: 20_000 }).toBeGreaterThan(1);
+});
+
+test('a recording that was paused goes on in its search, and in a new one as it was where that is lost', async () => {
+  const { demo, page } = await openHostPage('?wait');
+  await page.clock.install();
+  await page.reload();
+  const viewer = await findViewer(page);
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+    { start: time - 60_000, end: time + 600_000, flags: 1 },
+  ]);
+  await play(page, time);
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  await viewer.evaluate('pause()');
+  await page.clock.fastForward(60_000);
+  demo.answerOne(urls.legacyGetFrame, { status: 503 });
+  const goOn = 'isPaused = false; vcrSpeed = 2; kzweb.playspeed(search, 200, () => {}); loadImage()';
+  await viewer.evaluate(goOn);
+  demo.forgetRequests();
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+  expect(demo.requests(urls.search)).toEqual([]);
+
+  demo.endSessions();
+  await expect.poll(() => searchesShown(demo).size, { timeout: 20_000 }).toBe(2);
+  await expect.poll(() => demo.requests().map(({ path }) => path)).toContain(`${urls.speed}/200`);
+});
+
+test.each([{ shown: 'live video' }, { shown: 'a recording' }])(
+  'after "Back", $shown goes on in a page that the browser has kept',
+  async ({ shown }) => {
+    const { demo, page, viewer } = await openHostPage('?wait');
+    await viewer.locator('canvas').waitFor();
+    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+      { start: time - 60_000, end: time + 600_000, flags: 1 },
+    ]);
+    const isRecording = shown === 'a recording';
+    if (isRecording) {
+      await play(page, time);
+      await expect.poll(() => searchesShown(demo).size).toBe(1);
+    }
+    const change = (name: string) =>
+      viewer.evaluate(`dispatchEvent(new PageTransitionEvent('${name}', { persisted: true }))`);
+    await change('pagehide');
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    demo.forgetRequests();
+    await change('pageshow');
+    await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+    expect(searchesShown(demo).size).toBe(isRecording ? 1 : 0);
+  },
+);
+
 test('a recording plays once the search works again, and goes on after a restart of the web service', async () => {
   const { demo, page, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
@@ -198,10 +289,7 @@ test('a log-in on the host page is renewed once its recorder has restarted, and 
   const { demo, page } = await openHostPage();
   await page.clock.install();
   await page.reload();
-  await page.getByLabel('Username').fill('admin');
-  await page.getByLabel('Password').fill('harbour');
-  await page.getByRole('button', { name: 'Log in' }).click();
-  await page.getByLabel('Password').waitFor({ state: 'hidden' });
+  await logIn(page);
   const camera = page.getByRole('button', { name: 'Container Yard' });
   await camera.click();
   demo.endSessions();

@@ -59,11 +59,10 @@ async function takeLists(lists, isWanted = () => true) {
 /** Milliseconds after which the key is asked for again: a web service that has restarted has another one. */
 const KEY_PERIOD = 10_000;
 
-/** Recorders that need no log-in want the web service's key in its place, from this page and from the viewer. */
+/** Recorders that need no log-in want the web service's key in its place. The viewer renews its own. */
 const learnKey = (proceed = () => {}) =>
   service.getResourceKey((status, key) => {
-    for (const library of [kzweb, frame?.contentWindow.kzweb])
-      if (library && status.success) library.key = key;
+    if (status.success) kzweb.key = key;
     proceed();
   });
 setInterval(() => learnKey(), KEY_PERIOD);

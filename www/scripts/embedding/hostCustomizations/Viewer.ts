@@ -89,9 +89,14 @@ export type Supplements = {
   clearError(): void;
 };
 
+/** What is used of the newer client library. */
+export type Service = { getResourceKey(callback: (status: unknown, key?: string) => void): void };
+
 declare global {
   interface Window extends ViewerState, Replacements, Supplements {
     kzweb: Kzweb;
+    /** The newer client library. As a rule, it has loaded these customisations. */
+    KZWEB2?: { Service: new (address: string) => Service };
     /** Tells the client library that the customisations are there. */
     hostcustomizations: Replacements;
   }
@@ -142,3 +147,12 @@ export const addressOf = (path: string): string =>
 
 /** Whether recorded video is wanted, also while there is none yet. */
 export const isRecording = (): boolean => window.pageArgs.time !== undefined && !window.vcrLive;
+
+/** Whether the viewer knows all that the wanted picture comes from, so that it shows it or tells itself why not. */
+export function isComplete(): boolean {
+  const { camera, vmsCameraUID, search } = window;
+  return camera !== -1 && `${camera.id}` === vmsCameraUID && (search !== -1 || !isRecording());
+}
+
+/** Lets go of the frame that is shown or under way. */
+export const emptyImage = (): void => window.imgTag?.removeAttribute('src');

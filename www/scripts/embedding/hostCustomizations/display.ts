@@ -1,30 +1,9 @@
+import { askSearch } from './playback';
 import { followSearch } from './sessions';
 import { addressOf } from './Viewer';
 
 /** What the clock has still to tell of: a frame, and the search that it belongs to. */
 let news: { search: string | number; time: Date } | undefined;
-
-/** What the web service has told last of the search that is shown, and when: at first, when it was first asked. */
-let told: { search: string | number; time?: Date; at: number } | undefined;
-
-/** Milliseconds without an answer, which is asked for once a second. */
-const getSilence = (): number => (told?.search === window.search ? performance.now() - told.at : 0);
-
-/** Whether the web service tells where the search stands, so that a picture that is missing was never recorded. */
-export const isSearchAnswering = (): boolean => told?.time !== undefined && getSilence() < 3000;
-
-/** A web service that has restarted knows the search no more. */
-export const isSearchLost = (): boolean => getSilence() > 10_000;
-
-/** Goes on with a new search at the time of the last one. */
-export function resumeSearch(): void {
-  const { kzweb, pageArgs, WINDOW_START } = window;
-  // A search begins that much before the time that is wanted.
-  if (told?.time) pageArgs.time = kzweb.Date2IETF(new Date(told.time.getTime() + WINDOW_START));
-  window.search = -1;
-  followSearch();
-  window.initPlayback();
-}
 
 /** The clock goes on with the frames alone, so that it stands beside a picture that stands. */
 export function noteFrame(time: Date): void {
@@ -45,23 +24,15 @@ export function printDate(): void {
     window.setDateStyle(window.search === -1 ? 'live' : 'recorded');
   }
   if (window.isPaused && !window.isStep) return;
-  const { search, kzweb } = window;
+  const { search } = window;
   const frame = news?.search === search ? news : undefined;
   news = undefined;
-  if (search === -1) {
-    if (frame) showTime(frame.time);
-    window.isStep = false;
+  if (search !== -1) {
+    askSearch(search, (time) => frame && showTime(time));
     return;
   }
-  if (told?.search !== search) told = { search, at: performance.now() };
-  kzweb.getTime(search, (time: Date | -1) => {
-    if (window.search !== search) return;
-    if (time !== -1) told = { search, time, at: performance.now() };
-    if (time !== -1 && frame) showTime(time);
-    kzweb.checkSearch(search, (hasStopped) => {
-      if (hasStopped && window.search === search) window.pause();
-    });
-  });
+  if (frame) showTime(frame.time);
+  window.isStep = false;
 }
 
 const clock = new Intl.DateTimeFormat(undefined, {

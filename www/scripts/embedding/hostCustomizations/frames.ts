@@ -1,11 +1,18 @@
-import { isSearchAnswering, isSearchLost, noteFrame, resumeSearch } from './display';
+import { noteFrame } from './display';
+import { findCamera } from './lists';
+import { isSearchAnswering, isSearchLost, resumeSearch } from './playback';
+import { renewKey } from './resourceKey';
 import { followSearch } from './sessions';
-import { addressOf, isRecording } from './Viewer';
+import { addressOf, emptyImage, isRecording } from './Viewer';
 
 /** Shows the frame that has loaded, and asks for the next one. */
 export function loadImage(resetErrorCount?: boolean | Event): void {
   followSearch();
-  if (resetErrorCount instanceof Event) noteFrame(askedAt);
+  if (resetErrorCount instanceof Event) {
+    noteFrame(askedAt);
+    if (failures > 0) renewKey(); // the web service may have restarted meanwhile
+    failures = 0;
+  }
   stopWaiting();
   if (window.isPaused) return;
   if (resetErrorCount !== false) {
@@ -41,8 +48,23 @@ function limitFrame(): void {
   }, FRAME_LIMIT * window.MS_IN_SECONDS);
 }
 
+/** After so many failures, the log-in may have ended, or the camera be somewhere else. */
+const DOUBTFUL_FAILURES = 5;
+let failures = 0;
+
+/** The host page may have a function of its own for what comes next. */
 function failFrame(): void {
-  stopWaiting(); // the host page may have a function of its own for what comes next
+  stopWaiting();
+  if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
+  if (isSearchLost()) {
+    resumeSearch();
+    return;
+  }
+  if (!isSearchAnswering()) {
+    renewKey();
+    failures += 1;
+    if (failures % DOUBTFUL_FAILURES === 0) findCamera();
+  }
   window.onImageError();
 }
 
@@ -74,11 +96,6 @@ const GAP = 'There is no picture at this time.';
 const LONGEST_PAUSE = { live: 15_000, recorded: 2000 };
 
 export function onImageError(): void {
-  if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
-  if (isSearchLost()) {
-    resumeSearch();
-    return;
-  }
   if (window.search !== -1) noteFrame(askedAt); // the message speaks of the time beside it
   const isGap = window.search !== -1 && isSearchAnswering();
   const longestPause = window.search === -1 ? LONGEST_PAUSE.live : LONGEST_PAUSE.recorded;
@@ -88,9 +105,6 @@ export function onImageError(): void {
   const pause = Math.min(FIRST_PAUSE * 2 ** (window.errorCount - 1), longestPause);
   retryTimer = window.setTimeout(() => window.loadImage(false), pause);
 }
-
-/** Lets go of the frame that is shown or under way. */
-export const emptyImage = (): void => window.imgTag?.removeAttribute('src');
 
 /** Has the frame image call what now stands in the place of the host page's own functions. */
 export function updateLoadImagesHandlers(): void {

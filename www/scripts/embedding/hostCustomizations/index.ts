@@ -2,6 +2,7 @@
 import { printDate, showError } from './display';
 import { loadImage, updateLoadImagesHandlers } from './frames';
 import { getCameraList, getPTZPresets } from './lists';
+import { restoreViewer } from './restoreViewer';
 import { unloadViewer } from './sessions';
 import { initPlayback, loadCamera } from './start';
 import { setXSSErrorHandler } from './supervision';
@@ -35,3 +36,4 @@ const missing = Object.entries({ ...initialState, ...supplements }).filter(
 
 Object.assign(window, Object.fromEntries(missing), replacements);
 window.hostcustomizations = replacements;
+window.addEventListener('pageshow', restoreViewer);

@@ -1,69 +1,89 @@
 import type { Camera } from '../kzweb/Camera';
 import type { Server } from '../kzweb/Server';
-import { retryLater, supervise } from './supervision';
+import { endSupervision, retryLater, supervise } from './supervision';
+import { isComplete } from './Viewer';
+
+const SERVER_REQUEST = '[getServerList]';
+
+/** Begins with the recorder: its log-in may have ended, and the host page have another one by now. */
+export function findCamera(): void {
+  window.setXSSErrorHandler(SERVER_REQUEST, findAgain); // until the cameras are asked for, whoever does that
+  window.getServerList();
+}
+
+/**
+ * Asks once more where that has failed. A camera that is shown needs no list before its picture fails: lists that hang would
+ * take the connections of the picture.
+ */
+function findAgain(): void {
+  if (!isComplete()) findCamera();
+}
 
 /** Finds the recorder, unless the host page has named it already, and then its cameras. */
 export function getServerList(): void {
-  const request = '[getServerList]';
   const take = (servers: Server[] | -1) => {
     const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
     window.s_I ||= open?.toString() ?? '';
     if (window.s_I) return window.getCameraList();
     const isTold = servers !== -1; // which may be half of the list
-    const message = isTold ? 'No recorder can be opened without a log-in.' : `${request} has failed.`;
-    fail(message, () => window.getServerList());
+    const message = isTold ? 'No recorder can be opened without a log-in.' : `${SERVER_REQUEST} has failed.`;
+    retryLater(SERVER_REQUEST, message, findAgain);
   };
-  supervise(
-    request,
-    () => window.getServerList(),
-    (answer) => window.kzweb.getServers(answer),
+  supervise({
+    request: SERVER_REQUEST,
+    subject: '',
+    retry: findAgain,
+    ask: (answer) => window.kzweb.getServers(answer),
     take,
-  );
+  });
 }
 
 export function getCameraList(): void {
+  endSupervision(SERVER_REQUEST); // it has led here
   const request = '[getCameraList]';
   const { s_I: server } = window;
   const take = (cameras: Camera[] | -1) => {
-    if (window.s_I !== server) return; // the viewer has gone on to another recorder
-    const askAgain = () => window.getCameraList();
-    if (cameras === -1) return fail(`${request} has failed.`, askAgain);
+    if (window.s_I !== server) return findCamera(); // the host page has another log-in by now
+    if (cameras === -1) return retryLater(request, `${request} has failed.`, findAgain);
     const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
-    if (!found) return fail('The camera was not found.', askAgain); // a recorder that has just started lists it later
+    // A recorder that has just started lists it later.
+    if (!found) return retryLater(request, 'The camera was not found.', findAgain);
+    const isShown = window.camera !== -1 && window.camera.id === found.id;
     window.camera = found;
+    if (!isShown && window.pageArgs.time === undefined) window.isPaused = false; // else the user may have paused it
+    window.loadImage(false);
     if (found.ptz) window.getPTZPresets();
-    if (window.pageArgs.time !== undefined) return;
-    window.isPaused = false;
-    window.loadImage();
   };
-  supervise(
+  supervise({
     request,
-    () => window.getCameraList(),
-    (answer) => window.kzweb.getList(server, answer),
+    subject: server,
+    retry: findAgain,
+    ask: (answer) => window.kzweb.getList(server, answer),
     take,
-  );
-}
-
-function fail(message: string, retry: () => void): void {
-  window.displayErrorSpan(message);
-  retryLater(retry);
+  });
 }
 
 type Preset = { id: string; name: string };
 
-/** Fills the host page's choice of presets, which lies outside the viewer's frame. */
+/** Milliseconds until the presets are asked for again when that has failed. */
+const PRESET_PAUSE = 10_000;
+
+/**
+ * Fills the host page's choice of presets, which lies outside the viewer's frame. Nothing else waits for them. They are asked
+ * for again only once a request has ended: a browser has few connections, and the picture needs one.
+ */
 export function getPTZPresets(): void {
-  const { camera } = window;
+  const { camera, kzweb } = window;
   if (camera === -1) return;
-  const take = (presets: Preset[] | -1) => {
-    if (presets !== -1 && window.camera === camera) showPresets(presets);
-  };
-  supervise(
-    '[getPTZPresets]',
-    () => window.getPTZPresets(),
-    (answer) => window.kzweb.ptz(camera, answer),
-    take,
-  );
+  const isWanted = () => window.camera === camera;
+  kzweb.ptz(camera, (presets: Preset[] | -1) => {
+    // A late answer about another camera comes here, too.
+    if (presets !== -1 && isWanted() && document.currentScript === script) showPresets(presets);
+  });
+  const script = document.getElementById(kzweb.nodeID);
+  script?.addEventListener('error', () => {
+    setTimeout(() => isWanted() && window.getPTZPresets(), PRESET_PAUSE);
+  });
 }
 
 function showPresets(presets: readonly Preset[]): void {

@@ -1,8 +1,9 @@
 import { emptyClock } from './display';
-import { emptyImage } from './frames';
+import { findCamera } from './lists';
+import { forgetSearch, matchViewer } from './playback';
 import { dropSearch, followSearch } from './sessions';
-import { retryLater, supervise } from './supervision';
-import { addressOf } from './Viewer';
+import { endAllSupervision, retryLater, supervise } from './supervision';
+import { addressOf, emptyImage } from './Viewer';
 
 /** Starts the viewer with the camera and the arguments that the page has by now. */
 export function loadCamera(): void {
@@ -13,12 +14,16 @@ export function loadCamera(): void {
   window.onresize = () => window.setSize();
   window.camera = -1;
   window.search = -1;
+  window.errorCount = 0;
+  window.isUnloaded = false;
   followSearch();
+  forgetSearch();
+  endAllSupervision();
   emptyClock();
   emptyImage(); // its last frame may still be under way
   createFrameImage();
   window.kzweb.setXSS(addressOf(''));
-  window.getServerList();
+  findCamera();
 
   window.vcrSpeed = 1;
   window.vcrState = window.PLAY;
@@ -52,8 +57,14 @@ function createFrameImage(): void {
 
 let waiting = 0;
 
+/** Another one for each time that the user wants: what was found for an earlier one comes too late. */
+let wish = {};
+
 /** Shows recorded video where the page's arguments name a time, and else live video. */
 export function initPlayback(): void {
+  const own = {};
+  wish = own;
+  clearTimeout(waiting);
   const { time: text } = window.pageArgs;
   if (text === undefined) {
     window.golive();
@@ -61,7 +72,6 @@ export function initPlayback(): void {
   }
   window.printSpeed();
   const { kzweb, camera, WINDOW_START, WINDOW_END } = window;
-  clearTimeout(waiting);
   if (!kzweb?.IETF2Date || camera === -1) {
     waiting = window.setTimeout(() => window.initPlayback(), 100);
     return;
@@ -72,19 +82,27 @@ export function initPlayback(): void {
     return;
   }
   const [start, end] = [time.getTime() - WINDOW_START, time.getTime() + WINDOW_END];
-  const isWanted = () => window.camera === camera && !window.vcrLive && !window.isUnloaded;
+  const isWanted = () => wish === own && !window.vcrLive && !window.isUnloaded;
   const request = '[startSearch]';
-  const searchAgain = () => {
-    if (isWanted()) window.initPlayback();
+  const retry = () => {
+    if (!isWanted()) return;
+    findCamera(); // its log-in may have ended
+    window.initPlayback();
   };
   const take = (id: string | number, frames?: unknown) => {
     if (!isWanted()) return dropSearch(id);
-    if (id === -1) {
-      const isEmpty = frames === 0;
-      window.displayErrorSpan(isEmpty ? 'Nothing was recorded at that time.' : `${request} has failed.`);
-      if (!isEmpty) return retryLater(searchAgain);
-    }
+    const isEmpty = frames === 0;
+    if (id === -1 && !isEmpty) return retryLater(request, `${request} has failed.`, retry);
+    if (isEmpty) window.displayErrorSpan('Nothing was recorded at that time.');
     window.onStartSearchComplete(id);
+    if (id !== -1) matchViewer(id);
   };
-  supervise(request, searchAgain, (answer) => kzweb.startSearch(camera, start, end, '', answer), take);
+  supervise({
+    request,
+    subject: `${camera.id} ${text}`,
+    retry,
+    ask: (answer) => kzweb.startSearch(camera, start, end, '', answer),
+    take,
+    drop: dropSearch,
+  });
 }

@@ -1,0 +1,65 @@
+import { followSearch } from './sessions';
+
+/** What the web service has told last of the search that is shown. */
+type Told = {
+  search: string | number;
+  time?: Date;
+  /** Questions since the last answer. A pause asks none, so that it is no silence. */
+  unanswered: number;
+};
+
+let told: Told | undefined;
+
+/** Asks where the search stands, and whether it has stopped. This happens once a second. */
+export function askSearch(search: string | number, takeTime: (time: Date) => void): void {
+  const { kzweb } = window;
+  if (told?.search !== search) told = { search, unanswered: 0 };
+  const present = told;
+  present.unanswered += 1;
+  kzweb.getTime(search, (time: Date | -1) => {
+    if (window.search !== search) return;
+    if (time !== -1) {
+      Object.assign(present, { time, unanswered: 0 });
+      takeTime(time);
+    }
+    kzweb.checkSearch(search, (hasStopped) => {
+      if (hasStopped && window.search === search) window.pause();
+    });
+  });
+}
+
+const countUnanswered = (): number => (told?.search === window.search ? told.unanswered : 0);
+
+/** Whether the web service tells where the search stands, so that a picture that is missing was never recorded. */
+export const isSearchAnswering = (): boolean => told?.time !== undefined && countUnanswered() <= 3;
+
+/** A web service that has restarted knows the search no more. */
+export const isSearchLost = (): boolean => countUnanswered() > 10;
+
+/** Whether the user has paused the search for which a new one is to stand in. */
+let wasPaused = false;
+
+/** Goes on with a new search where the last one was. */
+export function resumeSearch(): void {
+  const { kzweb, pageArgs, WINDOW_START } = window;
+  // A search begins that much before the time that is wanted.
+  if (told?.time) pageArgs.time = kzweb.Date2IETF(new Date(told.time.getTime() + WINDOW_START));
+  wasPaused = window.isPaused;
+  window.search = -1;
+  followSearch();
+  window.initPlayback();
+}
+
+/** Has a new search play as the viewer does: each begins at normal speed. */
+export function matchViewer(search: string | number): void {
+  const { vcrSpeed, kzweb } = window;
+  if (wasPaused) window.pause();
+  else if (vcrSpeed !== 1) kzweb.playspeed(search, vcrSpeed * 100, () => {});
+  wasPaused = false;
+}
+
+/** What is wanted now has nothing to do with what was played before. */
+export function forgetSearch(): void {
+  told = undefined;
+  wasPaused = false;
+}

@@ -1,0 +1,12 @@
+import { addressOf, type Service } from './Viewer';
+
+let service: Service | undefined;
+
+/** A web service that has restarted has another key, and refuses whoever names the old one. */
+export function renewKey(): void {
+  const { KZWEB2, kzweb } = window;
+  service ??= KZWEB2 && new KZWEB2.Service(new URL(addressOf(''), location.href).href);
+  service?.getResourceKey((_status, key = kzweb.key) => {
+    kzweb.key = key;
+  });
+}
