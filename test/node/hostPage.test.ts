@@ -187,7 +187,7 @@ test('a picture goes on without its presets, also while a recording is searched'
   await expect.poll(() => demo.requests(urls.ptz)).toHaveLength(1);
   demo.forgetRequests();
   const manyFrames = 60; // they take longer than any time-out of the viewer
-  await expect.poll(() => frames(demo).length, { timeout: 20_000 }).toBeGreaterThan(manyFrames);
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(manyFrames);
 
   const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
   demo.setRecordings(DEPOT, { camera: YARD }, [{ start: time - 60_000, end: time + 600_000, flags: 1 }]);
@@ -207,7 +207,7 @@ test('live video goes on with the log-in that the host page has by now', async (
   await page.evaluate(`wanted.server = '${DEPOT}'`);
   demo.forgetRequests();
   const isNew = ({ query }: { query: [string, string][] }) => Object.fromEntries(query).s === `${DEPOT}`;
-  await expect.poll(() => frames(demo).filter(isNew).length, { timeout: 20_000 }).toBeGreaterThan(1);
+  await expect.poll(() => frames(demo).filter(isNew).length).toBeGreaterThan(1);
 });
 
 test('a recording that was paused goes on in its search, and in a new one as it was where that is lost', async () => {
@@ -232,7 +232,7 @@ test('a recording that was paused goes on in its search, and in a new one as it 
   expect(demo.requests(urls.search)).toEqual([]);
 
   demo.endSessions();
-  await expect.poll(() => searchesShown(demo).size, { timeout: 20_000 }).toBe(2);
+  await expect.poll(() => searchesShown(demo).size).toBe(2);
   await expect.poll(() => demo.requests().map(({ path }) => path)).toContain(`${urls.speed}/200`);
 });
 

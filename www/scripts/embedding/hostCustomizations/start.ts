@@ -1,6 +1,7 @@
 import { emptyClock } from './display';
 import { findCamera } from './lists';
 import { forgetSearch, matchViewer } from './playback';
+import { renewKey } from './resourceKey';
 import { dropSearch, followSearch } from './sessions';
 import { endAllSupervision, retryLater, supervise } from './supervision';
 import { addressOf, emptyImage } from './Viewer';
@@ -23,6 +24,7 @@ export function loadCamera(): void {
   emptyImage(); // its last frame may still be under way
   createFrameImage();
   window.kzweb.setXSS(addressOf(''));
+  renewKey(); // that of the host page may be as old as the page
   findCamera();
 
   window.vcrSpeed = 1;
