@@ -204,7 +204,7 @@ test('among 2,000 accounts, news that tell nothing new touch nothing, and a hidd
   expect(await page.evaluate('globalThis.touched')).toBe(0);
 
   await page.getByRole('button', { name: 'Live', exact: true }).click();
-  expect(await page.locator('.pageUsers .username').inputValue()).toBe('');
+  expect(await page.locator('.pageUsers .username').inputValue()).toBe('Account 2001');
   demo.forgetRequests();
   await expect.poll(() => demo.requests().length).toBeGreaterThan(8);
   const asked = [urls.users, urls.userGroups, urls.serverUsers].flatMap((path) => demo.requests(path));

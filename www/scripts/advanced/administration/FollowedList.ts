@@ -62,8 +62,9 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
       this.#listing = new Listing(this.#keyOf);
       this.#listing.take(others);
     }
+    const before = this.#items;
     this.#items = this.#listing.take(told);
-    super.take(this.#items);
+    if (this.#items !== before) super.take(this.#items);
   }
 
   #isDoubted(key: string): boolean {

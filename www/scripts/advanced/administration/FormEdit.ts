@@ -1,7 +1,7 @@
-import type { ResponseStatus } from '../../api-v2';
+import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { showAlert } from '../kit/modal/showAlert';
 import type { ConfigPage } from './ConfigPage';
-import { outcomeOf, tellOfFailure } from './outcome';
+import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
 
 /**
  * `stored`: the form holds what the recorder has. `reading`: a change waits for what the recorder has by now. `refused`: what
@@ -15,17 +15,27 @@ type FormConfig = {
   locked: readonly HTMLElement[];
   /** Draws the buttons for the new state. */
   onState: (state: FormState) => void;
+  /** Keeps the reason below the form, until something is typed. */
+  onRefused?: (reason: string) => void;
 };
 
-type Change = {
+export type Change = {
   send: (callback: (status: ResponseStatus) => void) => void;
   /** The recorder has taken the change, and only now may it count as stored. */
   onConfirmed: () => void;
   /** What the user is told when it has not. */
   failureText: string;
-  /** Reads what the recorder holds: nobody knows whether the change was carried out. */
+  /**
+   * Reads what the recorder holds. Without an answer, nobody knows whether the change was carried out. And a browser that has
+   * sent it twice hears what came of the second time.
+   */
   readAgain: () => void;
+  /** The step that has to follow this one. What ends the last step counts for all of them. */
+  next?: Pick<Change, 'send' | 'failureText'> | undefined;
 };
+
+/** How a change has ended, with its last step. */
+type Answer = { change: Change; status: ResponseStatus; failureText: string };
 
 type Merge = {
   /** Reads what the recorder holds, and puts it under what was typed, as any news. Resolves with whether it has come. */
@@ -79,34 +89,37 @@ export class FormEdit {
     });
   }
 
-  /** Sends one change, or several at once, each of which counts by its own answer. */
+  /**
+   * Sends one change, or several at once, each of which counts by its own answer. If the user leaves meanwhile, the page counts
+   * as shown until the last answer.
+   */
   save(...changes: readonly Change[]): void {
     if (this.#isBusy || changes.length === 0) return;
+    const { page } = this.#config;
     const unlock = this.#lock();
     this.#enter('sending');
-    const answers = new Map<Change, ResponseStatus>();
-    for (const change of changes) {
-      change.send((status) => {
-        answers.set(change, status);
-        if (answers.size < changes.length) return;
-        unlock();
-        if (!this.#config.page.ending.aborted) this.#conclude(answers);
-      });
-    }
+    void page.finish(async () => {
+      const answers = await Promise.all(changes.map(sendSteps));
+      unlock();
+      if (!page.ending.aborted) this.#conclude(answers);
+    });
   }
 
   get #isBusy(): boolean {
     return this.#state === 'reading' || this.#state === 'sending';
   }
 
-  #conclude(answers: ReadonlyMap<Change, ResponseStatus>): void {
-    const areConfirmed = [...answers.values()].every((status) => outcomeOf(status) === 'confirmed');
+  #conclude(answers: readonly Answer[]): void {
+    const areConfirmed = answers.every(({ status }) => outcomeOf(status) === 'confirmed');
     this.#enter(areConfirmed ? 'stored' : 'refused');
-    for (const [{ onConfirmed, failureText, readAgain }, status] of answers) {
+    for (const { change, status, failureText } of answers) {
       const outcome = outcomeOf(status);
-      if (outcome === 'confirmed') onConfirmed();
-      else tellOfFailure(status, failureText);
-      if (outcome === 'unanswered') readAgain();
+      if (outcome === 'refused') this.#config.onRefused?.(describeFailure(status, failureText));
+      if (outcome === 'confirmed') change.onConfirmed();
+      else {
+        tellOfFailure(status, failureText);
+        change.readAgain();
+      }
     }
   }
 
@@ -132,3 +145,12 @@ export class FormEdit {
     };
   }
 }
+
+async function sendSteps(change: Change): Promise<Answer> {
+  const { next, failureText } = change;
+  const status = await answerTo(change);
+  if (!next || !status.success) return { change, status, failureText };
+  return { change, status: await answerTo(next), failureText: next.failureText };
+}
+
+const answerTo = ({ send }: Pick<Change, 'send'>): Promise<ResponseStatus> => new Promise(send);

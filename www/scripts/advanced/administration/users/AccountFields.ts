@@ -36,6 +36,11 @@ export class AccountFields {
     this.emptyPasswords(hasPassword);
   }
 
+  /** The recorder has the account by now, with a password. What is typed stays. */
+  keepPassword(): void {
+    this.#password.setStored(true);
+  }
+
   emptyPasswords(hasPassword: boolean): void {
     this.#password.fill('', hasPassword);
   }

@@ -103,6 +103,7 @@ export class AccountForm {
   /** The recorder has the account in another way now. What was typed stays, and a group that was chosen. */
   renew(user: User): void {
     const isGroupEdited = this.#isGroupEdited;
+    if (!this.user && user.accountType === accountTypes.local) this.#fields.keepPassword();
     this.#subject = { is: 'account', user };
     if (!isGroupEdited) this.group.choose(user.groupName);
     this.draw();

@@ -5,12 +5,13 @@ import type { SystemUsageInfo } from '../../../api-v2/server/systemInfo';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
+import { FollowedList } from '../FollowedList';
 
 type AccountsConfig = {
   page: ConfigPage;
   subscriptions: SubscriptionManager;
   onUsers: (users: readonly User[]) => void;
-  onGroups: (groups: readonly UserGroup[]) => void;
+  onGroups: () => void;
   /** The names of those who are connected, each once or more often. */
   onOnline: (names: readonly string[]) => void;
   /** Nothing is known yet, and reading has failed. */
@@ -18,35 +19,36 @@ type AccountsConfig = {
 };
 
 /** What a recorder has confirmed, of an account that it had already or has now. */
-type Confirmed = { before?: User; after?: User; groupBefore?: UserGroup | undefined; group?: UserGroup };
+export type Confirmed = {
+  before?: User;
+  after?: User;
+  groupBefore?: UserGroup | undefined;
+  group?: UserGroup | undefined;
+};
 
 /** The accounts and groups that a recorder has, by its own word. */
 export class Accounts {
-  readonly #config: AccountsConfig;
-  readonly #followedUsers: Followed<readonly User[]>;
-  readonly #followedGroups: Followed<readonly UserGroup[]>;
-  #users: readonly User[] = [];
-  #groups: readonly UserGroup[] = [];
+  readonly #users: FollowedList<User>;
+  readonly #groups: FollowedList<UserGroup>;
 
-  constructor(config: AccountsConfig) {
-    this.#config = config;
-    const { page, subscriptions, onOnline, onFailure } = config;
+  constructor({ page, subscriptions, onUsers, onGroups, onOnline, onFailure }: AccountsConfig) {
     // Publications lack who is managed elsewhere, so they only tell that everything has to be read again.
-    this.#followedGroups = new Followed<readonly UserGroup[]>(page, subscriptions, {
+    this.#groups = new FollowedList<UserGroup>(page, subscriptions, {
       topic: pubSubTopic.userGroups,
       read: (server, callback) => server.getUserGroups(callback),
-      pick: (groups: readonly UserGroup[]) =>
-        isSame(groups, this.#groups, factsOfGroup) ? this.#groups : undefined,
+      pick: (groups: readonly UserGroup[]) => pickKnown(groups, this.#groups.items, factsOfGroup),
       isPossible: (groups) => groups.length > 0,
-      show: (groups) => this.#takeGroups(groups),
+      keyOf: ({ guid, name }) => guid || name,
+      show: onGroups,
       onFailure,
     });
-    this.#followedUsers = new Followed<readonly User[]>(page, subscriptions, {
+    this.#users = new FollowedList<User>(page, subscriptions, {
       topic: pubSubTopic.users,
       read: (server, callback) => server.getUsers(callback),
-      pick: (users: readonly User[]) => (isSame(users, this.#users, factsOfUser) ? this.#users : undefined),
+      pick: (users: readonly User[]) => pickKnown(users, this.#users.items, factsOfUser),
       isPossible: (users) => users.length > 0, // nobody can delete the administrator
-      show: (users) => this.#takeUsers(users),
+      keyOf: ({ username }) => username,
+      show: onUsers,
       onFailure,
     });
     new Followed<readonly SystemUsageInfo[]>(page, subscriptions, {
@@ -58,46 +60,51 @@ export class Accounts {
     });
   }
 
+  get groups(): readonly UserGroup[] {
+    return this.#groups.items;
+  }
+
   find(username: string | undefined): User | undefined {
-    return this.#users.find((user) => user.username === username);
+    return this.#users.items.find((user) => user.username === username);
   }
 
   /** The accounts besides one of that name. */
   others(username: string | undefined): User[] {
-    return this.#users.filter((user) => user.username !== username);
+    return this.#users.items.filter((user) => user.username !== username);
   }
 
   /** Takes a change over at once, and then reads what else has come of it. */
   confirm({ before, after, groupBefore, group }: Confirmed): void {
-    if (group && group !== groupBefore) {
-      const others = this.#groups.filter((other) => other !== groupBefore);
-      this.#takeGroups([...others, group]);
-    }
-    const users = this.#users.flatMap((user) => {
-      if (user.username === before?.username) return after ?? [];
+    const others = this.#users.items.filter(
+      ({ username }) => username !== before?.username && username !== after?.username,
+    );
+    const moved = others.map((user) => {
       const isMoved = group && groupBefore && user.groupName === groupBefore.name;
       return isMoved && group.name !== user.groupName ? copyOf(user, { groupName: group.name }) : user;
     });
-    this.#takeUsers(before || !after ? users : [...users, after]);
-    this.readAgain();
+    this.#users.takeOver(after ? [...moved, after] : moved);
+    if (group && group !== groupBefore) {
+      const otherGroups = this.#groups.items.filter(
+        ({ name }) => name !== groupBefore?.name && name !== group.name,
+      );
+      this.#groups.takeOver([...otherGroups, group]);
+      if (!group.guid) this.#groups.letGo(group); // the recorder lists it under an id of its own
+    }
+    void this.readAgain();
   }
 
-  /** @returns whether both have come */
-  async readAgain(): Promise<boolean> {
-    const areRead = await Promise.all([this.#followedGroups.readAgain(), this.#followedUsers.readAgain()]);
+  /** This page has renamed an account, or has perhaps deleted it: the first list without it is believed. */
+  letGo(user: User): void {
+    this.#users.letGo(user);
+  }
+
+  /**
+   * @param user who is about to be changed, if anybody
+   * @returns whether both have come, and the account with them
+   */
+  async readAgain(user?: User): Promise<boolean> {
+    const areRead = await Promise.all([this.#groups.readAgain(), this.#users.readAgain(user)]);
     return areRead.every(Boolean);
-  }
-
-  #takeUsers(users: readonly User[]): void {
-    if (users === this.#users) return;
-    this.#users = users;
-    this.#config.onUsers(users);
-  }
-
-  #takeGroups(groups: readonly UserGroup[]): void {
-    if (groups === this.#groups) return;
-    this.#groups = groups;
-    this.#config.onGroups(groups);
   }
 }
 
@@ -107,11 +114,14 @@ export function copyOf(user: User, changes: Partial<Pick<User, 'username' | 'gro
   return Object.assign(new User(server, username, groupName, accountType, isOrphaned, isManaged), changes);
 }
 
-const isSame = <Item>(
-  one: readonly Item[],
-  other: readonly Item[],
+/** What is known already, where a publication tells the same. */
+function pickKnown<Item>(
+  told: readonly Item[],
+  known: readonly Item[],
   factsOf: (item: Item) => unknown,
-): boolean => JSON.stringify(one.map(factsOf)) === JSON.stringify(other.map(factsOf));
+): readonly Item[] | undefined {
+  return JSON.stringify(told.map(factsOf)) === JSON.stringify(known.map(factsOf)) ? known : undefined;
+}
 
 const factsOfUser = ({ username, groupName, accountType, isOrphaned }: User) => [
   username,

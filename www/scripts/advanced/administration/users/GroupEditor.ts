@@ -22,6 +22,7 @@ import {
   isEditable,
   type Offered,
   ptzPriorityOf,
+  wholeEdits,
 } from './editGroup';
 import { type GroupChoice, GroupFields } from './GroupFields';
 import { areas, valuesOf } from './privileges';
@@ -90,14 +91,7 @@ export class GroupEditor {
   get edited(): UserGroup | undefined {
     const { loaded } = this;
     const isChosen = loaded !== undefined || this.#choice.is === 'new';
-    return isChosen ? this.edit(loaded) : undefined;
-  }
-
-  /** Puts what the user has changed by now into a group, also when the form is about something else. */
-  get edit(): (held: UserGroup | undefined) => UserGroup {
-    const edits = this.#edits;
-    const offered = this.#offered;
-    return (held) => editGroup(held, edits, offered);
+    return isChosen ? editGroup(loaded, this.#edits, this.#offered) : undefined;
   }
 
   /** Whether other accounts of the group would be able to do something else than before. */
@@ -140,11 +134,28 @@ export class GroupEditor {
     this.#choice = choice;
   }
 
+  /** The recorder may have a new group from now on, also if no answer comes. */
+  noteSent(): void {
+    if (this.#choice.is === 'new') this.#choice = { is: 'new', sentAs: this.#edits.name };
+  }
+
   /** @param groups as the recorder has them now. What the user has changed stays. */
   setGroups(groups: readonly UserGroup[]): void {
+    const { loaded } = this;
     this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
     if (this.#choice.is === 'usual') this.chooseUsual();
+    const renamed = groups.find(({ guid }) => guid && guid === loaded?.guid);
+    if (renamed) this.#choice = { is: 'known', name: renamed.name };
+    this.#followSent();
     this.#keep(this.#edits);
+  }
+
+  /** A new group that the recorder has got is changed from then on. */
+  #followSent(): void {
+    const name = this.#choice.is === 'new' ? this.#choice.sentAs : undefined;
+    if (name === undefined || !this.#groups.some((group) => group.name === name)) return;
+    this.#choice = { is: 'known', name };
+    this.#edits = wholeEdits(this.#edits, this.#offered);
   }
 
   draw(isChoiceLocked: boolean): void {
@@ -208,6 +219,7 @@ export class GroupEditor {
   #keep(edits: GroupEdits): void {
     const { loaded } = this;
     this.#edits = loaded ? dropHeld(loaded, edits) : edits;
+    if (loaded && !this.isEdited) this.#edits = {};
   }
 
   /** Whoever belongs to a group of the site's own gives no more than such groups. */

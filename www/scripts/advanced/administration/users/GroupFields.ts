@@ -5,10 +5,13 @@ import { partOf } from '../partOf';
 
 /**
  * The group that an account is to have, also while no list has it. Any text can be the name of a group, so a new one is told
- * apart by more than that. `usual`: which one that is shows when the groups come.
+ * apart by more than that: until it is listed by the name under which it was sent. `usual`: which one that is shows when the
+ * groups come.
  */
 export type GroupChoice =
-  { readonly is: 'none' | 'usual' | 'new' } | { readonly is: 'known'; readonly name: string };
+  | { readonly is: 'none' | 'usual' }
+  | { readonly is: 'new'; readonly sentAs?: string | undefined }
+  | { readonly is: 'known'; readonly name: string };
 
 const NEW = 'new';
 const KNOWN = 'known ';

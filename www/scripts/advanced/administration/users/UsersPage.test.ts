@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { expect, test, vi } from 'vitest';
+import { type Locator, page } from 'vitest/browser';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import { resultsOf } from '../../../../../test/browser/answerOf';
-import type { User, UserGroup } from '../../../api-v2';
+import type { Demo } from '../../../../../test/browser/demo';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
+import { type Server, User, type UserGroup } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
+import { publish } from '../../core/bus';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -13,13 +16,42 @@ new StateManager();
 
 const { mainGate, carPark, workshop } = cameraIds;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = (name: string) => page.getByLabelText(name, { exact: true });
 const alert = page.getByRole('alertdialog');
 const rowOf = (camera: string) =>
   page.getByRole('tree', { name: 'Permissions' }).getByRole('treeitem', { name: camera, exact: true });
-const clickBox = async (camera: string) => {
-  await expect.element(rowOf(camera)).toBeVisible();
-  rowOf(camera).element().querySelector<HTMLElement>('.tickArea')?.click();
+const tick = async (row: Locator) => {
+  await expect.element(row).toBeVisible();
+  row.element().querySelector<HTMLElement>('.tickArea')?.click();
 };
+const clickBox = (camera: string) => tick(rowOf(camera));
+
+/** A new account with a group of its own, which may not see "Main Gate". */
+async function fillNightwatch(username = 'nightwatch', group = 'Night') {
+  await button('New').click();
+  await field('Username').fill(username);
+  await field('Password').fill('lantern');
+  await field('Confirm password').fill('lantern');
+  await fillNightGroup(group);
+}
+
+async function fillNightGroup(name = 'Night') {
+  await page.getByRole('combobox', { name: 'User group' }).selectOptions('New User Group...');
+  await field('Group name').fill(name);
+  const privileges = page.getByRole('tree', { name: 'Privileges' });
+  await tick(privileges.getByRole('treeitem', { name: 'Configuration' }));
+  await tick(rowOf('Main Gate'));
+}
+
+const countUpdates = async (demo: Demo) =>
+  (await demo.requests(urls.users)).filter(({ method }) => method === 'PUT').length;
+
+async function findGroup(server: Server, name: string) {
+  const [groups] = await resultsOf<[UserGroup[]]>((callback) => server.getUserGroups(callback));
+  const group = groups.find((listed) => listed.name === name);
+  if (!group?.customGroupPermissions) throw new Error(`There is no group ${name}.`);
+  return { group, items: group.customGroupPermissions };
+}
 
 /** The page with the account "ines", whose group "Gatekeepers" has the cameras "Main Gate" and "Car Park West". */
 async function openInes() {
@@ -28,20 +60,14 @@ async function openInes() {
   const shown = await openPage('pageUsers', first);
   await page.getByRole('row', { name: 'ines' }).click();
   const { server } = first;
-  const readGroup = async () => {
-    const [groups] = await resultsOf<[UserGroup[]]>((callback) => server.getUserGroups(callback));
-    const group = groups.find(({ name }) => name === 'Gatekeepers');
-    if (!group?.customGroupPermissions) throw new Error('There are no gatekeepers.');
-    return { group, items: group.customGroupPermissions };
-  };
   return {
     demo,
     server,
     shown,
-    camerasOfGroup: async () => (await readGroup()).items.cameras,
+    camerasOfGroup: async () => (await findGroup(server, 'Gatekeepers')).items.cameras,
     /** What another administrator does, who has the page open as well. */
     async giveCameras(cameras: readonly number[]) {
-      const { group, items } = await readGroup();
+      const { group, items } = await findGroup(server, 'Gatekeepers');
       items.cameras = cameras;
       const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
       await resultsOf((callback) =>
@@ -80,26 +106,190 @@ test('what somebody else changes of a group stays, also when this page learns of
   await expect.poll(camerasOfGroup).toEqual([mainGate]);
 });
 
-test('an account that somebody else has deleted is not made anew without the user', async () => {
+test('an account outlives a restart of its recorder, and one that is really gone is not made anew without the user', async () => {
   const { demo, server } = await openInes();
-  await page.getByLabelText('Username', { exact: true }).fill('ines v.');
-  const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
-  await resultsOf((callback) => users.find(({ username }) => username === 'ines')?.deleteUser(callback));
+  const listing = { path: urls.users, method: 'GET' };
+  await field('Username').fill('ines v.');
+  await demo.answer(listing, { lists: 'half' });
   await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('This account no longer exists.');
+  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
   await button('OK').click();
+  await demo.answer(listing);
+  await button('Apply').click();
+  await expect.poll(() => demo.changes()).toMatchObject([{ id: 'ines', fields: { name: 'ines v.' } }]);
+  await expect.element(page.getByRole('heading', { name: 'ines v.' })).toBeVisible();
+
+  await field('Username').fill('ines w.');
+  stopTimers();
+  const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
+  await resultsOf((callback) => users.find(({ username }) => username === 'ines v.')?.deleteUser(callback));
+  publish('serverLoaded', server.id, true); // all is read again
+  await expect
+    .poll(() => {
+      vi.advanceTimersByTime(1000);
+      return alert.query()?.textContent;
+    })
+    .toContain('This account no longer exists.');
+  await button('OK').click();
+  await expect.element(field('Username')).toHaveValue('ines w.');
   await expect.element(button('Apply')).toBeDisabled(); // it would have no password
-  expect(await demo.changes()).toMatchObject([{ id: 'ines', done: 'deleted' }]);
+  expect(await demo.changes()).toHaveLength(2);
 });
 
 test('a change is sent although the user leaves the page while the recorder is slow', async () => {
   const { demo, shown } = await openInes();
-  await page.getByLabelText('Username', { exact: true }).fill('ines v.');
+  await field('Username').fill('ines v.');
   await demo.hold(urls.users);
   await button('Apply').click();
   shown.hide();
   await demo.release(urls.users);
   await expect.poll(() => demo.changes()).toMatchObject([{ id: 'ines', fields: { name: 'ines v.' } }]);
   await expect.poll(() => shown.isShown).toBe(false);
-  await expect.element(page.getByLabelText('Username', { exact: true })).toHaveValue('');
+  shown.show();
+  await expect.element(page.getByRole('heading', { name: 'ines v.' })).toBeVisible();
+  await expect.element(button('Apply')).toBeDisabled();
+});
+
+const changing = { path: urls.users, method: 'PUT' };
+const reading = { path: urls.users, method: 'GET' };
+
+test.each([
+  { what: 'is refused', request: changing, answer: { body: { success: false, errorText: 'Busy' } } },
+  { what: 'has no answer', request: changing, answer: { status: 500 } },
+  { what: 'finds no accounts', request: reading, answer: { status: 500 } },
+])('a new account gets what was ticked of its group, also when the second step $what', async (failure) => {
+  const { demo, server } = await openInes();
+  const camerasOfNight = async () => (await findGroup(server, 'Night')).items.cameras;
+  await fillNightwatch();
+  await button('Apply').click();
+  await expect.poll(() => demo.changes()).toHaveLength(2);
+
+  // Until the recorder has all of it, it holds less than was ticked, and the form stays as it is.
+  await demo.hold(reading);
+  const { group, items } = await findGroup(server, 'Night');
+  items.cameras = [carPark];
+  await resultsOf((callback) => new User(server, 'nightwatch', 'Night').update(callback, group));
+  await expect.element(field('Username')).toHaveValue('nightwatch');
+  expect(field('Username').element().closest('[inert]')).not.toBeNull();
+  await demo.answer(failure.request, failure.answer);
+  await demo.release(reading);
+  if (failure.request === reading) await demo.answer(failure.request, failure.answer);
+
+  await expect.element(alert).toHaveTextContent('Error updating user account.');
+  await button('OK').click();
+  await demo.release(failure.request);
+  await expect.element(page.getByRole('heading', { name: 'nightwatch' })).toBeVisible();
+  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
+  expect(await camerasOfNight()).toEqual([carPark]);
+  await button('Apply').click();
+  await expect.poll(camerasOfNight).not.toContain(mainGate);
+  await expect.poll(camerasOfNight).toContain(workshop);
+  expect((await demo.changes()).filter(({ done }) => done === 'added')).toHaveLength(2);
+  await expect.element(button('Apply')).toBeDisabled();
+});
+
+test('a new account can rename and change a group that others have', async () => {
+  const { demo, server } = await openInes();
+  await fillNightwatch();
+  await page.getByRole('combobox', { name: 'User group' }).selectOptions('Gatekeepers');
+  await field('Group name').fill('Night');
+  await clickBox('Workshop');
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.element(page.getByRole('heading', { name: 'User', exact: true })).toBeVisible();
+  await expect.element(alert).not.toBeInTheDocument();
+  expect(await countUpdates(demo)).toBe(1);
+  expect((await findGroup(server, 'Night')).items.cameras).toEqual([mainGate, carPark, workshop]);
+});
+
+test.each([
+  { what: 'added', method: 'POST', fill: fillNightwatch, mainGate: 'false' },
+  {
+    what: 'moved to a new group',
+    method: 'PUT',
+    async fill() {
+      await page.getByRole('row', { name: 'piet' }).click();
+      await field('Username').fill('nightwatch');
+      await fillNightGroup();
+    },
+    mainGate: 'false',
+  },
+  {
+    what: 'renamed along with its group',
+    method: 'PUT',
+    async fill() {
+      await page.getByRole('row', { name: 'piet' }).click();
+      await field('Username').fill('nightwatch');
+      await field('Group name').fill('Night');
+    },
+    mainGate: 'true',
+  },
+])(
+  'an account that was $what is known again although the answer was lost',
+  async ({ method, fill, mainGate: isTicked }) => {
+    const { demo } = await openInes();
+    await fill();
+    await demo.answerOne({ path: urls.users, method }, { fault: 'cut', isCarriedOut: true });
+    await button('Apply').click();
+    await button('OK').click();
+    await expect.element(page.getByRole('heading', { name: 'nightwatch' })).toBeVisible();
+    await expect.element(page.getByRole('combobox', { name: 'User group' })).toHaveDisplayValue('Night');
+    await expect.element(rowOf('Main Gate')).toHaveAttribute('aria-checked', isTicked);
+
+    await field('Username').fill('day watch');
+    await button('Apply').click();
+    await expect.element(page.getByRole('heading', { name: 'day watch' })).toBeVisible();
+    const [, , renamed] = await demo.changes();
+    expect(renamed).toMatchObject({ id: 'nightwatch', done: 'changed', fields: { name: 'day watch' } });
+  },
+);
+
+test('whoever leaves between two steps has both carried out, and hears of it where that is impossible', async () => {
+  const { demo, shown } = await openInes();
+  await fillNightwatch();
+  await button('Apply').click();
+  shown.hide();
+  await expect.poll(() => countUpdates(demo)).toBe(1);
+  await expect.poll(() => shown.isShown).toBe(false);
+  shown.show();
+  await expect.element(field('Username')).toHaveValue('');
+
+  await fillNightwatch('second watch', 'Late');
+  await button('Apply').click();
+  await expect.poll(() => demo.changes()).toHaveLength(4);
+  shown.end();
+  await expect.element(alert).toHaveTextContent('Error updating user account.');
+  await button('OK').click();
+  expect(await countUpdates(demo)).toBe(1);
+});
+
+test('a hidden page keeps what was typed and ticked of a new account, and asks for its password once more', async () => {
+  const { shown, giveCameras } = await openInes();
+  await fillNightwatch();
+  shown.hide();
+  await giveCameras([carPark]);
+  shown.show();
+  await expect.element(field('Username')).toHaveValue('nightwatch');
+  await expect.element(field('Group name')).toHaveValue('Night');
+  await expect.element(rowOf('Main Gate')).toHaveAttribute('aria-checked', 'false');
+  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
+  for (const name of ['Password', 'Confirm password']) {
+    await expect.element(field(name)).toHaveValue('');
+    await expect.element(field(name)).toHaveAttribute('placeholder', '');
+  }
+  await expect.element(button('Apply')).toBeDisabled();
+});
+
+test('a hidden page takes back what it asks, and is brought up to date below the edits', async () => {
+  const { shown, giveCameras } = await openInes();
+  await clickBox('Workshop');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This will change permissions');
+  shown.hide();
+  await expect.element(alert).not.toBeInTheDocument();
+  await giveCameras([carPark]);
+  shown.show();
+  await expect.element(rowOf('Main Gate')).toHaveAttribute('aria-checked', 'false');
+  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
+  await expect.element(button('Apply')).toBeEnabled();
 });

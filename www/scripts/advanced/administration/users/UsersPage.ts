@@ -1,31 +1,25 @@
 import { User } from '../../../api-v2/admin/User';
 import { accountTypes } from '../../../api-v2/head/permissionTables';
-import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import type { Callback } from '../../../api-v2/request/call';
 import { _ } from '../../core/texts';
 import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
-import { FormEdit } from '../FormEdit';
-import { describeFailure, outcomeOf } from '../outcome';
+import { type Change, FormEdit } from '../FormEdit';
+import { tellOfFailure } from '../outcome';
 import { partOf } from '../partOf';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
-import { Accounts, copyOf } from './Accounts';
-import { areUsersManaged, isAdministrator } from './describeSubject';
+import { Accounts, type Confirmed, copyOf } from './Accounts';
+import { areUsersManaged, isAdministrator, type Subject } from './describeSubject';
 
 /** Milliseconds in which a recorder has stored a new account with its group. */
 const STORING_TIME = 1000;
 
-/** The last change of an account that this page has sent. What it becomes is missing where it was deleted. */
-type OwnChange = { readonly username: string; readonly becomes?: User };
-
-type Change = {
-  own?: OwnChange;
-  send: (callback: (status: ResponseStatus) => void) => void;
-  onConfirmed: () => void;
-  failureText: string;
-};
+/** The last change that this page has sent. What the account becomes is missing where it was deleted. */
+type OwnChange = { readonly filling: symbol; readonly becomes?: User | undefined };
 
 /** Lists the accounts of a system, and creates, changes and deletes them together with their groups. */
 export class UsersPage {
@@ -51,20 +45,25 @@ export class UsersPage {
       onChoose: ({ username }) => this.#leaveFor(username),
       onFilter: () => this.#drawButtons(),
     });
-    this.#edit = new FormEdit({ page, locked: [column, element], onState: () => undefined });
+    this.#edit = new FormEdit({
+      page,
+      locked: [column, element],
+      onState: (state) => void (state === 'refused' && this.#follow()),
+      onRefused: (reason) => this.#form.tell(reason),
+    });
     this.#form = new AccountForm({ page, element, subscriptions, onChange: () => this.#onFormChange() });
     page.whileShown((until) => {
       this.#form.draw();
-      until.addEventListener('abort', () => this.#form.open({ is: 'nothing' }), { once: true });
+      until.addEventListener('abort', () => this.#asking.abort(), { once: true });
     });
     this.#accounts = new Accounts({
       page,
       subscriptions,
       onUsers: (users) => {
         this.#list.showUsers(users);
-        this.#followAccount();
+        this.#follow();
       },
-      onGroups: (groups) => this.#form.setGroups(groups),
+      onGroups: () => this.#follow(),
       onOnline: (names) => this.#list.showOnline(names),
       onFailure: () => this.#list.tellOfFailure(),
     });
@@ -126,7 +125,7 @@ export class UsersPage {
     askToConfirm(question, onConfirm, undefined, {
       confirmText: _('Yes'),
       cancelText: _('No'),
-      until: AbortSignal.any([this.#asking.signal, this.#page.ending]),
+      until: this.#asking.signal,
     });
   }
 
@@ -135,10 +134,9 @@ export class UsersPage {
     this.#ask(_('This will permanently delete this user account. Continue?'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
-      this.#save({
-        own: { username: user.username },
+      this.#save(undefined, {
         send: (callback) => user.deleteUser(callback),
-        onConfirmed: () => this.#accounts.confirm({ before: user }),
+        onConfirmed: () => this.#confirm({ is: 'nothing' }, { before: user }),
         failureText: _('Error in deleting user account.'),
       });
     });
@@ -147,22 +145,22 @@ export class UsersPage {
   /** @param isAgreed whether the user has been asked about the others of the group */
   #apply(isAgreed = false): void {
     const form = this.#form;
-    const { filling, user } = form;
+    const { user } = form;
     const isForOthers = () => !isAgreed && form.group.areSettingsEdited && this.#isGroupShared;
     if (isForOthers()) {
       const text = _('This will change permissions or privileges for other custom users. Continue?');
-      this.#ask(text, () => filling === form.filling && this.#apply(true));
+      this.#ask(text, () => this.#apply(true));
       return;
     }
     this.#asking = new AbortController();
     const { signal } = this.#asking;
     const failureText = user ? _('Error updating user account.') : _('Error adding user account.');
     void this.#edit.merge({
-      read: () => this.#accounts.readAgain(),
+      read: () => this.#accounts.readAgain(user),
       failureText: `${failureText}\n${_('The users could not be loaded.')}`,
       onMerged: () => {
         this.#onFormChange();
-        if (signal.aborted || filling !== form.filling) return; // and the user has been told why
+        if (signal.aborted) return; // and the user has been told why
         if (isForOthers()) this.#apply();
         else if (form.isComplete) this.#send();
         else showAlert(failureText); // the chosen group is gone
@@ -188,107 +186,102 @@ export class UsersPage {
   }
 
   #update(user: User): void {
-    const { filling, username, password } = this.#form;
-    const { loaded: groupBefore, edited: group } = this.#form.group;
-    if (!group) return;
-    const changed = copyOf(user, { username, groupName: group.name });
-    this.#save({
-      own: { username: user.username, becomes: changed },
-      send: (callback) => changed.update(callback, group, password),
-      onConfirmed: () => {
-        if (filling === this.#form.filling) this.#form.open({ is: 'account', user: changed });
-        this.#accounts.confirm({ before: user, after: changed, groupBefore, group });
-      },
+    const { username, password, group } = this.#form;
+    const { edited } = group;
+    if (!edited) return;
+    const changed = copyOf(user, { username, groupName: edited.name });
+    this.#save(changed, {
+      send: (callback) => changed.update(callback, edited, password),
+      onConfirmed: () => this.#confirm({ is: 'account', user: changed }, { before: user, after: changed }),
       failureText: _('Error updating user account.'),
     });
   }
 
   #add(accountType: number): void {
     const { server } = this.#page.system ?? {};
-    const { filling, username, password } = this.#form;
-    const { loaded: groupBefore, edited: group, isEdited: isGroupEdited, edit } = this.#form.group;
-    if (!server || !group) return;
-    const user = new User(server, username, group.name, accountType);
-    this.#save({
-      send: (callback) => server.addUser(callback, group, user, password),
-      onConfirmed: () => {
-        if (filling === this.#form.filling) this.#form.open({ is: 'nothing' });
-        this.#accounts.confirm({ after: user, groupBefore, group });
-        if (!isGroupEdited) return;
-        this.#sendAgain((callback) => {
-          if (!groupBefore) return user.update(callback, group, password);
-          server.getUserGroups((status, groups = []) => {
-            const held = groups.find(({ name }) => name === group.name);
-            if (status.success) user.update(callback, held ? edit(held) : group, password);
-            else callback(status);
-          });
-        });
-      },
+    const { username, password, group } = this.#form;
+    const { edited, isEdited } = group;
+    if (!server || !edited) return;
+    const user = new User(server, username, edited.name, accountType);
+    const complete = {
+      send: (callback: Callback) => void this.#complete(user, password).then(callback),
+      failureText: _('Error updating user account.'),
+    };
+    this.#save(user, {
+      send: (callback) => server.addUser(callback, edited, user, password),
+      next: isEdited ? complete : undefined,
+      onConfirmed: () => this.#confirm({ is: 'nothing' }, { after: user }),
       failureText: _('Error adding user account.'),
     });
   }
 
-  /**
-   * A recorder takes all settings of a group only when it has stored the group and the new account. Until then the page stays
-   * locked: whatever was changed in the meantime would be undone.
-   */
-  #sendAgain(send: Change['send']): void {
-    this.#save({
-      send: (callback) => {
-        const timer = setTimeout(() => send(callback), STORING_TIME);
-        this.#page.ending.addEventListener('abort', () => clearTimeout(timer), { once: true });
-      },
-      onConfirmed: () => this.#accounts.readAgain(),
-      failureText: _('Error updating user account.'),
-    });
+  /** A recorder takes all settings of a group only when it has stored the group and the new account. */
+  async #complete(user: User, password: string): Promise<ResponseStatus> {
+    this.#accounts.confirm({ after: user });
+    await new Promise((resolve) => setTimeout(resolve, STORING_TIME));
+    const areRead = await this.#accounts.readAgain();
+    this.#form.setGroups(this.#accounts.groups);
+    const { edited } = this.#form.group;
+    const status =
+      areRead && edited
+        ? await new Promise<ResponseStatus>((resolve) => user.update(resolve, edited, password))
+        : new ResponseStatus(false, _('The users could not be loaded.'));
+    // Without a form that still holds what was ticked, nobody else would tell that it is missing.
+    const isLost = this.#page.ending.aborted && !status.success;
+    if (isLost) tellOfFailure(status, _('Error updating user account.'));
+    return status;
   }
 
-  #save({ own, send, ...change }: Change): void {
-    const { filling } = this.#form;
-    this.#own = own;
-    this.#edit.save({
-      ...change,
-      send: (callback) =>
-        send((status) => {
-          callback(status);
-          if (this.#page.ending.aborted) return;
-          if (outcomeOf(status) === 'refused') {
-            if (filling === this.#form.filling) this.#form.tell(describeFailure(status, change.failureText));
-            this.#accounts.readAgain(); // a browser that has sent it twice hears what came of the second time
-          }
-          this.#followAccount();
-          this.#onFormChange();
-        }),
-      readAgain: () => this.#accounts.readAgain(),
-    });
+  /** @param becomes as what the recorder may list the account from now on, unless it is deleted */
+  #save(becomes: User | undefined, change: Omit<Change, 'readAgain'>): void {
+    const { filling, group, user } = this.#form;
+    this.#own = { filling, becomes };
+    group.noteSent();
+    const readAgain = () => {
+      if (user && !becomes) this.#accounts.letGo(user);
+      void this.#accounts.readAgain();
+    };
+    this.#edit.save({ ...change, readAgain });
+  }
+
+  #confirm(subject: Subject, change: Confirmed): void {
+    const { loaded: groupBefore, edited: group } = this.#form.group;
+    this.#form.open(subject);
+    this.#accounts.confirm(change.after ? { ...change, groupBefore, group } : change);
+  }
+
+  /** Until the last step of a change has ended, a recorder may tell of half of it. */
+  #follow(): void {
+    if (this.#edit.state === 'sending') return;
+    this.#form.setGroups(this.#accounts.groups);
+    this.#followAccount();
   }
 
   /** Notes what has become of the account in the form. What this page has done itself is no news. */
   #followAccount(): void {
-    const { user } = this.#form;
-    if (!user || this.#edit.state === 'sending') return;
-    const own = this.#own?.username === user.username ? this.#own : undefined;
-    const found = this.#accounts.find(user.username) ?? this.#accounts.find(own?.becomes?.username);
+    const { subject, user, filling } = this.#form;
+    if (subject.is === 'nothing') return;
+    const own = this.#own?.filling === filling ? this.#own : undefined;
+    const made = this.#accounts.find(own?.becomes?.username);
+    const found = made ?? this.#accounts.find(user?.username);
     if (found === user) return;
-    if (!found && own && !own.becomes) this.#form.open({ is: 'nothing' });
-    else if (!found) {
+    if (found) {
+      if (user && user.username !== found.username) this.#accounts.letGo(user);
+      this.#form.renew(found);
+      const isOther = user && ![user.groupName, own?.becomes?.groupName].includes(found.groupName);
+      if (isOther) this.#tellOfOtherGroup();
+    } else if (own && !own.becomes) this.#form.open({ is: 'nothing' });
+    else if (user) {
       this.#asking.abort();
       this.#form.becomeNew(user);
       const text = _('This account no longer exists. You will be re-creating it. Click OK to continue.');
       showAlert(text, _('Confirm'));
-    } else {
-      this.#form.renew(found);
-      const isOther = found.groupName !== user.groupName && found.groupName !== own?.becomes?.groupName;
-      if (isOther) this.#tellOfOtherGroup();
     }
   }
 
   #tellOfOtherGroup(): void {
     this.#asking.abort();
-    const { filling } = this.#form;
     const text = _("This account's user group has changed. Click OK to abandon changes.");
-    showAlert(text, _('Error'), () => {
-      if (filling === this.#form.filling) this.#form.open({ is: 'nothing' });
-    });
+    showAlert(text, _('Error'), () => this.#form.open({ is: 'nothing' }));
   }
 }

@@ -132,6 +132,20 @@ function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Of
   return { ids: wanted.map(Number), permission: [[permission, false]] };
 }
 
+/** What was ticked of a new group, for when the recorder has it: perhaps without some of what it was made with. */
+export const wholeEdits = (edits: GroupEdits, { privileges }: Offered): GroupEdits => ({
+  ptzPriority: 1,
+  ...edits,
+  privileges: new Map([...privileges.map((value) => [value, true] as const), ...(edits.privileges ?? [])]),
+  cameras: fromAll(edits.cameras),
+  softTriggers: fromAll(edits.softTriggers),
+});
+
+const fromAll = ({ start = 'all', ticks = new Map() }: Partial<ItemEdits> = {}): ItemEdits => ({
+  start,
+  ticks,
+});
+
 /** Whether a recorder would hold another group than before, apart from its name. */
 export function isChanged(loaded: UserGroup, edited: UserGroup): boolean {
   return factsOf(loaded) !== factsOf(edited);
