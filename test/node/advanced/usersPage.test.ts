@@ -108,9 +108,11 @@ test('others of a shared group are thought of before it changes', async () => {
   await button(page, 'No').click();
   expect(changesOf(demo)).toEqual([]);
 
-  await rowOf(page, 'piet').click();
-  await page.getByText('You have unsaved changes. Continue?').waitFor();
-  await button(page, 'No').click();
+  for (const leave of [rowOf(page, 'piet'), button(page, 'New')]) {
+    await leave.click();
+    await page.getByText('You have unsaved changes. Continue?').waitFor();
+    await button(page, 'No').click();
+  }
   await button(page, 'Apply').click();
   await button(page, 'Yes').click();
   await expect

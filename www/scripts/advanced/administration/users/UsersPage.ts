@@ -42,7 +42,11 @@ export class UsersPage {
     this.#buttons = this.#findButtons(element);
     this.#list = new AccountList({
       column,
-      onChoose: ({ username }) => this.#leaveFor(username),
+      onChoose: ({ username }) =>
+        this.#leaveFor(() => {
+          const user = this.#accounts.find(username);
+          if (user) this.#form.open({ is: 'account', user });
+        }),
       onFilter: () => this.#drawButtons(),
     });
     this.#edit = new FormEdit({
@@ -80,7 +84,9 @@ export class UsersPage {
       if (!this.#buttons.apply.disabled) this.#apply();
     });
     return {
-      new: button('new', () => this.#form.open({ is: 'newAccount', accountType: accountTypes.local })),
+      new: button('new', () =>
+        this.#leaveFor(() => this.#form.open({ is: 'newAccount', accountType: accountTypes.local })),
+      ),
       delete: button('delete', () => this.#askToDelete()),
       apply: button('apply'), // it submits the form, and so does the Enter key
       cancel: button('cancel', () => this.#cancel()),
@@ -105,11 +111,7 @@ export class UsersPage {
     this.#buttons.apply.disabled = isOutOfReach || !isEdited || !isComplete;
   }
 
-  #leaveFor(username: string): void {
-    const open = () => {
-      const user = this.#accounts.find(username);
-      if (user) this.#form.open({ is: 'account', user });
-    };
+  #leaveFor(open: () => void): void {
     if (this.#form.isEdited) this.#ask(_('You have unsaved changes. Continue?'), open);
     else open();
   }
@@ -156,7 +158,7 @@ export class UsersPage {
     const { signal } = this.#asking;
     const failureText = user ? _('Error updating user account.') : _('Error adding user account.');
     void this.#edit.merge({
-      read: () => this.#accounts.readAgain(user),
+      read: () => this.#accounts.readAgain(user, form.group.loaded),
       failureText: `${failureText}\n${_('The users could not be loaded.')}`,
       onMerged: () => {
         this.#onFormChange();
@@ -219,7 +221,7 @@ export class UsersPage {
   async #complete(user: User, password: string): Promise<ResponseStatus> {
     this.#accounts.confirm({ after: user });
     await new Promise((resolve) => setTimeout(resolve, STORING_TIME));
-    const areRead = await this.#accounts.readAgain();
+    const areRead = await this.#accounts.readAgain(user, this.#form.group.loaded);
     this.#form.setGroups(this.#accounts.groups);
     const { edited } = this.#form.group;
     const status =
