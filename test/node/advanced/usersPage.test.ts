@@ -75,7 +75,7 @@ test('a new account gets a group of its own, with the ticked cameras and nothing
   // The recorder gets the group once more when it has stored both, and learns nothing new by that.
   await expect.poll(() => demo.requests(urls.users).filter(({ method }) => method === 'PUT').length).toBe(1);
   expect(changesOf(demo)).toHaveLength(2);
-  expect(await page.locator('.password').inputValue()).toBe('');
+  await expect.poll(() => page.locator('.password').inputValue()).toBe('');
 });
 
 test('a new password changes nothing else, also for a member of a shared group', async () => {

@@ -1,7 +1,7 @@
 import type { LinkState } from '@brinmoor/chain';
 import type { Server } from '../../api-v2';
 import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
-import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { subscribe } from '../core/bus';
 import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
@@ -16,8 +16,6 @@ export type Source<Content> = {
   read: (server: Server, callback: (status: ResponseStatus, content?: Content) => void) => void;
   /** What a live change brings, or nothing where all has to be read again. */
   pick: (...delivery: never[]) => Content | undefined;
-  /** A recorder that has just started may list nothing. What can't be so counts as no answer. */
-  isPossible?: (content: Content) => boolean;
   show: (content: Content) => void;
   /**
    * Nothing is known yet, and reading has failed.
@@ -45,11 +43,7 @@ export class Followed<Content> {
       owner: page.systemId,
       rank: 'urgent',
       watch: () => () => page.isShown, // the next showing reads everything
-      send: (callback) =>
-        page.system &&
-        source.read(page.system.server, (status, content) =>
-          callback(this.#isPossible(content) ? status : new ResponseStatus(), content),
-        ),
+      send: (callback) => page.system && source.read(page.system.server, callback),
       take: (content) => content !== undefined && this.take(content),
       judge: () => this.certainty,
       onFailure: () => this.#tellOfFailure(),
@@ -95,9 +89,8 @@ export class Followed<Content> {
     const hear: PublicationCallback = (_subscription, ...delivery) => {
       if (this.#link.state === 'asking' || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
-      const isKnown = content !== undefined && this.#isPossible(content);
-      if (isKnown) this.take(content);
-      if (!isKnown || this.certainty === 'doubted') this.readAgain();
+      if (content !== undefined) this.take(content);
+      if (content === undefined || this.certainty === 'doubted') this.readAgain();
     };
     this.subscriptions.subscribeFn(this.source.topic, server, hear, this.source.ids);
     for (const hint of this.source.hints ?? []) {
@@ -105,10 +98,6 @@ export class Followed<Content> {
     }
     until.addEventListener('abort', () => this.subscriptions.unsubscribeFn(server), { once: true });
     until.addEventListener('abort', () => this.#endFailure(), { once: true });
-  }
-
-  #isPossible(content: Content | undefined): boolean {
-    return content === undefined || this.source.isPossible?.(content) !== false;
   }
 
   #tellOfFailure(): void {

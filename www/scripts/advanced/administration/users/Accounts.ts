@@ -37,7 +37,6 @@ export class Accounts {
       topic: pubSubTopic.userGroups,
       read: (server, callback) => server.getUserGroups(callback),
       pick: (groups: readonly UserGroup[]) => pickKnown(groups, this.#groups.items, factsOfGroup),
-      isPossible: (groups) => groups.length > 0,
       keyOf: ({ guid, name }) => guid || name,
       show: onGroups,
       onFailure,
@@ -46,7 +45,6 @@ export class Accounts {
       topic: pubSubTopic.users,
       read: (server, callback) => server.getUsers(callback),
       pick: (users: readonly User[]) => pickKnown(users, this.#users.items, factsOfUser),
-      isPossible: (users) => users.length > 0, // nobody can delete the administrator
       keyOf: ({ username }) => username,
       show: onUsers,
       onFailure,
@@ -100,10 +98,11 @@ export class Accounts {
 
   /**
    * @param user who is about to be changed, if anybody
-   * @returns whether both have come, and the account with them
+   * @param group what goes to the recorder with them, if it has that already
+   * @returns whether both lists have come, and these two with them
    */
-  async readAgain(user?: User): Promise<boolean> {
-    const areRead = await Promise.all([this.#groups.readAgain(), this.#users.readAgain(user)]);
+  async readAgain(user?: User, group?: UserGroup): Promise<boolean> {
+    const areRead = await Promise.all([this.#groups.readAgain(group), this.#users.readAgain(user)]);
     return areRead.every(Boolean);
   }
 }

@@ -221,7 +221,7 @@ export class UsersPage {
   async #complete(user: User, password: string): Promise<ResponseStatus> {
     this.#accounts.confirm({ after: user });
     await new Promise((resolve) => setTimeout(resolve, STORING_TIME));
-    const areRead = await this.#accounts.readAgain(user, this.#form.group.loaded);
+    const areRead = await this.#accounts.readAgain(undefined, this.#form.group.loaded);
     this.#form.setGroups(this.#accounts.groups);
     const { edited } = this.#form.group;
     const status =
