@@ -1,0 +1,103 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { startHostPage } from '../../../demo/hostPage/startHostPage';
+import type { Answer } from '../../../demo/steering';
+import { startService } from '../../../demo/testing/startService';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { openPage } from '../openPages';
+import { DEPOT, FRONT_DOOR, findViewer, frames, logIn, openHostPage, play } from './openHostPage';
+
+test('a frame that fails is told and asked for again, and a gap in a recording is no failure', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  demo.answer(urls.legacyGetFrame, { status: 503 });
+  await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
+  demo.release(urls.legacyGetFrame);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  const start = time - 30_000; // where the viewer begins
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [{ start, end: start + 2000, flags: 1 }]);
+  await play(page, time);
+  await viewer.getByText('There is no picture at this time.').waitFor();
+});
+
+test('a frame that never comes is asked for again, and the clock stands as long as the picture does', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  await viewer.evaluate('MS_IN_SECONDS = 20');
+  await viewer.evaluate('loadImage()'); // from here on, frames have less time
+  demo.hold(urls.legacyGetFrame);
+  demo.forgetRequests();
+  const countFrames = () => frames(demo).length;
+  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(2);
+  const time = await clock.textContent();
+  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(3);
+  expect(await clock.textContent()).toBe(time);
+  await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
+  demo.release(urls.legacyGetFrame);
+  await expect.poll(() => clock.textContent(), { timeout: 10_000 }).not.toBe(time);
+});
+
+test('a list that never comes is asked for again and again, and the viewer goes on once it is there', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await viewer.evaluate('MS_IN_SECONDS = 20');
+  demo.hold(urls.getCameraList);
+  demo.forgetRequests();
+  await viewer.evaluate(`messages = [];
+    new MutationObserver(() => messages.push(document.getElementById('errorSpan')?.textContent))
+      .observe(document.getElementById('liveVideoSpan'), { childList: true, subtree: true });
+    loadCamera()`);
+  await viewer.getByText('[getCameraList] has failed.', { exact: true }).waitFor();
+  const messages = await viewer.evaluate<string[]>('messages.filter(Boolean)');
+  expect([...new Set(messages)]).toEqual([
+    ...[5, 10, 15, 20].map((seconds) => `[getCameraList] timed out (${seconds} seconds). Retrying.`),
+    '[getCameraList] has failed.',
+  ]);
+  await expect.poll(() => demo.requests(urls.getCameraList).length).toBeGreaterThan(5);
+  await viewer.evaluate('MS_IN_SECONDS = 1000'); // from here on, an answer has time to come
+  demo.release(urls.getCameraList);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+});
+
+test('live video goes on with the log-in that the host page has by now', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
+  await findViewer(page);
+  demo.endSessions();
+  await page.evaluate(`wanted.server = '${DEPOT}'`);
+  demo.forgetRequests();
+  const isNew = ({ query }: { query: [string, string][] }) => Object.fromEntries(query).s === `${DEPOT}`;
+  await expect.poll(() => frames(demo).filter(isNew).length).toBeGreaterThan(1);
+});
+
+test('a log-in on the host page is renewed once its recorder has restarted, and the same camera comes back', async () => {
+  const { demo, page } = await openHostPage();
+  await page.clock.install();
+  await page.reload();
+  await logIn(page);
+  const camera = page.getByRole('button', { name: 'Container Yard' });
+  await camera.click();
+  demo.endSessions();
+  demo.forgetRequests();
+  await page.clock.fastForward(20_000);
+  await expect.poll(() => demo.openSessions(DEPOT)).toBe(1);
+  await expect.poll(() => camera.getAttribute('aria-current')).toBe('true');
+  await findViewer(page);
+});
+
+test.each<Answer>([{ status: 500 }, { lists: 'empty' }])(
+  'the host page waits where lists fail at first: %o',
+  async (failure) => {
+    const { service: demo } = await startService();
+    const hostPage = await startHostPage(demo.url);
+    onTestFinished(() => hostPage.stop());
+    const page = await openPage(demo);
+    for (const path of [urls.getServerList, urls.getCameraList]) demo.answerOne(path, failure);
+    await page.goto(hostPage.url);
+    await page.getByText('Asking for the systems.').waitFor();
+    await page.getByText('Asking for the cameras.').waitFor();
+    await page.getByRole('button', { name: 'Front Door' }).waitFor();
+  },
+);

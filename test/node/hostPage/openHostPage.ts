@@ -1,0 +1,50 @@
+import type { Frame, Page } from 'playwright';
+import { onTestFinished } from 'vitest';
+import type { DemoService } from '../../../demo/DemoService';
+import { startHostPage } from '../../../demo/hostPage/startHostPage';
+import { startService } from '../../../demo/testing/startService';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { openPage } from '../openPages';
+
+export const DEPOT = 2;
+export const FRONT_DOOR = 257;
+export const YARD = 2049;
+
+/** The host page, with its viewer at the first camera of the depot. */
+export async function openHostPage(query = '') {
+  const { service: demo } = await startService();
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  const page = await openPage(demo);
+  await page.goto(hostPage.url + query);
+  return { demo, page, viewer: await findViewer(page) };
+}
+
+/** Once the web service's functions have taken over. */
+export async function findViewer(page: Page): Promise<Frame> {
+  await page.locator('iframe').waitFor();
+  const frame = page.frames().at(-1);
+  if (!frame) throw new Error('There is no viewer.');
+  await frame.waitForFunction('window.hostcustomizations && window.camera !== -1');
+  return frame;
+}
+
+export const frames = (demo: DemoService) => demo.requests(urls.legacyGetFrame);
+export const searchesShown = (demo: DemoService) =>
+  new Set(frames(demo).flatMap(({ query }) => query.filter(([name]) => name === 'search_id').map(String)));
+
+/** As the field of the host page takes it. The browser of a test is in the zone of its machine. */
+const toFieldText = (time: number) =>
+  new Date(time - new Date(time).getTimezoneOffset() * 60_000).toISOString().slice(0, 19);
+
+export async function play(page: Page, time: number): Promise<void> {
+  await page.getByLabel('Time').fill(toFieldText(time));
+  await page.getByRole('button', { name: 'Play recording' }).click();
+}
+
+export async function logIn(page: Page): Promise<void> {
+  await page.getByLabel('Username').fill('admin');
+  await page.getByLabel('Password').fill('harbour');
+  await page.getByRole('button', { name: 'Log in' }).dblclick();
+  await page.getByLabel('Password').waitFor({ state: 'hidden' });
+}

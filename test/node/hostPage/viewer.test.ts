@@ -1,0 +1,182 @@
+import { expect, test } from 'vitest';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import {
+  DEPOT,
+  FRONT_DOOR,
+  findViewer,
+  frames,
+  logIn,
+  openHostPage,
+  play,
+  searchesShown,
+  YARD,
+} from './openHostPage';
+
+test.each([{ query: '' }, { query: '?wait' }])(
+  'with "$query" the viewer shows live video, then a recording, and ends what it has opened',
+  async ({ query }) => {
+    const { demo, page, viewer } = await openHostPage(query);
+    await viewer.locator('canvas').waitFor();
+    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+      { start: time - 60_000, end: time + 60_000, flags: 1 },
+    ]);
+
+    await play(page, time);
+    await expect.poll(() => searchesShown(demo).size).toBe(1);
+    const [search] = demo.requests(urls.search);
+    expect(Object.fromEntries(search?.query ?? [])).toMatchObject({
+      start: new Date(time - 30_000).toISOString().replace('.000', ''),
+      end: new Date(time + 300_000).toISOString().replace('.000', ''),
+    });
+    expect(demo.openSearches().search).toBe(1);
+    const clock = new Date(time).toLocaleDateString('en-US', { dateStyle: 'full' });
+    await viewer.getByText(clock).waitFor();
+
+    await page.getByRole('button', { name: 'Live' }).click();
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    await play(page, time);
+    await expect.poll(() => searchesShown(demo).size).toBe(2); // before, the page can't know what it has opened
+    await page.goto('about:blank');
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    expect(demo.requests(urls.logout).map(({ query: [session] }) => session?.[1])).toHaveLength(3);
+  },
+);
+
+test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
+  expect(demo.openSessions(DEPOT)).toBe(1);
+  await findViewer(page);
+  await page.getByRole('button', { name: 'Container Yard' }).click();
+  await page.getByLabel('Preset').selectOption('Weighbridge');
+  await expect.poll(() => demo.ptzCommands()).toMatchObject([{ camera: 2049, kind: 'preset' }]);
+  await page.goto('about:blank');
+  await expect.poll(() => demo.openSessions(DEPOT)).toBe(0);
+  const inAddresses = demo.requests().flatMap(({ query }) => query.map(([, value]) => value));
+  expect(inAddresses).not.toContain('harbour');
+});
+
+test.each([
+  {
+    wanted: 'an unknown camera',
+    state: { camera: '9' },
+    message: 'The camera was not found.',
+  },
+  { wanted: 'an unreadable time', state: { time: 'noon' }, message: '"noon" is no time that can be shown.' },
+  {
+    wanted: 'a time without recordings',
+    state: { time: '2001-01-01T00:00:00Z' },
+    message: 'Nothing was recorded at that time.',
+  },
+])('$wanted is told, and no live video stands in for it', async ({ state, message }) => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await page.evaluate(`Object.assign(wanted, ${JSON.stringify(state)})`);
+  await viewer.evaluate('showWanted()');
+  await viewer.getByText(message, { exact: true }).waitFor();
+  expect(await viewer.locator('#cameraTime').textContent()).toBe('');
+  await expect.poll(() => demo.openSearches().search).toBe(0);
+  demo.forgetRequests();
+  await viewer.evaluate(`isPaused = false; loadImage(); fetch(kz_URL + '${urls.version}')`); // a frame would be first
+  expect(frames(demo)).toEqual([]);
+});
+
+test('a picture goes on without its presets, also while a recording is searched', async () => {
+  const { demo, page } = await openHostPage();
+  await logIn(page);
+  const viewer = await findViewer(page);
+  await viewer.evaluate(`MS_IN_SECONDS = 50; messages = [];
+    new MutationObserver(() => messages.push(document.getElementById('errorSpan')?.textContent))
+      .observe(document.getElementById('liveVideoSpan'), { childList: true, subtree: true })`);
+  demo.hold(urls.ptz);
+  await page.getByRole('button', { name: 'Container Yard' }).click();
+  await expect.poll(() => demo.requests(urls.ptz)).toHaveLength(1);
+  demo.forgetRequests();
+  const manyFrames = 60; // they take longer than any time-out of the viewer
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(manyFrames);
+
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: YARD }, [{ start: time - 60_000, end: time + 600_000, flags: 1 }]);
+  demo.answerOne(urls.search, { fault: 'silence' });
+  await play(page, time);
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  expect((await viewer.evaluate<string[]>('messages')).join()).not.toContain('getPTZPresets');
+  demo.release(urls.ptz);
+  await page.getByLabel('Preset').selectOption('Weighbridge');
+});
+
+test('a recording that was paused goes on in its search, and in a new one as it was where that is lost', async () => {
+  const { demo, page } = await openHostPage('?wait');
+  await page.clock.install();
+  await page.reload();
+  const viewer = await findViewer(page);
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+    { start: time - 60_000, end: time + 600_000, flags: 1 },
+  ]);
+  await play(page, time);
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  await viewer.evaluate('pause()');
+  await page.clock.fastForward(60_000);
+  demo.answerOne(urls.legacyGetFrame, { status: 503 });
+  const goOn = 'isPaused = false; vcrSpeed = 2; kzweb.playspeed(search, 200, () => {}); loadImage()';
+  await viewer.evaluate(goOn);
+  demo.forgetRequests();
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+  expect(demo.requests(urls.search)).toEqual([]);
+
+  demo.endSessions();
+  await expect.poll(() => searchesShown(demo).size).toBe(2);
+  await expect.poll(() => demo.requests().map(({ path }) => path)).toContain(`${urls.speed}/200`);
+});
+
+test('a recording plays once the search works again, and goes on after a restart of the web service', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+    { start: time - 60_000, end: time + 600_000, flags: 1 },
+  ]);
+  demo.answer(urls.search, { body: { success: false } });
+  await play(page, time);
+  await viewer.getByText('[startSearch] has failed.', { exact: true }).waitFor();
+  demo.release(urls.search);
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+
+  const clock = viewer.locator('#cameraTime');
+  await expect.poll(() => clock.textContent()).not.toBe('');
+  demo.endSessions();
+  await expect.poll(() => searchesShown(demo).size).toBe(2);
+  const starts = demo
+    .requests(urls.search)
+    .map(({ query }) => Date.parse(Object.fromEntries(query).start ?? ''));
+  expect(starts.at(-1)).toBeGreaterThanOrEqual(time - 30_000); // and never before what was seen already
+});
+
+test.each([{ shown: 'live video' }, { shown: 'a recording' }])(
+  'after "Back", $shown goes on in a page that the browser has kept',
+  async ({ shown }) => {
+    const { demo, page, viewer } = await openHostPage('?wait');
+    await viewer.locator('canvas').waitFor();
+    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+      { start: time - 60_000, end: time + 600_000, flags: 1 },
+    ]);
+    const isRecording = shown === 'a recording';
+    if (isRecording) {
+      await play(page, time);
+      await expect.poll(() => searchesShown(demo).size).toBe(1);
+    }
+    const change = (name: string) =>
+      viewer.evaluate(`dispatchEvent(new PageTransitionEvent('${name}', { persisted: true }))`);
+    await change('pagehide');
+    await expect.poll(() => demo.openSearches().search).toBe(0);
+    demo.forgetRequests();
+    await change('pageshow');
+    await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+    expect(searchesShown(demo).size).toBe(isRecording ? 1 : 0);
+  },
+);
