@@ -180,3 +180,18 @@ test.each([{ shown: 'live video' }, { shown: 'a recording' }])(
     expect(searchesShown(demo).size).toBe(isRecording ? 1 : 0);
   },
 );
+
+test('a host page turns to a recording and back to live video with functions of its own', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
+    { start: time - 60_000, end: time + 600_000, flags: 1 },
+  ]);
+  await viewer.evaluate('golive()');
+  await viewer.evaluate(`pageArgs = { time: '${new Date(time).toISOString()}' }; initPlayback()`);
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  await viewer.evaluate('search = -1; isPaused = false; loadImage()');
+  const isLive = ({ query }: { query: [string, string][] }) => !Object.fromEntries(query).search_id;
+  await expect.poll(() => frames(demo).slice(-3).every(isLive)).toBe(true);
+});

@@ -76,14 +76,14 @@ export function getPTZPresets(): void {
   const { camera, kzweb } = window;
   if (camera === -1) return;
   const isWanted = () => window.camera === camera;
+  const askLater = () => void setTimeout(() => isWanted() && window.getPTZPresets(), PRESET_PAUSE);
   kzweb.ptz(camera, (presets: Preset[] | -1) => {
-    // A late answer about another camera comes here, too.
-    if (presets !== -1 && isWanted() && document.currentScript === script) showPresets(presets);
+    if (!isWanted() || document.currentScript !== script) return; // a late answer about another camera
+    if (presets === -1) askLater();
+    else showPresets(presets);
   });
   const script = document.getElementById(kzweb.nodeID);
-  script?.addEventListener('error', () => {
-    setTimeout(() => isWanted() && window.getPTZPresets(), PRESET_PAUSE);
-  });
+  script?.addEventListener('error', askLater);
 }
 
 function showPresets(presets: readonly Preset[]): void {

@@ -1,4 +1,4 @@
-import { followSearch } from './sessions';
+import { endSearch } from './sessions';
 
 /** What the web service has told last of the search that is shown. */
 type Told = {
@@ -45,8 +45,7 @@ export function resumeSearch(): void {
   // A search begins that much before the time that is wanted.
   if (told?.time) pageArgs.time = kzweb.Date2IETF(new Date(told.time.getTime() + WINDOW_START));
   wasPaused = window.isPaused;
-  window.search = -1;
-  followSearch();
+  endSearch();
   window.initPlayback();
 }
 

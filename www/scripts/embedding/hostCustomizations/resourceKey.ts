@@ -6,7 +6,7 @@ let service: Service | undefined;
 export function renewKey(): void {
   const { KZWEB2, kzweb } = window;
   service ??= KZWEB2 && new KZWEB2.Service(new URL(addressOf(''), location.href).href);
-  service?.getResourceKey((_status, key = kzweb.key) => {
-    kzweb.key = key;
+  service?.getResourceKey((_status, key) => {
+    if (key) kzweb.key = key;
   });
 }

@@ -9,11 +9,21 @@ function endSession(id: string | number): void {
 const NONE = -1;
 let followed: string | number = NONE;
 
-/** Ends the search that the viewer has left. The host page changes `search` as well, and tells nobody. */
-export function followSearch(): void {
-  if (followed === window.search) return;
-  if (followed !== NONE) endSession(followed);
+function endLeftSearch(): void {
+  if (followed !== NONE && followed !== window.search) endSession(followed);
   followed = window.search;
+}
+
+/** The host page changes `search` as well, and tells nobody. Its own way to live video may do nothing else. */
+export function followSearch(): void {
+  if (window.search === NONE && followed !== NONE) window.vcrLive = true;
+  endLeftSearch();
+}
+
+/** Ends the search that is shown, for another one or for nothing. */
+export function endSearch(): void {
+  window.search = NONE;
+  endLeftSearch();
 }
 
 /** Ends a search that was found too late for the viewer. */
@@ -24,7 +34,6 @@ export const dropSearch = (id: string | number): void => {
 export function unloadViewer(): void {
   if (window.isUnloaded) return;
   window.isUnloaded = true;
-  window.search = NONE;
-  followSearch();
+  endSearch();
   if (window.s_I) endSession(window.s_I);
 }

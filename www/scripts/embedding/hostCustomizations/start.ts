@@ -2,7 +2,7 @@ import { emptyClock } from './display';
 import { findCamera } from './lists';
 import { forgetSearch, matchViewer } from './playback';
 import { renewKey } from './resourceKey';
-import { dropSearch, followSearch } from './sessions';
+import { dropSearch, endSearch } from './sessions';
 import { endAllSupervision, retryLater, supervise } from './supervision';
 import { addressOf, emptyImage } from './Viewer';
 
@@ -14,10 +14,9 @@ export function loadCamera(): void {
   }
   window.onresize = () => window.setSize();
   window.camera = -1;
-  window.search = -1;
   window.errorCount = 0;
   window.isUnloaded = false;
-  followSearch();
+  endSearch();
   forgetSearch();
   endAllSupervision();
   emptyClock();
@@ -72,10 +71,11 @@ export function initPlayback(): void {
     window.golive();
     return;
   }
+  window.vcrLive = false;
   window.printSpeed();
   const { kzweb, camera, WINDOW_START, WINDOW_END } = window;
   if (!kzweb?.IETF2Date || camera === -1) {
-    waiting = window.setTimeout(() => window.initPlayback(), 100);
+    waiting = window.setTimeout(() => window.vcrLive || window.initPlayback(), 100);
     return;
   }
   const time = kzweb.IETF2Date(text);
