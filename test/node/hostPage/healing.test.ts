@@ -101,3 +101,29 @@ test.each<Answer>([{ status: 500 }, { lists: 'empty' }])(
     await page.getByRole('button', { name: 'Front Door' }).waitFor();
   },
 );
+
+test('another camera comes at once after a restart of the web service, which has another key then', async () => {
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  demo.endSessions();
+  await viewer.evaluate('MS_IN_SECONDS = 60_000'); // no pause of the viewer ends within this test
+  await page.getByRole('button', { name: 'Reception' }).click();
+  await viewer.waitForFunction("camera.name === 'Reception'");
+});
+
+test('the picture comes back where a function of the host page has given it up', async () => {
+  const { demo, page } = await openHostPage('?wait');
+  await page.clock.install();
+  await page.reload();
+  const viewer = await findViewer(page);
+  await viewer.evaluate('onImageError = () => { hasGivenUp = true; }');
+  demo.answer(urls.legacyGetFrame, { status: 503 });
+  await viewer.waitForFunction('window.hasGivenUp');
+  demo.release(urls.legacyGetFrame);
+  demo.forgetRequests();
+  const countFramesLater = async () => {
+    await page.clock.fastForward(5000);
+    return frames(demo).length;
+  };
+  await expect.poll(countFramesLater).toBeGreaterThan(3);
+});

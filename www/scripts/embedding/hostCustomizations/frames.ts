@@ -52,7 +52,7 @@ function limitFrame(): void {
 const DOUBTFUL_FAILURES = 5;
 let failures = 0;
 
-/** The host page may have a function of its own for what comes next. */
+/** The host page may have a function of its own for what comes next, and that one may give up. */
 function failFrame(): void {
   stopWaiting();
   if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
@@ -65,6 +65,7 @@ function failFrame(): void {
     failures += 1;
     if (failures % DOUBTFUL_FAILURES === 0) findCamera();
   }
+  retryTimer = window.setTimeout(() => window.loadImage(false), LONGEST_PAUSE.live);
   window.onImageError();
 }
 

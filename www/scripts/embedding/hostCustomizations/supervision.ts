@@ -1,3 +1,4 @@
+import type { Kzweb } from '../kzweb/index';
 import { renewKey } from './resourceKey';
 import { emptyImage, isComplete, type ViewerState } from './Viewer';
 
@@ -9,6 +10,8 @@ type Standing = Pick<ViewerState, 'XSSRequestSuccess' | 'XSSRequestErrorCount'>;
 /** How each request stands of which the shared globals don't tell at the moment. */
 const standings = new Map<string, Standing>();
 const timers = new Map<string, number>();
+/** The key of the web service that each request has named last. */
+const keys = new Map<string, Kzweb['key']>();
 
 /** Has the globals tell of a request, so that the host page's own functions end or abandon this one alone. */
 function turnTo(request: string): void {
@@ -43,6 +46,7 @@ function setTimer(request: string, seconds: number, act: () => void): void {
  */
 export function setXSSErrorHandler(request: string, retry: () => void): void {
   turnTo(request);
+  keys.set(request, window.kzweb.key);
   window.XSSRequestSuccess = false;
   const timeout = window.XSSRequestTimeoutInterval * (window.XSSRequestErrorCount + 1);
   window.XSSRequestTimeout = timeout;
@@ -51,6 +55,7 @@ export function setXSSErrorHandler(request: string, retry: () => void): void {
     if (window.XSSRequestSuccess) return;
     window.XSSRequestErrorCount = Math.min(window.XSSRequestErrorCount + 1, window.XSSRequestMaxErrors);
     inOwnScript(request, () => window.cancelLastXSSRequest());
+    renewKey();
     const isHopeful = window.XSSRequestErrorCount < window.XSSRequestMaxErrors;
     reportFailure(
       isHopeful ? `${request} timed out (${timeout} seconds). Retrying.` : `${request} has failed.`,
@@ -61,16 +66,20 @@ export function setXSSErrorHandler(request: string, retry: () => void): void {
 
 /** Tells why there is no picture. One that has all it needs goes on, and has messages of its own. */
 function reportFailure(message: string): void {
-  renewKey();
   if (isComplete()) return;
   emptyImage();
   window.displayErrorSpan(message);
 }
 
-/** Makes a request again after a while that was answered, but brought nothing. */
+/** Makes a request again after a while that was answered, but brought nothing; at once where its key was an old one. */
 export function retryLater(request: string, message: string, retry: () => void): void {
   reportFailure(message);
   setTimer(request, RETRY_PAUSE, retry);
+  const timer = timers.get(request);
+  renewKey(() => {
+    const isWaiting = timers.get(request) === timer;
+    if (isWaiting && window.kzweb.key !== keys.get(request)) setTimer(request, 0, retry);
+  });
 }
 
 /** Ends the supervision of a request, whatever has come of it. */
