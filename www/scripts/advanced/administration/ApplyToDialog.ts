@@ -1,18 +1,19 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, render } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import type { Camera } from '../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { keyOf } from '../items/keyOf';
 import { Dialog, dialogTitle } from '../kit/Dialog';
-import { showAlert } from '../kit/modal/showAlert';
 import { Table } from '../kit/table/Table';
 import { getSystem } from '../state/queries';
 import type { ConfigPage } from './ConfigPage';
 import { readText } from './cameras/readText';
-import { outcomeOf } from './outcome';
+import { FormEdit } from './FormEdit';
+import { describeFailure, outcomeOf } from './outcome';
 import { partOf } from './partOf';
 
 type ApplyToDialogConfig = {
@@ -31,20 +32,19 @@ const LEAST_SIZE = { width: 275, height: 240 };
 /** Gives the on-screen text of one camera to others of its system. */
 export class ApplyToDialog {
   readonly #camera: Camera;
-  readonly #page: ConfigPage;
   /** Each camera has a dialog of its own, and only one of them is meant. */
   readonly #name: string;
   readonly #table: Table<Row>;
   readonly #all: HTMLInputElement;
   readonly #apply: HTMLButtonElement;
   readonly #count: HTMLElement;
+  /** Counts as edited from when the dialog opens: what is ticked there stays until it is sent, or given up. */
+  readonly #form: FormEdit;
   #osd: CameraOsdInfo | undefined;
 
   constructor({ node, camera, page, onClosed }: ApplyToDialogConfig) {
     this.#camera = camera;
-    this.#page = page;
     this.#name = `applyToDialog ${keyOf(camera)}`;
-    const close = () => publish('hideDialog', this.#name);
     render(
       html`
         ${dialogTitle('videocam', _('Apply to Other Cameras'))}
@@ -58,7 +58,7 @@ export class ApplyToDialog {
         <footer class="line foot dialogButtons">
           <p class="note" role="status"></p>
           <button class="apply fill end" type="button" @click=${() => this.#send()}>${_('Apply')}</button>
-          <button class="cancel text" type="button" @click=${close}>${_('Cancel')}</button>
+          <button class="cancel text" type="button" @click=${this.#close}>${_('Cancel')}</button>
         </footer>
       `,
       node,
@@ -77,6 +77,11 @@ export class ApplyToDialog {
       ],
       order: [['name', 'ascending']],
     });
+    this.#form = new FormEdit({
+      page,
+      locked: ['.filterList', '.rows', '.dialogButtons'].map((part) => partOf(node, part)),
+      onState: () => undefined,
+    });
 
     const { ending } = page;
     new Dialog({ node, name: this.#name, leastSize: LEAST_SIZE, signal: ending });
@@ -90,23 +95,27 @@ export class ApplyToDialog {
       (name) => {
         if (name !== this.#name) return;
         this.#osd = undefined;
+        this.#form.setEdited(false);
         Object.assign(node.style, { width: '', height: '' }); // what the user has dragged
         onClosed();
       },
       ending,
     );
-    page.whileShown((until) => until.addEventListener('abort', close, { once: true }));
   }
 
   get isOpen(): boolean {
     return this.#osd !== undefined;
   }
 
+  /** All are ticked at first. */
   #open(osd: CameraOsdInfo): void {
     this.#osd = Object.assign(new CameraOsdInfo(), osd);
-    this.#show(this.#others().map((camera) => ({ camera, isTicked: true })));
+    if (!this.#form.isEdited) this.#show(this.#others().map((camera) => ({ camera, isTicked: true })));
+    this.#form.setEdited(true);
     publish('showDialog', this.#name);
   }
+
+  #close = (): void => publish('hideDialog', this.#name);
 
   #others(): Camera[] {
     const cameras = getSystem(this.#camera.server.id)?.cameras ?? [];
@@ -140,28 +149,44 @@ export class ApplyToDialog {
     this.#count.textContent = formatString(_('{0} of {1} selected'), [ticked.length, rows.length]);
   }
 
-  async #send(): Promise<void> {
+  #send(): void {
     const osd = this.#osd;
+    if (!osd) return;
     const listed = new Set(this.#others());
     const cameras = this.#table.rows.flatMap((row) =>
       row.isTicked && listed.has(row.camera) ? row.camera : [],
     );
-    publish('hideDialog', this.#name);
-    if (!osd) return;
-    const failed = (await Promise.all(cameras.map((camera) => give(camera, osd)))).filter(
-      (name) => name !== undefined,
-    );
-    if (failed.length === 0 || this.#page.ending.aborted) return;
-    showAlert([_('Failed to apply the settings.'), ...failed].join('\n'));
+    this.#form.save({
+      send: async (callback) => {
+        const answers = await Promise.all(cameras.map((camera) => give(camera, osd)));
+        const failures = answers.filter(({ status }) => !status.success);
+        const failed = new Set(failures.map(({ camera }) => camera));
+        this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: failed.has(camera) })));
+        callback(new ResponseStatus(failures.length === 0, describeFailures(failures)));
+      },
+      onConfirmed: this.#close,
+      failureText: _('Failed to apply the settings.'),
+      readAgain: () => undefined, // each camera has been read after its own answer
+    });
   }
 }
 
-/** @returns the name of the camera where it may not have the text now */
-const give = (camera: Camera, osd: CameraOsdInfo): Promise<string | undefined> =>
+type Answer = { readonly camera: Camera; readonly status: ResponseStatus };
+
+const give = (camera: Camera, osd: CameraOsdInfo): Promise<Answer> =>
   new Promise((resolve) => {
     camera.config.setOsdInfo((status) => {
-      const outcome = outcomeOf(status);
-      if (outcome !== 'refused') readText(camera);
-      resolve(outcome === 'confirmed' ? undefined : camera.name);
+      if (outcomeOf(status) !== 'refused') readText(camera);
+      resolve({ camera, status });
     }, osd);
   });
+
+/** Names the cameras above the reason that they share. */
+function describeFailures(failures: readonly Answer[]): string {
+  const lines = new Map<string, string[]>();
+  for (const { camera, status } of failures) {
+    const reason = describeFailure(status, '');
+    lines.set(reason, [...(lines.get(reason) ?? []), camera.name]);
+  }
+  return [...lines].flatMap(([reason, names]) => [...names, reason].filter(Boolean)).join('\n');
+}

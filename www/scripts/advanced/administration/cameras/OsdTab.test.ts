@@ -171,30 +171,43 @@ test('what somebody else changes of a text stays, and without knowing that, noth
   await expect.poll(changes).toMatchObject([{}, {}, { fields: { fontSize: 8 } }]);
 });
 
-test('others get the text from the dialog of the tab that was asked, and those that failed are named once', async () => {
+test('others get the text from the dialog of the tab that was asked, which keeps what is ticked until all have it', async () => {
   const { demo, find, open, tab, changes } = await openTab('Workshop');
   tab.hide();
   tab.container.hidden = true;
-  await open(find('Reception'));
+  const shown = await open(find('Reception'));
   await button('Apply to Other Cameras…').click();
   const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
   const box = (name: string) => dialog.getByRole('checkbox', { name, exact: true });
+  const apply = dialog.getByRole('button', { name: 'Apply' });
   expect(document.querySelectorAll('.applyToDialog:not([hidden])')).toHaveLength(1);
   await expect.element(page.getByText('17 of 17 selected')).toBeVisible();
   await box('All').click();
-  await expect.element(dialog.getByRole('button', { name: 'Apply' })).toBeDisabled();
+  await expect.element(apply).toBeDisabled();
   for (const name of ['Aisle 3', 'Roof', 'Workshop']) await box(name).click();
   await dialog.getByPlaceholder('Filter').fill('roof stair');
+  shown.hide();
+  shown.show();
   await expect.element(page.getByText('3 of 17 selected')).toBeVisible();
 
-  const refusal = { body: { success: false, errorText: 'No.' } };
-  await demo.answer({ path: urls.camera, method: 'POST', camera: find('Roof').id }, refusal);
-  await demo.answer({ path: urls.camera, method: 'POST', camera: find('Aisle 3').id }, refusal);
-  await dialog.getByRole('button', { name: 'Apply' }).click();
-  await expect.element(alert).toHaveTextContent('Failed to apply the settings. Aisle 3 Roof');
+  const change = (name: string) => ({ path: urls.camera, method: 'POST', camera: find(name).id });
+  const refusal = { body: { success: false, errorText: 'The camera is busy.' } };
+  for (const name of ['Aisle 3', 'Roof']) await demo.answer(change(name), refusal);
+  await demo.hold(change('Workshop'));
+  await apply.click();
+  expect(apply.element().closest('[inert]')).not.toBeNull();
+  await demo.release(change('Workshop'));
+  const failure = 'Failed to apply the settings. Aisle 3 Roof The camera is busy.';
+  await expect.element(alert).toHaveTextContent(failure);
   await button('OK').click();
-  expect(await changes()).toMatchObject([
-    { id: `${find('Workshop').id}`, fields: { position: 8, fontName: 'Georgia', fontSize: 12 } },
-  ]);
   await expect.element(alert).not.toBeInTheDocument();
+  const fields = { position: 8, fontName: 'Georgia', fontSize: 12 };
+  expect(await changes()).toMatchObject([{ id: `${find('Workshop').id}`, fields }]);
+
+  await expect.element(page.getByText('2 of 17 selected')).toBeVisible();
+  for (const name of ['Aisle 3', 'Roof']) await demo.answer(change(name));
+  await apply.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const ids = (await changes()).slice(1).map(({ id }) => id);
+  expect(ids.sort()).toEqual([`${find('Aisle 3').id}`, `${find('Roof').id}`].sort());
 });
