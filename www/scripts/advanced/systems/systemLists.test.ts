@@ -49,6 +49,13 @@ test('cameras that somebody renames or removes are read again once, and stay the
   expect(system.cameras[0]).toBe(camera);
   expect(cameras.state).toBe('doubted');
 
+  // Once the devices are whole again, so are the cameras: what was missing before counts for nothing later.
+  publish('deviceListRetrieved', [], server);
+  await expect.poll(() => doubts.splice(0)).toEqual([true]);
+  await demo.answer(urls.getCameraList);
+  await listDevices();
+  await expect.poll(() => doubts, { timeout: 2000 }).toEqual([false]); // and not only after a pause
+
   // One that the user has removed goes at once.
   const { id, name } = camera;
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [{ id, name, disabled: 0 }] } });

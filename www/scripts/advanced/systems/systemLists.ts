@@ -137,7 +137,8 @@ export function followCameras(): void {
     // Where the two lists never agree, one reading is enough.
     if (named === compared.get(system)) return;
     compared.set(system, named);
-    if (named !== listNames(system.cameras)) void listsOf(system).cameras.ask();
+    const { cameras } = listsOf(system);
+    if (named !== listNames(system.cameras) || cameras.isDoubted()) void cameras.ask();
   });
 }
 
