@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { answerOf } from '../../../../../test/browser/answerOf';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
 import { loadSystem } from '../../systems/loadSystem';
@@ -37,4 +38,11 @@ test('a list that could not be read says so, and a new one touches only what has
   observer.disconnect();
   expect([...touched]).toEqual(['Zoe']);
   await expect.element(zoe).toHaveAttribute('aria-selected', 'true');
+
+  // A recorder that restarts has its plug-ins still, and nobody who is connected.
+  await demo.answer(urls.serverPlugins, { lists: 'empty' });
+  await readAgain();
+  await expect.element(page.getByText('Nobody is connected.')).toBeVisible();
+  await answerOf((callback) => first.server.getSystemPluginInfo(callback)); // after that of the page
+  await expect.element(page.getByRole('row', { name: 'Number Plates' })).toBeVisible();
 });

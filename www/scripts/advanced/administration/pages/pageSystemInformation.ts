@@ -37,6 +37,7 @@ export const start: PageScript = (page) => {
     rowName: 'user',
     emptyText: _('Nobody is connected.'),
     onChoose: () => plugins.unselect(),
+    isLasting: false, // whoever was connected isn't any more once the recorder has started anew
   });
   const plugins = new FollowedTable<SystemPluginInfo>({
     page,
@@ -59,6 +60,7 @@ export const start: PageScript = (page) => {
     rowName: 'plugin',
     emptyText: _('This system has no plug-ins.'),
     onChoose: () => users.unselect(),
+    isLasting: true,
   });
 };
 

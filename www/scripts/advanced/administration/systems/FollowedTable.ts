@@ -6,7 +6,8 @@ import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
-import { Followed } from '../Followed';
+import { Followed, type Source } from '../Followed';
+import { FollowedList } from '../FollowedList';
 import { partOf } from '../partOf';
 
 type FollowedTableConfig<Item> = {
@@ -23,24 +24,27 @@ type FollowedTableConfig<Item> = {
   rowName: string;
   emptyText: string;
   onChoose: () => void;
+  /** Whether what a recorder leaves out is likely there still. Otherwise each list counts as it is. */
+  isLasting: boolean;
 };
 
 /** One list of things that have no ids, followed for as long as its page is shown. */
 export class FollowedTable<Item extends object> {
   readonly #table: Table<Item>;
-  readonly #names = new WeakMap<Item, { key: string; id: string }>();
+  readonly #keys = new WeakMap<Item, string>();
+  #items: readonly Item[] = [];
 
   constructor(config: FollowedTableConfig<Item>) {
-    const { page, subscriptions, name, columns, topic, read, emptyText, onChoose } = config;
+    const { page, subscriptions, name, columns, topic, read, rowName, emptyText, onChoose } = config;
     const notice = partOf(page.container, `.${name}Notice`);
-    const keyOf = (item: Item) => this.#names.get(item)?.key ?? '';
+    const keyOf = (item: Item) => this.#keys.get(item) ?? '';
     const [first] = columns;
     this.#table = new Table(partOf(page.container, `.${name}`, HTMLTableElement), {
       columns,
       keyOf,
       order: first && [[first.name, 'ascending']],
       decorate: (row, item) => {
-        const id = this.#names.get(item)?.id ?? '';
+        const id = `${rowName}-${this.#items.indexOf(item)}`;
         if (row.id !== id) row.id = id;
       },
       onChoose: (item) => {
@@ -48,12 +52,13 @@ export class FollowedTable<Item extends object> {
         this.#table.select(keyOf(item));
       },
     });
-    new Followed<readonly Item[]>(page, subscriptions, {
+    const source: Source<readonly Item[]> = {
       topic,
-      read,
-      pick: (items: readonly Item[]) => items,
+      read: (server, callback) =>
+        read(server, (status, items) => callback(status, items && this.#nameItems(items, config))),
+      pick: (items: readonly Item[]) => this.#nameItems(items, config),
       show: (items) => {
-        this.#nameItems(items, config);
+        this.#items = items;
         this.#table.setRows(items);
         const text = items.length === 0 ? emptyText : '';
         if (notice.textContent !== text) notice.textContent = text;
@@ -61,7 +66,9 @@ export class FollowedTable<Item extends object> {
       onFailure: () => {
         notice.textContent = _('The list could not be read.');
       },
-    });
+    };
+    if (config.isLasting) new FollowedList<Item>(page, subscriptions, { ...source, keyOf });
+    else new Followed(page, subscriptions, source);
   }
 
   unselect(): void {
@@ -69,13 +76,14 @@ export class FollowedTable<Item extends object> {
   }
 
   /** Two items that are the same in all that counts are told apart by their order. */
-  #nameItems(items: readonly Item[], { factsOf, rowName }: FollowedTableConfig<Item>): void {
+  #nameItems(items: readonly Item[], { factsOf }: FollowedTableConfig<Item>): readonly Item[] {
     const counts = new Map<string, number>();
-    for (const [index, item] of items.entries()) {
+    for (const item of items) {
       const facts = JSON.stringify(factsOf(item));
       const count = counts.get(facts) ?? 0;
       counts.set(facts, count + 1);
-      this.#names.set(item, { key: `${facts} ${count}`, id: `${rowName}-${index}` });
+      this.#keys.set(item, `${facts} ${count}`);
     }
+    return items;
   }
 }
