@@ -90,7 +90,9 @@ export class Followed<Content> {
       if (this.#link.state === 'asking' || !this.page.isShown) return;
       const content = this.source.pick(...delivery);
       if (content !== undefined) this.take(content);
-      if (content === undefined || this.certainty === 'doubted') this.readAgain();
+      // What was in doubt before is asked for again by itself.
+      const isNewlyDoubted = this.certainty === 'doubted' && this.#link.state !== 'doubted';
+      if (content === undefined || isNewlyDoubted) this.readAgain();
     };
     this.subscriptions.subscribeFn(this.source.topic, server, hear, this.source.ids);
     for (const hint of this.source.hints ?? []) {
