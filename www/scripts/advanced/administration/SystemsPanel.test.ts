@@ -91,7 +91,7 @@ test('a page that fails can be tried again, and one that the user may not see sa
   expect(loaded).toHaveBeenLastCalledWith('');
 });
 
-test('the pages of a camera end when its system has it no more, and the one that is open says so', async () => {
+test('the page of a camera is left when its system has it no more, and waits for its return', async () => {
   const { started, answer, enter, shown } = openPanel();
   const { server, cameras } = addSystem('7', { cameras: [1, 2] });
   const { fullAdmin } = accessLevelType;
@@ -105,10 +105,15 @@ test('the pages of a camera end when its system has it no more, and the one that
     return started.at(-1);
   };
   const [kept, gone] = cameras;
-  const pages = [await open(kept), await open(gone)];
+  await open(kept);
+  const left = await open(gone);
   publish('serverCamerasUpdated', server, cameras.slice(0, 1));
-  expect(pages.map((page) => page?.ending.aborted)).toEqual([false, true]);
-  await expect
-    .element(page.getByRole('alertdialog'))
-    .toHaveTextContent('This camera has been deleted or disabled.');
+  const alert = page.getByRole('alertdialog');
+  await expect.element(alert).toHaveTextContent('This camera has been deleted or disabled.');
+  expect(left?.isShown).toBe(false);
+  await page.getByRole('button', { name: 'OK' }).click();
+
+  publish('serverCamerasUpdated', server, cameras);
+  await open(gone);
+  expect(left?.isShown).toBe(true);
 });

@@ -72,12 +72,15 @@ export class SystemsPanel {
     if (this.#stack.endAll(isConcerned)) publish('loadConfigPage', START_PAGE);
   }
 
-  /** The pages of a camera end when its system has it no more, or doesn't use it. */
+  /**
+   * The page of a camera is left when its system has it no more, or doesn't use it. What was typed waits there, since the camera
+   * may come back, as when its device is switched off and on.
+   */
   #followCameras({ id }: Server, cameras: readonly Camera[]): void {
     const used = new Set(cameras.filter(({ disabled }) => !disabled));
-    const isOfGoneCamera = ({ systemId, parameters = [] }: Wanted) =>
-      systemId === id && parameters.some((item) => item instanceof Camera && !used.has(item));
-    if (!this.#stack.endAll(isOfGoneCamera) || state.modes.main !== mode.configuration) return;
+    const { systemId, parameters = [] } = this.#stack.wanted ?? {};
+    const isGone = parameters.some((item) => item instanceof Camera && !used.has(item));
+    if (systemId !== id || !isGone || state.modes.main !== mode.configuration) return;
     publish('loadConfigPage', 'pageSystemAddIpCameras', id);
     showAlert(_('This camera has been deleted or disabled.'));
   }
