@@ -3,6 +3,7 @@ import type { Server } from '../../api-v2';
 import type { PublicationCallback, Topic } from '../../api-v2/channel/Subscription';
 import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { subscribe } from '../core/bus';
+import { checkSession } from '../systems/keepAlive';
 import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
@@ -46,7 +47,10 @@ export class Followed<Content> {
       send: (callback) => page.system && source.read(page.system.server, callback),
       take: (content) => content !== undefined && this.take(content),
       judge: () => this.certainty,
-      onFailure: () => this.#tellOfFailure(),
+      onFailure: () => {
+        if (page.system) void checkSession(page.system); // the next sign of life may be a minute away
+        this.#tellOfFailure();
+      },
     });
     page.whileShown((until) => {
       this.#follow(until);

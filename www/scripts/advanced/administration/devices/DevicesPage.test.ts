@@ -7,6 +7,7 @@ import type { DeviceConfig } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
 import { loadSystem } from '../../systems/loadSystem';
+import { logIn } from '../../systems/logIn';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
@@ -218,6 +219,23 @@ test('an edit outlives a restart of its recorder, and ends once when its device 
   await button('Yes').click();
   await expect.element(rowOf(/10.20.0.101/)).not.toBeInTheDocument();
   await expect.element(alert).not.toBeInTheDocument();
+});
+
+test('a change that finds its log-in ended has another one begin, and can be sent then', async () => {
+  const { demo, first: system } = await startDemoSystems({ recorders: ['northGate'] });
+  const { server } = system;
+  await logIn(system, { by: 'password', username: 'admin', password: 'gate' });
+  await openPage('pageSystemAddIpCameras', system);
+  await page.getByRole('row').nth(1).click();
+  await field('Username').fill('kim');
+  const { sessionId } = server;
+  await demo.endSession(sessionId);
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+  await button('OK').click();
+  await expect.poll(() => system.loaded && server.sessionId !== sessionId).toBe(true);
+  await button('Apply').click();
+  await expect.poll(() => demo.changes()).toMatchObject([{ kind: 'device', fields: { user: 'kim' } }]);
 });
 
 test('what somebody else changes of a device stays when this page saves or switches it', async () => {
