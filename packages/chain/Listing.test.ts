@@ -32,9 +32,20 @@ test.each([
   stopClock();
   const listing = new Listing<string>((item) => item);
   const seen = answers.map((answer) => {
-    vi.advanceTimersByTime(5000);
+    vi.advanceTimersByTime(10_000);
     listing.take([...answer]);
     return [listing.take([...answer]).join(''), listing.state]; // the second of two at once tells nothing new
   });
   expect(seen).toEqual(listed.map((list, index) => [list, states[index]]));
+});
+
+test('what a recorder that restarts leaves out stays as long as that may take, however often it is asked', () => {
+  stopClock();
+  const listing = new Listing<string>((item) => item);
+  listing.take(['a', 'b']);
+  const seen = Array.from({ length: 5 }, () => {
+    vi.advanceTimersByTime(5000);
+    return listing.take(['a']).join('');
+  });
+  expect(seen).toEqual(['ab', 'ab', 'ab', 'ab', 'a']);
 });

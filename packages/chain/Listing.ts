@@ -4,11 +4,17 @@ import { steadyNow } from './steadyNow';
 /** How often in a row something must be missing, or a list be empty, before that is believed. */
 const ENOUGH = 3;
 
+/** Milliseconds in which a recorder that restarts finds all that it had, however often it is asked meanwhile. */
+const START_TIME = 20_000;
+
 /** How often in a row something may be missing before nobody looks for it any more. That takes some six minutes. */
 const LONG_GONE = 12;
 
 /** Milliseconds. Answers that follow each other more closely, as when several need the list, tell no more than one of them. */
 const DISTANCE = 4000;
+
+/** How often in a row something has been missing, since when, and whether that is believed. */
+type Absence = { readonly times: number; readonly since: number; readonly isBelieved: boolean };
 
 /**
  * What a list holds that is asked for again and again. A recorder that has just started may send an empty list, or half of it:
@@ -18,8 +24,8 @@ export class Listing<Item> {
   readonly #keyOf: (item: Item) => string;
   /** By the keys that the things had when they came: whoever takes them may change them in place. */
   #listed: ReadonlyMap<string, Item> = new Map();
-  /** How often in a row each thing that was there has been missing, by its key. It may come back at any time. */
-  #absences: ReadonlyMap<string, number> = new Map();
+  /** What was there, by its key. It may come back at any time. */
+  #absences: ReadonlyMap<string, Absence> = new Map();
   #emptyAnswers = 0;
   /** When an answer has counted last. */
   #countedAt = Number.NEGATIVE_INFINITY;
@@ -37,8 +43,12 @@ export class Listing<Item> {
     const count = (before = 0) => (before === 0 || isDistant ? before + 1 : before);
     const answered = new Map(answer.map((item) => [this.#keyOf(item), item]));
     const missing = [...this.#absences.keys(), ...this.#listed.keys()].filter((key) => !answered.has(key));
-    const absences = missing.map((key): [string, number] => [key, count(this.#absences.get(key))]);
-    this.#absences = new Map(absences.filter(([, times]) => times < LONG_GONE));
+    const absences = missing.map((key): [string, Absence] => {
+      const { times: before, since = steadyNow() } = this.#absences.get(key) ?? {};
+      const times = count(before);
+      return [key, { times, since, isBelieved: times >= ENOUGH && steadyNow() - since >= START_TIME }];
+    });
+    this.#absences = new Map(absences.filter(([, { times }]) => times < LONG_GONE));
     this.#emptyAnswers = answer.length === 0 ? count(this.#emptyAnswers) : 0;
     const isDoubted = this.#isAnyDoubted();
     this.#listed = isDoubted ? this.#merge(answered) : answered;
@@ -71,12 +81,11 @@ export class Listing<Item> {
     return this.#listed.size === 0;
   }
 
-  #isAnyDoubted = () => [...this.#absences.values()].some((times) => times < ENOUGH);
+  #isAnyDoubted = () => [...this.#absences.values()].some(({ isBelieved }) => !isBelieved);
 
   /** In the order of before, which a half list would change, and what is new behind it. */
   #merge(answered: ReadonlyMap<string, Item>): ReadonlyMap<string, Item> {
-    const isGone = (key: string) => (this.#absences.get(key) ?? 0) >= ENOUGH;
-    const kept = [...this.#listed].filter(([key]) => !isGone(key));
+    const kept = [...this.#listed].filter(([key]) => !this.#absences.get(key)?.isBelieved);
     return new Map([...kept, ...answered]);
   }
 }

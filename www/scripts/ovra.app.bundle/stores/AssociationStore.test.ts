@@ -78,7 +78,7 @@ test.each([
   const known = AssociationStore.getAssociation(aisle);
   await demo.answer(path, { body: { success: true, association } });
   const retrieveLater = () => {
-    vi.advanceTimersByTime(5000);
+    vi.advanceTimersByTime(10_000);
     return retrieve(aisle);
   };
   await retrieveLater();

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
 import { calmDown } from '../../../../../test/browser/connectedSite';
@@ -131,7 +131,10 @@ test.each([
     await expect.element(row('Main Gate')).toBeVisible();
     const path = `securityintegrations.web/${isPartial ? 'sensors' : 'devices'}`;
     await demo.answer(path, { body: { success: true, devices: [], sensors: [] } });
+    vi.useFakeTimers({ toFake: ['performance'] });
+    onTestFinished(() => void vi.useRealTimers());
     const findLater = () => {
+      vi.advanceTimersByTime(1000);
       SecurityIntegrationsActions.fetchDevices(depot);
       return page.getByText('No Available Doors').query();
     };
