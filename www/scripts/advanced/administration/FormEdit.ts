@@ -2,6 +2,7 @@ import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { showAlert } from '../kit/modal/showAlert';
 import type { ConfigPage } from './ConfigPage';
 import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
+import { settleFocus } from './settleFocus';
 
 /**
  * `stored`: the form holds what the recorder has. `reading`: a change waits for what the recorder has by now. `refused`: what
@@ -67,7 +68,14 @@ export class FormEdit {
 
   /** The user has typed, or something else is shown. While a change is on its way the form stays as it is. */
   setEdited(isEdited: boolean): void {
-    if (!this.#isBusy) this.#enter(isEdited ? 'edited' : 'stored');
+    if (this.#isBusy) return;
+    this.#enter(isEdited ? 'edited' : 'stored');
+    // By then the page has drawn all of it, and "Cancel" may have disabled itself.
+    queueMicrotask(() => {
+      const { container } = this.#config.page;
+      const { activeElement } = document;
+      if (activeElement?.matches(':disabled') && container.contains(activeElement)) settleFocus(container);
+    });
   }
 
   /**
@@ -77,13 +85,15 @@ export class FormEdit {
   async merge({ read, failureText, onMerged }: Merge): Promise<void> {
     if (this.#isBusy) return;
     const { page } = this.#config;
-    const unlock = this.#lock();
+    const { activeElement } = document;
+    this.#setLocked(true);
     this.#enter('reading');
     await page.finish(async () => {
       const hasCome = await read();
-      unlock();
+      this.#setLocked(false);
       if (page.ending.aborted) return;
       this.#enter(hasCome ? 'edited' : 'refused');
+      settleFocus(page.container, activeElement);
       if (hasCome) onMerged();
       else showAlert(failureText);
     });
@@ -96,12 +106,13 @@ export class FormEdit {
   save(...changes: readonly Change[]): void {
     if (this.#isBusy || changes.length === 0) return;
     const { page } = this.#config;
-    const unlock = this.#lock();
+    const { activeElement } = document;
+    this.#setLocked(true);
     this.#enter('sending');
     void page.finish(async () => {
       const answers = await Promise.all(changes.map(sendSteps));
-      unlock();
-      if (!page.ending.aborted) this.#conclude(answers);
+      this.#setLocked(false);
+      if (!page.ending.aborted) this.#conclude(answers, activeElement);
     });
   }
 
@@ -109,17 +120,16 @@ export class FormEdit {
     return this.#state === 'reading' || this.#state === 'sending';
   }
 
-  #conclude(answers: readonly Answer[]): void {
-    const areConfirmed = answers.every(({ status }) => outcomeOf(status) === 'confirmed');
-    this.#enter(areConfirmed ? 'stored' : 'refused');
-    for (const { change, status, failureText } of answers) {
-      const outcome = outcomeOf(status);
-      if (outcome === 'refused') this.#config.onRefused?.(describeFailure(status, failureText));
-      if (outcome === 'confirmed') change.onConfirmed();
-      else {
-        tellOfFailure(status, failureText);
-        change.readAgain();
-      }
+  /** @param focused what had the focus when the changes were sent */
+  #conclude(answers: readonly Answer[], focused: Element | null): void {
+    const isConfirmed = ({ status }: Answer) => outcomeOf(status) === 'confirmed';
+    this.#enter(answers.every(isConfirmed) ? 'stored' : 'refused');
+    for (const { change } of answers.filter(isConfirmed)) change.onConfirmed();
+    settleFocus(this.#config.page.container, focused); // an alert gives it back to where it was
+    for (const { change, status, failureText } of answers.filter((answer) => !isConfirmed(answer))) {
+      if (outcomeOf(status) === 'refused') this.#config.onRefused?.(describeFailure(status, failureText));
+      tellOfFailure(status, failureText);
+      change.readAgain();
     }
   }
 
@@ -128,21 +138,11 @@ export class FormEdit {
     this.#config.onState(state);
   }
 
-  /** Gives the focus back, which an inert element loses. */
-  #lock(): () => void {
-    const { activeElement } = document;
-    const setLocked = (isLocked: boolean) => {
-      for (const element of this.#config.locked) {
-        element.inert = isLocked;
-        element.ariaBusy = `${isLocked}`;
-      }
-    };
-    setLocked(true);
-    return () => {
-      setLocked(false);
-      const hasMoved = document.activeElement && document.activeElement !== document.body;
-      if (!hasMoved && activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
-    };
+  #setLocked(isLocked: boolean): void {
+    for (const element of this.#config.locked) {
+      element.inert = isLocked;
+      element.ariaBusy = `${isLocked}`;
+    }
   }
 }
 
