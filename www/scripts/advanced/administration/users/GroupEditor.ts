@@ -10,6 +10,7 @@ import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';
 import {
+  canStopConfiguring,
   changeAll,
   changeItem,
   changePrivileges,
@@ -139,13 +140,19 @@ export class GroupEditor {
     if (this.#choice.is === 'new') this.#choice = { is: 'new', sentAs: this.#edits.name };
   }
 
+  /** What a group is called in a newer list. Those that every recorder has keep their names. */
+  nameIn(groups: readonly UserGroup[], name: string): string {
+    const known = this.#groups.find((group) => group.name === name);
+    return groups.find(({ guid }) => guid && guid === known?.guid)?.name ?? name;
+  }
+
   /** @param groups as the recorder has them now. What the user has changed stays. */
   setGroups(groups: readonly UserGroup[]): void {
-    const { loaded } = this;
+    if (this.#choice.is === 'known') {
+      this.#choice = { is: 'known', name: this.nameIn(groups, this.#choice.name) };
+    }
     this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
     if (this.#choice.is === 'usual') this.chooseUsual();
-    const renamed = groups.find(({ guid }) => guid && guid === loaded?.guid);
-    if (renamed) this.#choice = { is: 'known', name: renamed.name };
     this.#followSent();
     this.#keep(this.#edits);
   }
@@ -174,7 +181,7 @@ export class GroupEditor {
 
   #drawTrees(group: UserGroup | undefined, isLocked: boolean): void {
     const { system } = this.#page;
-    this.#openToAll.hidden = isLocked || !group || !isConfiguring(group);
+    this.#openToAll.hidden = isLocked || !group || !canStopConfiguring(group, this.#offered);
     if (!system || !group) {
       this.#preview.end();
       this.#privileges.draw([]);

@@ -7,6 +7,7 @@ import {
   UserGroupPriority,
 } from '../../../api-v2/permissions/UserGroup';
 import {
+  canStopConfiguring,
   changeAll,
   changeItem,
   changePrivileges,
@@ -19,7 +20,7 @@ import {
 const { livePermissions, configPermissions, groupPermissions } = userPermissions;
 const { base, ptz, cameras, videoPush, twoWayAudio } = livePermissions;
 const { groupVideo, groupAudio, groupSoftTrigger } = groupPermissions;
-const { viewAdmin, caseAdmin } = configPermissions;
+const { userAdmin, viewAdmin, caseAdmin } = configPermissions;
 
 /** The administrator can't talk themselves, and camera 9 of the group is disabled, so neither has a box. */
 const offered = {
@@ -59,6 +60,7 @@ const camera = (id: string, isTicked: boolean) => (edits: GroupEdits) =>
 const privilege = (value: number, isGiven: boolean) => (edits: GroupEdits) =>
   changePrivileges(edits, [value], isGiven);
 const all = (isTicked: boolean) => (edits: GroupEdits) => changeAll(edits, ['cameras'], isTicked);
+const cannotConfigure = (edits: GroupEdits) => changePrivileges(edits, [viewAdmin, caseAdmin], false);
 
 test.each([
   { why: 'nothing was touched', loaded: groupOf(), clicks: [] },
@@ -280,32 +282,51 @@ test('a priority that was shown for want of one is not stored, and another one t
   expect(loaded.getPriority(groupPriorityTypes.ptz)?.value).toBe(3);
 });
 
-test('a new group may do what its maker may, and nothing that they can neither see nor do', () => {
-  const created = click(
-    undefined,
-    privilege(viewAdmin, false),
-    privilege(caseAdmin, false),
-    camera('2', false),
-  );
+test.each<{ what: string; clicks: Click[]; cameras: number[]; permissions: number[] }>([
+  {
+    what: 'configures like its maker, and so sees everything',
+    clicks: [],
+    cameras: [],
+    permissions: [...offered.privileges, groupVideo, groupSoftTrigger],
+  },
+  {
+    what: 'has the cameras that were ticked from the start',
+    clicks: [cannotConfigure],
+    cameras: [1, 2, 3],
+    permissions: [],
+  },
+  {
+    what: 'lacks a camera that was taken away before it was to configure for a moment',
+    clicks: [cannotConfigure, camera('2', false), privilege(viewAdmin, true), privilege(viewAdmin, false)],
+    cameras: [1, 3],
+    permissions: [],
+  },
+  {
+    what: 'has every camera that was ticked by itself',
+    clicks: [cannotConfigure, all(false), camera('1', true), camera('2', true), camera('3', true)],
+    cameras: [1, 2, 3],
+    permissions: [],
+  },
+  {
+    what: 'has all cameras, also later ones, once the box of all of them was pressed',
+    clicks: [cannotConfigure, all(false), all(true)],
+    cameras: [],
+    permissions: [groupVideo],
+  },
+])('a new group $what', ({ clicks, cameras: ids, permissions }) => {
+  const created = click(undefined, ...clicks);
   expect(created).toMatchObject({ accessLevel: accessLevelType.none, guid: '' });
-  expect(created.permissions?.permissions).toEqual([base, ptz, cameras, groupSoftTrigger]);
-  expect(created.customGroupPermissions?.cameras).toEqual([1, 3]);
+  expect(created.customGroupPermissions?.cameras).toEqual(ids);
+  const held = new Set([base, ptz, cameras, ...permissions]);
+  expect(new Set(created.permissions?.permissions)).toEqual(held);
 });
 
-test('each camera ticked in a new group is one camera, and only the box of all of them means all', () => {
-  const ticked = ['1', '2', '3'].map((id) => camera(id, true));
-  const created = (...clicks: Click[]) => {
-    const { permissions, customGroupPermissions } = click(
-      undefined,
-      privilege(viewAdmin, false),
-      privilege(caseAdmin, false),
-      ...clicks,
-    );
-    return { isAll: permissions?.hasPermission(groupVideo), cameras: customGroupPermissions?.cameras };
-  };
-  expect(created()).toEqual({ isAll: true, cameras: [] });
-  expect(created(all(false), ...ticked)).toEqual({ isAll: false, cameras: [1, 2, 3] });
-  expect(created(all(false), ...ticked, all(true))).toEqual({ isAll: true, cameras: [] });
+test.each([
+  { held: [base], canStop: false },
+  { held: [base, viewAdmin, caseAdmin], canStop: true },
+  { held: [base, viewAdmin, userAdmin], canStop: false },
+])('nobody is told to untick what has no row: $held', ({ held, canStop }) => {
+  expect(canStopConfiguring(groupOf({ permissions: held }), offered)).toBe(canStop);
 });
 
 test('a camera that was taken away stays so when its row is gone by the time that the group is sent', () => {

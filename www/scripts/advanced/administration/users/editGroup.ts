@@ -52,6 +52,11 @@ export const ptzPriorityOf = (group?: UserGroup): number =>
 export const isConfiguring = (group: UserGroup): boolean =>
   group.permissions?.hasAnyPermissions(configuration) === true;
 
+/** Whether a group configures, and its cameras can be chosen once that is unticked: each of those privileges has a row. */
+export const canStopConfiguring = (group: UserGroup, { privileges }: Offered): boolean =>
+  isConfiguring(group) &&
+  configuration.every((value) => privileges.includes(value) || !group.permissions?.hasPermission(value));
+
 /** The groups that every recorder has may use everything, also where the recorder doesn't say so. */
 export function allowedIn(group: UserGroup, kind: Kind): Allowed {
   if (!isCustom(group)) return 'all';
@@ -65,12 +70,12 @@ const idsIn = ({ customGroupPermissions }: UserGroup, kind: Kind): readonly stri
 
 export const isAllowed = (allowed: Allowed, id: string): boolean => allowed === 'all' || allowed.includes(id);
 
-/** A group that doesn't exist yet may do what its maker can see and do, with all cameras and soft triggers. */
-const createGroup = ({ privileges }: Offered): UserGroup =>
+/** A group that doesn't exist yet is an empty one in which everything is ticked that has a box: see `wholeEdits`. */
+const createGroup = (): UserGroup =>
   new UserGroup(
     '',
     accessLevelType.none,
-    new UserGroupPermissions([...privileges, groupVideo, groupSoftTrigger]),
+    new UserGroupPermissions(),
     [new UserGroupPriority(groupPriorityTypes.ptz, 1)],
     '',
     new CustomGroupPermissions(),
@@ -81,25 +86,25 @@ const createGroup = ({ privileges }: Offered): UserGroup =>
  * @param loaded as the recorder has it, which stays as it is; nothing stands for a new group
  */
 export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offered: Offered): UserGroup {
-  if (loaded && !isEditable(loaded)) return loaded;
-  const before = loaded ?? createGroup(offered);
-  const cameras = editItems(before, 'cameras', edits, offered);
-  const softTriggers = editItems(before, 'softTriggers', edits, offered);
-  const { audios, serials } = before.customGroupPermissions ?? new CustomGroupPermissions();
+  if (!loaded) return editGroup(createGroup(), wholeEdits(edits, offered), offered);
+  if (!isEditable(loaded)) return loaded;
+  const cameras = editItems(loaded, 'cameras', edits, offered);
+  const softTriggers = editItems(loaded, 'softTriggers', edits, offered);
+  const { audios, serials } = loaded.customGroupPermissions ?? new CustomGroupPermissions();
 
   const changes = new Map([...(edits.privileges ?? []), ...cameras.permission, ...softTriggers.permission]);
-  const held = before.permissions?.permissions ?? [];
+  const held = loaded.permissions?.permissions ?? [];
   const given = [...changes].flatMap(([value, isGiven]) => (isGiven && !held.includes(value) ? [value] : []));
   const edited = new UserGroup(
-    edits.name ?? before.name,
-    before.accessLevel,
+    edits.name ?? loaded.name,
+    loaded.accessLevel,
     new UserGroupPermissions([...held.filter((value) => changes.get(value) !== false), ...given]),
-    before.priorities.map(({ priority, value }) => new UserGroupPriority(priority, value)),
-    before.guid,
+    loaded.priorities.map(({ priority, value }) => new UserGroupPriority(priority, value)),
+    loaded.guid,
     new CustomGroupPermissions(cameras.ids, audios, serials, softTriggers.ids),
   );
-  const { ptzPriority = ptzPriorityOf(before) } = edits;
-  if (ptzPriority !== ptzPriorityOf(before)) edited.setPriority(groupPriorityTypes.ptz, ptzPriority);
+  const { ptzPriority = ptzPriorityOf(loaded) } = edits;
+  if (ptzPriority !== ptzPriorityOf(loaded)) edited.setPriority(groupPriorityTypes.ptz, ptzPriority);
   return edited;
 }
 
@@ -132,19 +137,23 @@ function editItems(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Of
   return { ids: wanted.map(Number), permission: [[permission, false]] };
 }
 
-/** What was ticked of a new group, for when the recorder has it: perhaps without some of what it was made with. */
-export const wholeEdits = (edits: GroupEdits, { privileges }: Offered): GroupEdits => ({
+/**
+ * All that is ticked of a new group, also for when the recorder has it, perhaps without some of that. It begins with what its
+ * maker can see and do: each camera and soft trigger by itself, since nobody has pressed the box of all of them.
+ */
+export const wholeEdits = (edits: GroupEdits, { privileges, ...items }: Offered): GroupEdits => ({
   ptzPriority: 1,
   ...edits,
   privileges: new Map([...privileges.map((value) => [value, true] as const), ...(edits.privileges ?? [])]),
-  cameras: fromAll(edits.cameras),
-  softTriggers: fromAll(edits.softTriggers),
+  cameras: wholeItems(items.cameras, edits.cameras),
+  softTriggers: wholeItems(items.softTriggers, edits.softTriggers),
 });
 
-const fromAll = ({ start = 'all', ticks = new Map() }: Partial<ItemEdits> = {}): ItemEdits => ({
-  start,
-  ticks,
-});
+function wholeItems(offered: readonly string[], edits?: ItemEdits): ItemEdits {
+  if (edits?.start) return edits;
+  const ticked = offered.map((id) => [id, true] as const);
+  return { start: [], ticks: new Map([...ticked, ...(edits?.ticks ?? [])]) };
+}
 
 /** Whether a recorder would hold another group than before, apart from its name. */
 export function isChanged(loaded: UserGroup, edited: UserGroup): boolean {
