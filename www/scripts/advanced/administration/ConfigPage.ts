@@ -83,10 +83,10 @@ export class ConfigPage {
 }
 
 /**
- * Somebody else may sit there when the page comes back. The forms hear of it as of any input, and each field asks for what stood
- * in it, so that nothing is saved with an empty password by mistake.
+ * Somebody else may sit there when the page comes back. The forms hear of it as of any input, and each field is marked as one
+ * that lacks something, so that nobody takes an empty password, or the old one, for what was typed.
  */
-function emptyPasswords(container: HTMLElement): void {
+export function emptyPasswords(container: HTMLElement): void {
   const fields = [...container.querySelectorAll<HTMLInputElement>('input[type=password]')];
   const typed = fields.filter(({ value, defaultValue }) => value !== defaultValue);
   for (const field of typed) {

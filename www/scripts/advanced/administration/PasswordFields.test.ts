@@ -24,9 +24,9 @@ const password = page.getByLabelText('Password');
 const again = page.getByLabelText('Again');
 
 test.each([
-  { kept: 'none yet', filled: '', hasStored: false, placeholder: '', isConfirmed: false },
-  { kept: 'the usual one', filled: 'factory', hasStored: false, placeholder: '', isConfirmed: false },
-  { kept: 'a stored one', filled: '', hasStored: true, placeholder: DOTS, isConfirmed: true },
+  { kept: 'none yet', filled: '', hasStored: false, isConfirmed: false },
+  { kept: 'the usual one', filled: 'factory', hasStored: false, isConfirmed: false },
+  { kept: 'a stored one', filled: '', hasStored: true, isConfirmed: true },
 ])(
   'a typed password is gone from a hidden page, and missing unless there is another: $kept',
   async (known) => {
@@ -43,12 +43,14 @@ test.each([
     await expect.element(name).toHaveValue('ines');
     for (const field of [password, again]) {
       await expect.element(field).toHaveValue('');
-      await expect.element(field).toHaveAttribute('placeholder', known.placeholder);
+      await expect.element(field).toHaveAttribute('placeholder', ''); // dots would stand for what was typed
     }
     expect(onInput).toHaveBeenCalled();
-    expect(fields.isConfirmed).toBe(known.isConfirmed);
+    expect(fields).toMatchObject({ isLost: true, isConfirmed: known.isConfirmed });
     for (const field of [password, again]) await field.fill('lantern');
-    expect(fields.isConfirmed).toBe(true);
+    expect(fields).toMatchObject({ isLost: false, isConfirmed: true });
+    for (const field of [password, again]) await field.fill('');
+    await expect.element(password).toHaveAttribute('placeholder', known.hasStored ? DOTS : '');
   },
 );
 

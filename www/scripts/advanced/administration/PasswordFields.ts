@@ -8,6 +8,7 @@ export const DOTS = '•'.repeat(8);
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];
   #hasStored = false;
+  #isLost = false;
 
   constructor(form: HTMLElement, onInput: () => void) {
     const field = (selector: string) => {
@@ -29,6 +30,11 @@ export class PasswordFields {
     return this.#fields.some(({ value, defaultValue }) => value !== defaultValue);
   }
 
+  /** Whether what the user has typed was emptied. They may believe that the recorder has it. */
+  get isLost(): boolean {
+    return this.#isLost;
+  }
+
   /** Whether both say the same, and neither lacks what was typed there before the page was hidden. */
   get isConfirmed(): boolean {
     return this.#isRepeated && this.#fields.every(({ validity }) => !validity.valueMissing);
@@ -41,13 +47,13 @@ export class PasswordFields {
       field.value = password;
       field.required = false;
     }
+    this.#isLost = false;
     this.setStored(hasStored);
   }
 
   /** What is typed stays. */
   setStored(hasStored: boolean): void {
     this.#hasStored = hasStored;
-    for (const field of this.#fields) field.placeholder = hasStored ? DOTS : '';
     this.#check();
   }
 
@@ -61,7 +67,12 @@ export class PasswordFields {
   }
 
   #check(): void {
-    if (this.#hasStored) for (const field of this.#fields) field.required = false;
+    const isEmpty = this.#fields.every(({ value }) => value === '');
+    this.#isLost = isEmpty && (this.#isLost || this.#fields.some(({ required }) => required));
+    for (const field of this.#fields) {
+      if (this.#hasStored) field.required = false;
+      field.placeholder = this.#hasStored && !this.#isLost ? DOTS : '';
+    }
     this.#fields[1].setCustomValidity(this.#isRepeated ? '' : _('The passwords differ.'));
   }
 }

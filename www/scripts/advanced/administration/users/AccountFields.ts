@@ -30,19 +30,19 @@ export class AccountFields {
     return this.#password.isConfirmed;
   }
 
+  get isPasswordLost(): boolean {
+    return this.#password.isLost;
+  }
+
   /** @param hasPassword whether the recorder has one, which stays unless another is typed */
   show(username: string, hasPassword: boolean): void {
     this.#username.value = username;
-    this.emptyPasswords(hasPassword);
-  }
-
-  /** The recorder has the account by now, with a password. What is typed stays. */
-  keepPassword(): void {
-    this.#password.setStored(true);
-  }
-
-  emptyPasswords(hasPassword: boolean): void {
     this.#password.fill('', hasPassword);
+  }
+
+  /** What is typed stays. */
+  setPasswordStored(hasPassword: boolean): void {
+    this.#password.setStored(hasPassword);
   }
 
   selectName(): void {

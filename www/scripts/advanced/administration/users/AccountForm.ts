@@ -4,9 +4,10 @@ import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
-import type { ConfigPage } from '../ConfigPage';
+import { type ConfigPage, emptyPasswords } from '../ConfigPage';
 import { partOf } from '../partOf';
 import { AccountFields } from './AccountFields';
+import { copyOf } from './Accounts';
 import { CameraPreview } from './CameraPreview';
 import { areUsersManaged, describeSubject, isAdministrator, type Subject } from './describeSubject';
 import { GroupEditor } from './GroupEditor';
@@ -58,6 +59,7 @@ export class AccountForm {
       for (const name of ['serverCamerasUpdated', 'serverTriggersLoaded'] as const) {
         subscribe(name, () => this.draw(), until);
       }
+      if (this.#fields.isPasswordLost) this.tell(''); // screen readers pass over what is written into a hidden page
     });
   }
 
@@ -68,6 +70,11 @@ export class AccountForm {
   /** The account as the recorder has it, if there is one. */
   get user(): User | undefined {
     return this.#subject.is === 'account' ? this.#subject.user : undefined;
+  }
+
+  /** The account as the recorder has it, or has had it until it was gone. */
+  get known(): User | undefined {
+    return this.#subject.is === 'newAccount' ? this.#subject.former : this.user;
   }
 
   get username(): string {
@@ -88,10 +95,10 @@ export class AccountForm {
     this.#filling = Symbol('filling');
     this.#subject = subject;
     this.#preview.end();
-    this.tell('');
     const { user } = this;
     const username = subject.is === 'newAccount' ? _('New User') : (user?.username ?? '');
     this.#fields.show(username, user?.accountType === accountTypes.local);
+    this.tell('');
     if (subject.is === 'newAccount') this.group.chooseUsual();
     else this.group.choose(user?.groupName);
     this.draw();
@@ -103,27 +110,37 @@ export class AccountForm {
   /** The recorder has the account in another way now. What was typed stays, and a group that was chosen. */
   renew(user: User): void {
     const isGroupEdited = this.#isGroupEdited;
-    if (!this.user && user.accountType === accountTypes.local) this.#fields.keepPassword();
+    if (!this.user) this.#fields.setPasswordStored(user.accountType === accountTypes.local);
     this.#subject = { is: 'account', user };
     if (!isGroupEdited) this.group.choose(user.groupName);
     this.draw();
   }
 
   /** The recorder has the account no more, so what stands here would make it anew, with another password. */
-  becomeNew({ accountType }: User): void {
-    this.#subject = { is: 'newAccount', accountType };
-    this.#fields.emptyPasswords(false);
+  becomeNew(former: User): void {
+    this.#subject = { is: 'newAccount', accountType: former.accountType, former };
+    this.#fields.setPasswordStored(false);
+    emptyPasswords(this.#element);
     this.draw();
   }
 
   setGroups(groups: readonly UserGroup[]): void {
+    const { user } = this;
+    if (user) {
+      // An account stays in a group that gets another name.
+      const groupName = this.group.nameIn(groups, user.groupName);
+      if (groupName !== user.groupName) this.#subject = { is: 'account', user: copyOf(user, { groupName }) };
+    }
     this.group.setGroups(groups);
     this.draw();
   }
 
   /** Says below the form what has become of it. */
   tell(notice: string): void {
-    this.#texts.notice.textContent = notice;
+    const lost = this.#fields.isPasswordLost
+      ? _('The password that you have typed was removed. Please type it again.')
+      : '';
+    this.#texts.notice.textContent = notice || lost;
   }
 
   /** Whether it holds something that would be lost. */
@@ -137,7 +154,7 @@ export class AccountForm {
   /** Whether the account would get another group, or its group other settings. */
   get #isGroupEdited(): boolean {
     const { chosenName, isEdited } = this.group;
-    return chosenName !== this.user?.groupName || isEdited;
+    return chosenName !== this.known?.groupName || isEdited;
   }
 
   get isComplete(): boolean {

@@ -60,6 +60,16 @@ test.each([
   await expect.element(rowIn('Permissions', 'Harbour Depot')).toHaveAttribute('aria-checked', 'true');
 });
 
+test('where the group of an account is none to choose, the form says what it lacks', async () => {
+  await openUsers((service) =>
+    service.answer(urls.userGroups, { body: { success: true, groups: [operators()] } }),
+  );
+  await expect.element(group).toHaveDisplayValue('');
+  await page.getByRole('row', { name: 'ines' }).click();
+  await expect.element(group).toHaveDisplayValue('Choose a user group');
+  await expect.element(button('Apply')).toBeDisabled();
+});
+
 test('the box of all cameras says whether it also stands for those that come later', async () => {
   await openUsers(() => undefined);
   const all = rowIn('Permissions', 'Video Inputs');

@@ -58,12 +58,13 @@ export class GroupFields {
     this.#ptzPriority.value = `${ptzPriority}`;
   }
 
-  /** Where a group isn't offered, none is chosen. */
+  /** Where a group isn't offered, none is chosen, and the user has to choose one. */
   #showChoice(choice: GroupChoice, offered: readonly UserGroup[]): void {
     const isLate = choice.is !== 'none' && offered.length === 0;
+    const request = this.#choice.disabled ? '' : _('Choose a user group');
     render(
       html`
-        <option class="nogroup" value="" hidden disabled>${isLate ? _('Loading…') : ''}</option>
+        <option class="nogroup" value="" hidden disabled>${isLate ? _('Loading…') : request}</option>
         ${offered.map(
           ({ name, isManaged }) => html`
             <option value=${KNOWN + name}>${isManaged ? `${name} ${_('(Managed)')}` : name}</option>

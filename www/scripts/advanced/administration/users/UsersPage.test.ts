@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest';
-import { type Locator, page } from 'vitest/browser';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
@@ -292,4 +292,104 @@ test('a hidden page takes back what it asks, and is brought up to date below the
   await expect.element(rowOf('Main Gate')).toHaveAttribute('aria-checked', 'false');
   await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
   await expect.element(button('Apply')).toBeEnabled();
+});
+
+test('a new password that a hidden page has dropped has to be typed again, and the ticks can be saved without it', async () => {
+  const { shown, camerasOfGroup } = await openInes();
+  for (const name of ['Password', 'Confirm password']) await field(name).fill('lantern');
+  await clickBox('Workshop');
+  shown.hide();
+  shown.show();
+  const notice = page.getByText('Please type it again.');
+  await expect.element(notice).toBeVisible();
+  await clickBox('Main Gate');
+  await expect.element(notice).toBeVisible();
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.poll(camerasOfGroup).toEqual([carPark, workshop]);
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
+const reads = { accounts: reading, groups: { path: urls.userGroups, method: 'GET' } };
+
+test.each([
+  { late: 'accounts', first: () => page.getByRole('combobox', { name: 'User group' }) },
+  { late: 'groups', first: () => page.getByRole('row', { name: 'ines' }) },
+] as const)(
+  'an account stays in a group that somebody else renames, also while the list of $late is late',
+  async ({ late, first }) => {
+    const { demo, server } = await openInes();
+    await clickBox('Workshop');
+    const { group } = await findGroup(server, 'Gatekeepers');
+    const [users] = await resultsOf<[User[]]>((callback) => server.getUsers(callback));
+    await demo.hold(reads[late]);
+    group.name = 'Gate B';
+    await resultsOf((callback) => users.find(({ username }) => username === 'piet')?.update(callback, group));
+    publish('serverLoaded', server.id, true); // all is read again
+    await expect.element(first()).toHaveTextContent('Gate B');
+    await demo.release(reads[late]);
+    await expect.element(page.getByRole('row', { name: 'ines' })).toHaveTextContent('Gate B');
+    await expect.element(field('Group name')).toHaveValue('Gate B');
+    await expect.element(alert).not.toBeInTheDocument();
+    await button('Apply').click();
+    await button('Yes').click();
+    await expect
+      .poll(async () => (await findGroup(server, 'Gate B')).items.cameras)
+      .toEqual([mainGate, carPark, workshop]);
+  },
+);
+
+test('an account that is listed again after it seemed to be gone is edited again, with what was typed and ticked', async () => {
+  const { demo, server } = await openInes();
+  await clickBox('Workshop');
+  await field('Username').fill('ines v.');
+  stopTimers();
+  await demo.answer(reading, { lists: 'half' });
+  publish('serverLoaded', server.id, true); // all is read again
+  const pass = (read: () => unknown) =>
+    expect.poll(() => {
+      vi.advanceTimersByTime(1000);
+      return read();
+    });
+  await pass(() => alert.query()?.textContent).toContain('This account no longer exists.');
+  await demo.answer(reading);
+  await pass(() => page.getByRole('heading', { name: 'ines' }).query()).not.toBeNull();
+  await expect.element(alert).not.toBeInTheDocument();
+  await expect.element(field('Username')).toHaveValue('ines v.');
+  await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
+  await expect.element(button('Apply')).toBeEnabled();
+});
+
+test('the keyboard goes on where a change has left it: at what had it, at the account, or at "New"', async () => {
+  const { demo } = await openInes();
+  const ines = page.getByRole('row', { name: 'ines' });
+  await field('Username').fill('ines v.');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('heading', { name: 'ines v.' })).toBeVisible();
+  await expect.element(field('Username')).toHaveFocus();
+
+  await field('Username').fill('ines w.');
+  await button('Apply').click();
+  await expect.element(page.getByRole('heading', { name: 'ines w.' })).toBeVisible();
+  await expect.element(ines).toHaveFocus();
+
+  await button('New').click();
+  await button('Cancel').click();
+  await expect.element(button('New')).toHaveFocus();
+
+  await ines.click();
+  await button('Delete').click();
+  await demo.hold(changing.path);
+  await button('Yes').click();
+  const elsewhere = document.body.appendChild(document.createElement('button'));
+  onTestFinished(() => elsewhere.remove());
+  elsewhere.focus();
+  await demo.release(changing.path);
+  await expect.element(page.getByRole('heading', { name: 'User', exact: true })).toBeVisible();
+  expect(document.activeElement).toBe(elsewhere);
+
+  await page.getByRole('row', { name: 'piet' }).click();
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(button('New')).toHaveFocus();
 });

@@ -32,6 +32,8 @@ export class UsersPage {
   #own: OwnChange | undefined;
   /** Takes back what the user is asked, or has asked for, about an account that has become another one. */
   #asking = new AbortController();
+  /** Takes back what the user was told of an account that has come back since. */
+  #loss = new AbortController();
 
   constructor(page: ConfigPage) {
     this.#page = page;
@@ -261,13 +263,14 @@ export class UsersPage {
 
   /** Notes what has become of the account in the form. What this page has done itself is no news. */
   #followAccount(): void {
-    const { subject, user, filling } = this.#form;
+    const { subject, user, known, filling } = this.#form;
     if (subject.is === 'nothing') return;
     const own = this.#own?.filling === filling ? this.#own : undefined;
     const made = this.#accounts.find(own?.becomes?.username);
-    const found = made ?? this.#accounts.find(user?.username);
-    if (found === user) return;
+    const found = made ?? this.#accounts.find(known?.username);
+    if (found === user || this.#isGroupAwaited(found, user)) return;
     if (found) {
+      this.#loss.abort();
       if (user && user.username !== found.username) this.#accounts.letGo(user);
       this.#form.renew(found);
       const isOther = user && ![user.groupName, own?.becomes?.groupName].includes(found.groupName);
@@ -277,8 +280,15 @@ export class UsersPage {
       this.#asking.abort();
       this.#form.becomeNew(user);
       const text = _('This account no longer exists. You will be re-creating it. Click OK to continue.');
-      showAlert(text, _('Confirm'));
+      this.#loss = new AbortController();
+      showAlert(text, _('Confirm'), undefined, this.#loss.signal);
     }
+  }
+
+  /** The two lists come one after the other. Without the newer groups, one that was renamed looks like another one. */
+  #isGroupAwaited(found: User | undefined, user: User | undefined): boolean {
+    if (!found || !user || found.groupName === user.groupName) return false;
+    return !this.#accounts.groups.some(({ name }) => name === found.groupName);
   }
 
   #tellOfOtherGroup(): void {

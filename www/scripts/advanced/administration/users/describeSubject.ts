@@ -8,7 +8,12 @@ import { _ } from '../../core/texts';
 export type Subject =
   | { readonly is: 'nothing' }
   | { readonly is: 'account'; readonly user: User }
-  | { readonly is: 'newAccount'; readonly accountType: number };
+  | {
+      readonly is: 'newAccount';
+      readonly accountType: number;
+      /** The account that the recorder seems to have no more. */
+      readonly former?: User;
+    };
 
 /** The account that every recorder has. Nothing of it can be changed but its password. */
 export const isAdministrator = ({ username }: User): boolean => username.toLowerCase() === 'admin';
