@@ -63,7 +63,7 @@ test('each section of the left column shows what has come, gone or been renamed,
   const { cameras, audio, triggers: softTriggers } = listsOf(system);
   const renew = async () => {
     for (let times = 0; times < 3; times++) {
-      vi.advanceTimersByTime(5000);
+      vi.advanceTimersByTime(10_000);
       const { views, maps, groups } = serviceLinks;
       await Promise.all([cameras, audio, softTriggers, views, maps, groups].map((link) => link?.join()));
     }

@@ -52,7 +52,7 @@ async function start(recorders: readonly RecorderName[]) {
   /** Asks for the list as often as it takes until everything in it is believed. */
   const renew = async () => {
     for (let times = 0; times < 3; times++) {
-      vi.advanceTimersByTime(5000);
+      vi.advanceTimersByTime(10_000);
       await serviceLinks.systems?.join();
     }
   };

@@ -31,7 +31,7 @@ test('what is listed again stays the same object until the log-out, also a camer
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
   await demo.setTrigger(first.server.id, trigger.id, true);
   for (const count of [2, 2, 1]) {
-    vi.advanceTimersByTime(5000);
+    vi.advanceTimersByTime(10_000);
     await loadSystem(first);
     expect(first.cameras).toHaveLength(count);
   }
