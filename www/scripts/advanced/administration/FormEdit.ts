@@ -51,6 +51,8 @@ type Merge = {
 export class FormEdit {
   readonly #config: FormConfig;
   #state: FormState = 'stored';
+  /** Has the browser ask before it closes the client: a change would end with the step that is on its way. */
+  readonly #askToStay = (event: Event) => event.preventDefault();
 
   constructor(config: FormConfig) {
     this.#config = config;
@@ -143,6 +145,8 @@ export class FormEdit {
       element.inert = isLocked;
       element.ariaBusy = `${isLocked}`;
     }
+    if (isLocked) window.addEventListener('beforeunload', this.#askToStay);
+    else window.removeEventListener('beforeunload', this.#askToStay);
   }
 }
 

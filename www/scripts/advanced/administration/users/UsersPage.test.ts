@@ -141,10 +141,13 @@ test('a change is sent although the user leaves the page while the recorder is s
   await field('Username').fill('ines v.');
   await demo.hold(urls.users);
   await button('Apply').click();
+  const isAskedToStay = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(isAskedToStay()).toBe(true);
   shown.hide();
   await demo.release(urls.users);
   await expect.poll(() => demo.changes()).toMatchObject([{ id: 'ines', fields: { name: 'ines v.' } }]);
   await expect.poll(() => shown.isShown).toBe(false);
+  expect(isAskedToStay()).toBe(false);
   shown.show();
   await expect.element(page.getByRole('heading', { name: 'ines v.' })).toBeVisible();
   await expect.element(button('Apply')).toBeDisabled();
