@@ -206,6 +206,20 @@ test.each<{
     permissions: [],
   },
   {
+    what: 'the last configuration privilege goes, and with it what nobody has seen yet',
+    held: { permissions: [viewAdmin, groupVideo], cameras: [] },
+    clicks: [privilege(viewAdmin, false)],
+    cameras: [1, 2, 3],
+    permissions: [],
+  },
+  {
+    what: 'the last configuration privilege goes, and all that comes later is wanted still',
+    held: { permissions: [viewAdmin, groupVideo], cameras: [] },
+    clicks: [privilege(viewAdmin, false), all(false), all(true)],
+    cameras: [],
+    permissions: [groupVideo],
+  },
+  {
     what: 'the last configuration privilege goes, and a camera after it',
     held: { permissions: [viewAdmin, groupVideo], cameras: [] },
     clicks: [privilege(viewAdmin, false), camera('1', false)],

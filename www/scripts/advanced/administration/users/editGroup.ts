@@ -113,13 +113,16 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
  * was chosen for a group stays meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
  */
 function wantedIn(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Allowed | undefined {
-  const had = (value: number) => before.permissions?.hasPermission(value) === true;
-  if (configuration.some((value) => edits.privileges?.get(value) ?? had(value))) {
+  const has = (value: number) => edits.privileges?.get(value) ?? before.permissions?.hasPermission(value);
+  if (configuration.some(has)) {
     return isConfiguring(before) ? undefined : 'all';
   }
-  const changed = edits[kind];
-  if (!changed) return undefined;
-  const { start = allowedIn(before, kind), ticks } = changed;
+  const had = allowedIn(before, kind);
+  // All came with the right to configure, and goes with it. What the group has seen by then stays.
+  const isAllTakenBack = had === 'all' && isConfiguring(before);
+  if (!edits[kind] && !isAllTakenBack) return undefined;
+  const { start = isAllTakenBack ? offered[kind] : had, ticks = new Map<string, boolean>() } =
+    edits[kind] ?? {};
   if (start === 'all' && ![...ticks.values()].includes(false)) return 'all';
   // Of all but one, only those can be named that have a row or are named already. The others have to be ticked when they come.
   const listed = start === 'all' ? [...idsIn(before, kind), ...offered[kind]] : start;
@@ -197,7 +200,7 @@ export function dropHeld(held: UserGroup, edits: GroupEdits): GroupEdits {
   const itemsOf = (kind: Kind): ItemEdits | undefined => {
     const { start, ticks = [] } = edits[kind] ?? {};
     const had = allowedIn(held, kind);
-    const isHeld = !start || (start === 'all' ? had === 'all' : had.length === 0);
+    const isHeld = !start || (start === 'all' ? had === 'all' && !isConfiguring(held) : had.length === 0);
     const left = new Map([...ticks].filter(([id, isTicked]) => isTicked !== isAllowed(start ?? had, id)));
     if (!isHeld) return { start, ticks: left };
     return left.size > 0 ? { ticks: left } : undefined;
