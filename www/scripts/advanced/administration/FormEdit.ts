@@ -49,6 +49,9 @@ type Merge = {
 
 /** Carries a form from what is stored to what is stored next. What a page knows of its recorder changes with its word alone. */
 export class FormEdit {
+  /** Those that hold something unsaved. */
+  static readonly #edited = new Set<FormEdit>();
+
   readonly #config: FormConfig;
   #state: FormState = 'stored';
   /** Has the browser ask before it closes the client: a change would end with the step that is on its way. */
@@ -57,6 +60,12 @@ export class FormEdit {
   constructor(config: FormConfig) {
     this.#config = config;
     config.onState(this.#state);
+    config.page.ending.addEventListener('abort', () => FormEdit.#edited.delete(this), { once: true });
+  }
+
+  /** Whether a page of the system holds something that would be lost with it. */
+  static isAnyEdited(systemId: string): boolean {
+    return [...FormEdit.#edited].some((form) => form.#config.page.systemId === systemId);
   }
 
   get state(): FormState {
@@ -137,6 +146,8 @@ export class FormEdit {
 
   #enter(state: FormState): void {
     this.#state = state;
+    if (this.isEdited && !this.#config.page.ending.aborted) FormEdit.#edited.add(this);
+    else FormEdit.#edited.delete(this);
     this.#config.onState(state);
   }
 

@@ -8,6 +8,7 @@ import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { disconnectSystem } from '../../systems/connectSystem';
 import { createSystem } from '../../systems/createSystem';
+import { loadSystem } from '../../systems/loadSystem';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
@@ -89,6 +90,28 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await row('Warehouse').click();
   await expect.element(refusal).not.toBeInTheDocument();
   await expect.element(apply).toBeEnabled();
+});
+
+test('whoever would lose what is typed on another page of a system is asked before it is logged out', async () => {
+  const { first: system } = await startDemoSystems({ recorders: ['warehouse'] });
+  await loadSystem(system);
+  await openPage('tabSystem', system);
+  const name = page.getByRole('textbox', { name: 'System name' });
+  await expect.element(name).toHaveValue('Warehouse');
+  await name.fill('Store');
+  const logins = await openPage('pageEditSystems');
+  const inLogins = page.elementLocator(logins.container);
+  const box = page.getByRole('checkbox', { name: 'Warehouse' });
+  await row('Warehouse').click();
+  for (const leave of [inLogins.getByRole('button', { name: 'Apply' }), box]) {
+    await leave.click();
+    await page.getByRole('button', { name: 'No', exact: true }).click();
+  }
+  await expect.element(box).toBeChecked();
+  await expect.element(name).toHaveValue('Store');
+  await box.click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect.element(box).not.toBeChecked();
 });
 
 test('a ticked box logs in with what the web service keeps, and so does the next start', async () => {

@@ -12,6 +12,7 @@ import { connectSystem, disconnectSystem, hasPlaceFor, progressOf } from '../../
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
+import { askToLogOut } from '../systems/askToLogOut';
 import { LoginForm } from '../systems/LoginForm';
 import { choiceFor, logInWithKept } from '../systems/loginChoices';
 import { longTextColumn } from '../systems/systemColumns';
@@ -98,7 +99,7 @@ class LoginsPage {
     const { server, loaded } = system.instance;
     const onChange = ({ target }: Event) => {
       if (target instanceof HTMLInputElement && target.checked) this.#connect(system.instance);
-      else disconnectSystem(system.instance);
+      else askToLogOut([system.instance], () => disconnectSystem(system.instance));
       this.#draw(server.id); // the box tells how the system is, and not what is wanted of it
     };
     return html`

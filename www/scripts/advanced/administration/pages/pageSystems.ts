@@ -13,6 +13,7 @@ import { connectSystem, disconnectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
+import { askToLogOut } from '../systems/askToLogOut';
 import { SystemStatuses } from '../systems/SystemStatuses';
 import { columnNumbers, type SystemColumn, systemColumns } from '../systems/systemColumns';
 
@@ -52,7 +53,10 @@ class SystemsPage {
       for (const { instance } of this.#table.shownRows) connectSystem(instance);
     });
     partOf(container, '#disconnectAll').addEventListener('click', () => {
-      for (const { instance } of this.#table.shownRows) disconnectSystem(instance);
+      const systems = this.#table.shownRows.map(({ instance }) => instance);
+      askToLogOut(systems, () => {
+        for (const system of systems) disconnectSystem(system);
+      });
     });
     const findEntries = ({ target }: MenuRequest) => {
       if (target.closest('thead')) return this.#listColumns(name);
@@ -113,7 +117,7 @@ class SystemsPage {
       {
         text: _('Disconnect'),
         disabled: is !== 'connected' && is !== 'connecting',
-        onChoose: () => disconnectSystem(instance),
+        onChoose: () => askToLogOut([instance], () => disconnectSystem(instance)),
       },
     ];
   }

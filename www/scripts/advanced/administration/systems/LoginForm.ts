@@ -8,6 +8,7 @@ import { askForPassword, logIn } from '../../systems/logIn';
 import type { ConfigPage } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
 import { partOf } from '../partOf';
+import { askToLogOut } from './askToLogOut';
 import {
   choiceFor,
   hasPassthrough,
@@ -44,7 +45,7 @@ export class LoginForm {
     this.#form.addEventListener('input', () => this.update());
     this.#form.addEventListener('submit', (event) => {
       event.preventDefault();
-      if (!this.#apply.disabled) this.#save();
+      if (this.#system && !this.#apply.disabled) askToLogOut([this.#system], () => this.#save());
     });
     partOf(container, '#cancelButton').addEventListener('click', () => {
       if (this.#system) this.show(this.#system);
