@@ -34,6 +34,11 @@ export class ConfigPage {
     return this.#ending.signal;
   }
 
+  /** Aborted when the page is hidden. */
+  get showing(): AbortSignal | undefined {
+    return this.#showing?.signal;
+  }
+
   get isShown(): boolean {
     return this.#showing !== undefined;
   }

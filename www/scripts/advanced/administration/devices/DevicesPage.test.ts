@@ -152,7 +152,10 @@ test('an edit stays while boxes are ticked, and while the page is hidden and oth
   await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
   await expect.element(rowOf(/10.20.0.100/)).toHaveAttribute('aria-selected', 'true');
 
+  await button('Delete').click();
+  await expect.element(alert).toBeVisible();
   shown.hide();
+  await expect.element(alert).not.toBeInTheDocument();
   const device = await findDevice(opened, '10.20.0.100');
   device.port = 8081;
   await answerOf((callback) => device.updateDevice(callback));

@@ -3,11 +3,11 @@ import type { DeviceTypeInfo } from '../../../api-v2/admin/DeviceTypeInfo';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { _ } from '../../core/texts';
-import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { showAlert } from '../../kit/modal/showAlert';
 import { completeDevice } from '../../systems/completeDevice';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import { readCamerasAgain } from '../../systems/systemLists';
+import { askYesOrNo } from '../askYesOrNo';
 import type { ConfigPage } from '../ConfigPage';
 import { FollowedList } from '../FollowedList';
 import { FormEdit } from '../FormEdit';
@@ -215,11 +215,7 @@ export class DevicesPage {
   }
 
   #ask(question: string, onConfirm: () => void): void {
-    askToConfirm(question, onConfirm, undefined, {
-      confirmText: _('Yes'),
-      cancelText: _('No'),
-      until: this.#page.ending,
-    });
+    askYesOrNo(question, onConfirm, this.#page.showing);
   }
 
   #save(
