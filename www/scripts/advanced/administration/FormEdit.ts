@@ -15,28 +15,34 @@ type FormConfig = {
   /** What nobody may touch while a change is on its way: the form, and whatever would put something else into it. */
   locked: readonly HTMLElement[];
   /** Draws the buttons for the new state. */
-  onState: (state: FormState) => void;
+  onState?: (state: FormState) => void;
+  /** Nothing is being sent any more. News that were passed over meanwhile count now. */
+  onSettled?: () => void;
   /** Keeps the reason below the form, until something is typed. */
   onRefused?: (reason: string) => void;
 };
 
-export type Change = {
+type Step = {
   send: (callback: (status: ResponseStatus) => void) => void;
+  /** What the user is told when the recorder has not taken it. */
+  failureText: string;
+};
+
+export type Change = Step & {
   /** The recorder has taken the change, and only now may it count as stored. */
   onConfirmed: () => void;
-  /** What the user is told when it has not. */
-  failureText: string;
   /**
    * Reads what the recorder holds. Without an answer, nobody knows whether the change was carried out. And a browser that has
    * sent it twice hears what came of the second time.
+   * @param isRefused whether the recorder says that it has taken nothing of it. What this reading doesn't show won't come later.
    */
-  readAgain: () => void;
+  readAgain: (isRefused: boolean) => void;
   /** The step that has to follow this one. What ends the last step counts for all of them. */
-  next?: Pick<Change, 'send' | 'failureText'> | undefined;
+  next?: Step | undefined;
 };
 
-/** How a change has ended, with its last step. */
-type Answer = { change: Change; status: ResponseStatus; failureText: string };
+/** How a change has ended, and with which step. */
+type Answer = { change: Change; last: Step; status: ResponseStatus };
 
 type Merge = {
   /** Reads what the recorder holds, and puts it under what was typed, as any news. Resolves with whether it has come. */
@@ -59,7 +65,7 @@ export class FormEdit {
 
   constructor(config: FormConfig) {
     this.#config = config;
-    config.onState(this.#state);
+    config.onState?.(this.#state);
     config.page.ending.addEventListener('abort', () => FormEdit.#edited.delete(this), { once: true });
   }
 
@@ -93,18 +99,10 @@ export class FormEdit {
    * Goes before each change that the web service takes only as a whole record: what somebody else has changed of it in the
    * meantime would be undone without a word.
    */
-  async merge({ read, failureText, onMerged }: Merge): Promise<void> {
-    if (this.#isBusy) return;
-    const { page } = this.#config;
-    const { activeElement } = document;
-    this.#setLocked(true);
-    this.#enter('reading');
-    await page.finish(async () => {
-      const hasCome = await read();
-      this.#setLocked(false);
-      if (page.ending.aborted) return;
+  merge({ read, failureText, onMerged }: Merge): Promise<void> {
+    return this.#wait('reading', read, (hasCome, focused) => {
       this.#enter(hasCome ? 'edited' : 'refused');
-      settleFocus(page.container, activeElement);
+      settleFocus(this.#config.page.container, focused);
       if (hasCome) onMerged();
       else showAlert(failureText);
     });
@@ -115,32 +113,49 @@ export class FormEdit {
    * as shown until the last answer.
    */
   save(...changes: readonly Change[]): void {
-    if (this.#isBusy || changes.length === 0) return;
-    const { page } = this.#config;
-    const { activeElement } = document;
-    this.#setLocked(true);
-    this.#enter('sending');
-    void page.finish(async () => {
-      const answers = await Promise.all(changes.map(sendSteps));
-      this.#setLocked(false);
-      if (!page.ending.aborted) this.#conclude(answers, activeElement);
-    });
+    if (changes.length === 0) return;
+    const send = () => Promise.all(changes.map(sendSteps));
+    void this.#wait('sending', send, (answers, focused) => this.#conclude(answers, focused));
   }
 
   get #isBusy(): boolean {
     return this.#state === 'reading' || this.#state === 'sending';
   }
 
-  /** @param focused what had the focus when the changes were sent */
+  /**
+   * Waits for the recorder. Meanwhile nobody touches the form, and the browser asks before it closes the client.
+   * @param conclude takes the answer, unless the page has ended, and what had the focus before
+   */
+  async #wait<Result>(
+    state: 'reading' | 'sending',
+    ask: () => Promise<Result>,
+    conclude: (result: Result, focused: Element | null) => void,
+  ): Promise<void> {
+    if (this.#isBusy) return;
+    const { page } = this.#config;
+    const { activeElement } = document;
+    this.#setLocked(true);
+    window.addEventListener('beforeunload', this.#askToStay);
+    this.#enter(state);
+    await page.finish(async () => {
+      const result = await ask();
+      window.removeEventListener('beforeunload', this.#askToStay);
+      this.#setLocked(false);
+      if (!page.ending.aborted) conclude(result, activeElement);
+    });
+  }
+
   #conclude(answers: readonly Answer[], focused: Element | null): void {
     const isConfirmed = ({ status }: Answer) => outcomeOf(status) === 'confirmed';
     this.#enter(answers.every(isConfirmed) ? 'stored' : 'refused');
     for (const { change } of answers.filter(isConfirmed)) change.onConfirmed();
+    this.#config.onSettled?.();
     settleFocus(this.#config.page.container, focused); // an alert gives it back to where it was
-    for (const { change, status, failureText } of answers.filter((answer) => !isConfirmed(answer))) {
-      if (outcomeOf(status) === 'refused') this.#config.onRefused?.(describeFailure(status, failureText));
-      tellOfFailure(status, failureText);
-      change.readAgain();
+    for (const { change, last, status } of answers.filter((answer) => !isConfirmed(answer))) {
+      const isRefused = outcomeOf(status) === 'refused';
+      if (isRefused) this.#config.onRefused?.(describeFailure(status, last.failureText));
+      tellOfFailure(status, last.failureText);
+      change.readAgain(isRefused && last === change);
     }
   }
 
@@ -148,7 +163,7 @@ export class FormEdit {
     this.#state = state;
     if (this.isEdited && !this.#config.page.ending.aborted) FormEdit.#edited.add(this);
     else FormEdit.#edited.delete(this);
-    this.#config.onState(state);
+    this.#config.onState?.(state);
   }
 
   #setLocked(isLocked: boolean): void {
@@ -156,16 +171,14 @@ export class FormEdit {
       element.inert = isLocked;
       element.ariaBusy = `${isLocked}`;
     }
-    if (isLocked) window.addEventListener('beforeunload', this.#askToStay);
-    else window.removeEventListener('beforeunload', this.#askToStay);
   }
 }
 
 async function sendSteps(change: Change): Promise<Answer> {
-  const { next, failureText } = change;
+  const { next } = change;
   const status = await answerTo(change);
-  if (!next || !status.success) return { change, status, failureText };
-  return { change, status: await answerTo(next), failureText: next.failureText };
+  if (!next || !status.success) return { change, last: change, status };
+  return { change, last: next, status: await answerTo(next) };
 }
 
-const answerTo = ({ send }: Pick<Change, 'send'>): Promise<ResponseStatus> => new Promise(send);
+const answerTo = ({ send }: Step): Promise<ResponseStatus> => new Promise(send);

@@ -54,7 +54,7 @@ export class UsersPage {
     this.#edit = new FormEdit({
       page,
       locked: [column, element],
-      onState: (state) => void (state === 'refused' && this.#follow()),
+      onSettled: () => this.#follow(),
       onRefused: (reason) => this.#form.tell(reason),
     });
     this.#form = new AccountForm({ page, element, subscriptions, onChange: () => this.#onFormChange() });
