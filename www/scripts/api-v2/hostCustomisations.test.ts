@@ -24,6 +24,7 @@ test('a page of the older client gets its customisations once, also where the we
   await demo.answer(
     'hostcustomizations.js',
     { status: 503 },
+    { body: '// What a proxy sends in its place.' },
     { body: 'hostcustomizations = {}; wireUpHostCustomizations = () => { wired.push("wired") };' },
   );
   const wired: string[] = [];
@@ -33,8 +34,10 @@ test('a page of the older client gets its customisations once, also where the we
   onTestFinished(() => void vi.useRealTimers());
 
   loadHostCustomisations();
-  await expect.poll(libraryScripts).toHaveLength(0);
-  vi.runAllTimers();
+  for (const _failure of ['refused', 'replaced']) {
+    await expect.poll(libraryScripts).toHaveLength(0);
+    vi.runAllTimers();
+  }
   await expect.poll(() => wired).toEqual(['wired']);
   const [script] = libraryScripts();
   script?.dispatchEvent(new Event('load'));

@@ -19,11 +19,17 @@ export function loadHostCustomisations(): void {
   const script = document.createElement('script');
   const folder = (page.kz_URL ?? '').replace(/[^/]$/, '$&/');
   script.src = `${folder}hostcustomizations.js`;
-  script.addEventListener('load', () => page.wireUpHostCustomizations?.(), { once: true });
-  script.addEventListener('error', () => {
+  const tryLater = () => {
     script.remove();
     setTimeout(loadHostCustomisations, RETRY_PAUSE);
-  });
+  };
+  const start = () => {
+    if (page.hostcustomizations === undefined)
+      tryLater(); // a proxy has sent a page of its own, or half of the script
+    else page.wireUpHostCustomizations?.();
+  };
+  script.addEventListener('load', start, { once: true });
+  script.addEventListener('error', tryLater);
   document.body.append(script);
 }
 
