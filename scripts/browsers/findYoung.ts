@@ -36,7 +36,7 @@ function findOwner(symbol: TypeSymbol | undefined): string | undefined {
   return '';
 }
 
-function findLacking(name: string, owner: string): readonly string[] {
+function findTargetsWithout(name: string, owner: string): readonly string[] {
   const classes = meaningsOf(owner, '');
   if (classes.length === 0) return lackingIn(features.get(name) ?? []); // a global, or a part that several classes share
   // Whoever has one of a young class has asked for the class before.
@@ -50,7 +50,7 @@ function findInFile({ checker }: Project, file: string): Young[] {
   return checker.getSymbolAtPosition(file, positions).flatMap((symbol, place) => {
     const owner = findOwner(symbol);
     const [name] = places[place] ?? [''];
-    const lacking = owner === undefined ? [] : findLacking(name, owner);
+    const lacking = owner === undefined ? [] : findTargetsWithout(name, owner);
     if (lacking.length === 0) return [];
     const line = text.slice(0, positions[place]).split('\n').length;
     return { file, line, feature: owner ? `${owner}.${name}` : name, lacking };
