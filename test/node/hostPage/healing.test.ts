@@ -4,7 +4,7 @@ import type { Answer } from '../../../demo/steering';
 import { startService } from '../../../demo/testing/startService';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openPage } from '../openPages';
-import { DEPOT, FRONT_DOOR, findViewer, frames, logIn, openHostPage, play } from './openHostPage';
+import { DEPOT, FRONT_DOOR, findViewer, frames, logIn, openHostPage, play, pollFast } from './openHostPage';
 
 test('a frame that fails is told and asked for again, and a gap in a recording is no failure', async () => {
   const { demo, page, viewer } = await openHostPage('?wait');
@@ -22,21 +22,19 @@ test('a frame that fails is told and asked for again, and a gap in a recording i
 });
 
 test('a frame that never comes is asked for again, and the clock stands as long as the picture does', async () => {
-  const { demo, viewer } = await openHostPage('?wait');
+  const { demo, page, viewer } = await openHostPage('?wait');
   const clock = viewer.locator('#cameraTime');
   await expect.poll(() => clock.textContent()).not.toBe('');
-  await viewer.evaluate('MS_IN_SECONDS = 20');
-  await viewer.evaluate('loadImage()'); // from here on, frames have less time
   demo.hold(urls.legacyGetFrame);
   demo.forgetRequests();
   const countFrames = () => frames(demo).length;
-  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(2);
+  await pollFast(page, countFrames).toBeGreaterThan(2);
   const time = await clock.textContent();
-  await expect.poll(countFrames, { timeout: 10_000 }).toBeGreaterThan(3);
+  await pollFast(page, countFrames).toBeGreaterThan(3);
   expect(await clock.textContent()).toBe(time);
   await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
   demo.release(urls.legacyGetFrame);
-  await expect.poll(() => clock.textContent(), { timeout: 10_000 }).not.toBe(time);
+  await pollFast(page, () => clock.textContent()).not.toBe(time);
 });
 
 test('a list that never comes is asked for again and again, and the viewer goes on once it is there', async () => {
@@ -56,26 +54,51 @@ test('a list that never comes is asked for again and again, and the viewer goes 
     '[getCameraList] has failed.',
   ]);
   await expect.poll(() => demo.requests(urls.getCameraList).length).toBeGreaterThan(5);
+  await viewer.evaluate('messages = []; loadCamera()');
+  await viewer.waitForFunction("messages.join('').includes('timed out (5 seconds)')"); // a new start has no failures yet
   await viewer.evaluate('MS_IN_SECONDS = 1000'); // from here on, an answer has time to come
   demo.release(urls.getCameraList);
   await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
 });
 
-test('live video goes on with the log-in that the host page has by now', async () => {
+test.each([
+  { wanted: 'live video', path: urls.legacyGetFrame, start: '' },
+  {
+    wanted: 'a recording',
+    path: urls.search,
+    start: "pageArgs = { time: '2001-01-01T00:00:00Z' }; initPlayback()",
+  },
+])('$wanted comes with the log-in that the host page has by now', async ({ path, start }) => {
   const { demo, page } = await openHostPage();
   await logIn(page);
-  await findViewer(page);
+  const viewer = await findViewer(page);
   demo.endSessions();
   await page.evaluate(`wanted.server = '${DEPOT}'`);
   demo.forgetRequests();
+  await viewer.evaluate(start);
   const isNew = ({ query }: { query: [string, string][] }) => Object.fromEntries(query).s === `${DEPOT}`;
-  await expect.poll(() => frames(demo).filter(isNew).length).toBeGreaterThan(1);
+  await pollFast(page, () => demo.requests(path).some(isNew)).toBe(true);
+});
+
+test('questions for the camera and for the key that never end leave the picture alone', async () => {
+  const { demo, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await viewer.evaluate(`MS_IN_SECONDS = 100; messages = []; displayErrorSpan = (text) => messages.push(text);
+    onImageError = () => setTimeout(loadImage, 10, false)`);
+  for (const path of [urls.getCameraList, urls.resourceKey]) demo.hold(path);
+  demo.forgetRequests();
+  demo.answer(urls.legacyGetFrame, { status: 503 });
+  await expect.poll(() => demo.requests(urls.getCameraList)).toHaveLength(1);
+  demo.release(urls.legacyGetFrame);
+  await viewer.waitForFunction('XSSRequestErrorCount === 1');
+  demo.forgetRequests();
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+  expect((await viewer.evaluate<string[]>('messages')).join('')).toBe('');
+  expect(demo.requests(urls.resourceKey)).toEqual([]);
 });
 
 test('a log-in on the host page is renewed once its recorder has restarted, and the same camera comes back', async () => {
   const { demo, page } = await openHostPage();
-  await page.clock.install();
-  await page.reload();
   await logIn(page);
   const camera = page.getByRole('button', { name: 'Container Yard' });
   await camera.click();
@@ -95,10 +118,11 @@ test.each<Answer>([{ status: 500 }, { lists: 'empty' }])(
     onTestFinished(() => hostPage.stop());
     const page = await openPage(demo);
     for (const path of [urls.getServerList, urls.getCameraList]) demo.answerOne(path, failure);
+    await page.clock.install();
     await page.goto(hostPage.url);
     await page.getByText('Asking for the systems.').waitFor();
-    await page.getByText('Asking for the cameras.').waitFor();
-    await page.getByRole('button', { name: 'Front Door' }).waitFor();
+    await pollFast(page, () => page.getByText('Asking for the cameras.').isVisible()).toBe(true);
+    await pollFast(page, () => page.getByRole('button', { name: 'Front Door' }).isVisible()).toBe(true);
   },
 );
 
@@ -112,18 +136,11 @@ test('another camera comes at once after a restart of the web service, which has
 });
 
 test('the picture comes back where a function of the host page has given it up', async () => {
-  const { demo, page } = await openHostPage('?wait');
-  await page.clock.install();
-  await page.reload();
-  const viewer = await findViewer(page);
+  const { demo, page, viewer } = await openHostPage('?wait');
   await viewer.evaluate('onImageError = () => { hasGivenUp = true; }');
   demo.answer(urls.legacyGetFrame, { status: 503 });
   await viewer.waitForFunction('window.hasGivenUp');
   demo.release(urls.legacyGetFrame);
   demo.forgetRequests();
-  const countFramesLater = async () => {
-    await page.clock.fastForward(5000);
-    return frames(demo).length;
-  };
-  await expect.poll(countFramesLater).toBeGreaterThan(3);
+  await pollFast(page, () => frames(demo).length).toBeGreaterThan(3);
 });

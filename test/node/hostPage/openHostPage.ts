@@ -1,5 +1,5 @@
 import type { Frame, Page } from 'playwright';
-import { onTestFinished } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import { startHostPage } from '../../../demo/hostPage/startHostPage';
 import { startService } from '../../../demo/testing/startService';
@@ -16,6 +16,7 @@ export async function openHostPage(query = '') {
   const hostPage = await startHostPage(demo.url);
   onTestFinished(() => hostPage.stop());
   const page = await openPage(demo);
+  await page.clock.install();
   await page.goto(hostPage.url + query);
   return { demo, page, viewer: await findViewer(page) };
 }
@@ -28,6 +29,13 @@ export async function findViewer(page: Page): Promise<Frame> {
   await frame.waitForFunction('window.hostcustomizations && window.camera !== -1');
   return frame;
 }
+
+/** Waits for what comes after pauses of the page: with each look at it, a second of its time passes. */
+export const pollFast = <Value>(page: Page, read: () => Value) =>
+  expect.poll(async () => {
+    await page.clock.runFor(1000);
+    return read();
+  });
 
 export const frames = (demo: DemoService) => demo.requests(urls.legacyGetFrame);
 export const searchesShown = (demo: DemoService) =>

@@ -8,6 +8,7 @@ import {
   logIn,
   openHostPage,
   play,
+  pollFast,
   searchesShown,
   YARD,
 } from './openHostPage';
@@ -47,7 +48,9 @@ test('a log-in opens the presets, which turn the camera, and ends with the page'
   const { demo, page } = await openHostPage();
   await logIn(page);
   expect(demo.openSessions(DEPOT)).toBe(1);
-  await findViewer(page);
+  const viewer = await findViewer(page);
+  await viewer.evaluate('MS_IN_SECONDS = 50');
+  demo.answerOne(urls.ptz, { body: { success: false } });
   await page.getByRole('button', { name: 'Container Yard' }).click();
   await page.getByLabel('Preset').selectOption('Weighbridge');
   await expect.poll(() => demo.ptzCommands()).toMatchObject([{ camera: 2049, kind: 'preset' }]);
@@ -107,10 +110,8 @@ test('a picture goes on without its presets, also while a recording is searched'
 });
 
 test('a recording that was paused goes on in its search, and in a new one as it was where that is lost', async () => {
-  const { demo, page } = await openHostPage('?wait');
-  await page.clock.install();
-  await page.reload();
-  const viewer = await findViewer(page);
+  const { demo, page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
   const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
   demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
     { start: time - 60_000, end: time + 600_000, flags: 1 },
@@ -120,6 +121,11 @@ test('a recording that was paused goes on in its search, and in a new one as it 
   await expect.poll(() => clock.textContent()).not.toBe('');
   await viewer.evaluate('pause()');
   await page.clock.fastForward(60_000);
+  demo.forgetRequests();
+  await viewer.evaluate('isStep = true; imgTag.src += ";step"');
+  await pollFast(page, () => demo.requests(urls.time)).toHaveLength(1);
+  await page.clock.runFor(5000);
+  expect(demo.requests(urls.time)).toHaveLength(1); // it stands, so that there is nothing more to tell
   demo.answerOne(urls.legacyGetFrame, { status: 503 });
   const goOn = 'isPaused = false; vcrSpeed = 2; kzweb.playspeed(search, 200, () => {}); loadImage()';
   await viewer.evaluate(goOn);
@@ -128,7 +134,7 @@ test('a recording that was paused goes on in its search, and in a new one as it 
   expect(demo.requests(urls.search)).toEqual([]);
 
   demo.endSessions();
-  await expect.poll(() => searchesShown(demo).size).toBe(2);
+  await pollFast(page, () => searchesShown(demo).size).toBe(2);
   await expect.poll(() => demo.requests().map(({ path }) => path)).toContain(`${urls.speed}/200`);
 });
 
@@ -143,55 +149,79 @@ test('a recording plays once the search works again, and goes on after a restart
   await play(page, time);
   await viewer.getByText('[startSearch] has failed.', { exact: true }).waitFor();
   demo.release(urls.search);
-  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  await pollFast(page, () => searchesShown(demo).size).toBe(1);
   await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
 
   const clock = viewer.locator('#cameraTime');
   await expect.poll(() => clock.textContent()).not.toBe('');
   demo.endSessions();
-  await expect.poll(() => searchesShown(demo).size).toBe(2);
+  await pollFast(page, () => searchesShown(demo).size).toBe(2);
   const starts = demo
     .requests(urls.search)
     .map(({ query }) => Date.parse(Object.fromEntries(query).start ?? ''));
   expect(starts.at(-1)).toBeGreaterThanOrEqual(time - 30_000); // and never before what was seen already
 });
 
-test.each([{ shown: 'live video' }, { shown: 'a recording' }])(
-  'after "Back", $shown goes on in a page that the browser has kept',
-  async ({ shown }) => {
+test.each([
+  { shown: 'live video', isRecording: false, isPaused: false },
+  { shown: 'a recording', isRecording: true, isPaused: false },
+  { shown: 'a paused recording', isRecording: true, isPaused: true },
+])(
+  'after "Back", $shown is there again in a page that the browser has kept',
+  async ({ isRecording, isPaused }) => {
     const { demo, page, viewer } = await openHostPage('?wait');
     await viewer.locator('canvas').waitFor();
     const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
     demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
       { start: time - 60_000, end: time + 600_000, flags: 1 },
     ]);
-    const isRecording = shown === 'a recording';
     if (isRecording) {
       await play(page, time);
       await expect.poll(() => searchesShown(demo).size).toBe(1);
     }
+    if (isPaused) await viewer.evaluate('pause()');
     const change = (name: string) =>
       viewer.evaluate(`dispatchEvent(new PageTransitionEvent('${name}', { persisted: true }))`);
     await change('pagehide');
+    await viewer.evaluate("imgTag.removeAttribute('src')"); // the browser ends what a page is loading
     await expect.poll(() => demo.openSearches().search).toBe(0);
     demo.forgetRequests();
     await change('pageshow');
-    await expect.poll(() => frames(demo).length).toBeGreaterThan(3);
+    await expect.poll(() => frames(demo).length).toBeGreaterThan(isPaused ? 0 : 3);
     expect(searchesShown(demo).size).toBe(isRecording ? 1 : 0);
+    await viewer.waitForFunction(`isPaused === ${isPaused}`);
   },
 );
 
-test('a host page turns to a recording and back to live video with functions of its own', async () => {
+test('a host page turns to recordings and back to live video with functions of its own', async () => {
   const { demo, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
   const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
-    { start: time - 60_000, end: time + 600_000, flags: 1 },
-  ]);
+  const dayBefore = time - 24 * 3_600_000;
+  demo.setRecordings(
+    DEPOT,
+    { camera: FRONT_DOOR },
+    [dayBefore, time].map((start) => ({ start: start - 60_000, end: start + 600_000, flags: 1 })),
+  );
   await viewer.evaluate('golive()');
-  await viewer.evaluate(`pageArgs = { time: '${new Date(time).toISOString()}' }; initPlayback()`);
+  const wish = (wanted: number) =>
+    `pageArgs = { time: '${new Date(wanted).toISOString()}' }; initPlayback();`;
+  await viewer.evaluate(wish(dayBefore) + wish(time)); // the answer to the first one comes too late
+  await expect.poll(() => searchesShown(demo).size).toBe(1);
+  const date = new Date(time).toLocaleDateString('en-US', { dateStyle: 'full' });
+  await viewer.getByText(date).waitFor();
+  expect(demo.openSearches().search).toBe(1);
+
+  const isLive = ({ query }: { query: [string, string][] }) => !Object.fromEntries(query).search_id;
+  demo.forgetRequests();
+  await viewer.evaluate(wish(0));
+  await viewer.getByText('Nothing was recorded at that time.').waitFor();
+  await viewer.evaluate(`printDate(); loadImage(false); fetch(kz_URL + '${urls.version}')`); // a frame would be first
+  expect(frames(demo).filter(isLive)).toEqual([]);
+
+  demo.forgetRequests();
+  await viewer.evaluate(wish(time));
   await expect.poll(() => searchesShown(demo).size).toBe(1);
   await viewer.evaluate('search = -1; isPaused = false; loadImage()');
-  const isLive = ({ query }: { query: [string, string][] }) => !Object.fromEntries(query).search_id;
   await expect.poll(() => frames(demo).slice(-3).every(isLive)).toBe(true);
 });

@@ -23,7 +23,8 @@ export function printDate(): void {
     window.updatePrintDateInterval();
     window.setDateStyle(window.search === -1 ? 'live' : 'recorded');
   }
-  if (window.isPaused && !window.isStep) return;
+  if (window.isPaused && !(window.isStep && news)) return; // a step ends with its frame
+  window.isStep = false;
   const { search } = window;
   const frame = news?.search === search ? news : undefined;
   news = undefined;
@@ -32,7 +33,6 @@ export function printDate(): void {
     return;
   }
   if (frame) showTime(frame.time);
-  window.isStep = false;
 }
 
 const clock = new Intl.DateTimeFormat(undefined, {

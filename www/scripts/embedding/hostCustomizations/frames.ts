@@ -10,7 +10,6 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   followSearch();
   if (resetErrorCount instanceof Event) {
     noteFrame(askedAt);
-    if (failures > 0) renewKey(); // the web service may have restarted meanwhile
     failures = 0;
   }
   stopWaiting();
@@ -52,7 +51,9 @@ function limitFrame(): void {
 const DOUBTFUL_FAILURES = 5;
 let failures = 0;
 
-/** The host page may have a function of its own for what comes next, and that one may give up. */
+/** Milliseconds that `onImageError` has: the host page may have one of its own, which gives up. */
+const HOST_PAGE_PATIENCE = 15_000;
+
 function failFrame(): void {
   stopWaiting();
   if (window.isPaused || !window.imgTag?.getAttribute('src')) return; // nobody waits for it
@@ -65,7 +66,7 @@ function failFrame(): void {
     failures += 1;
     if (failures % DOUBTFUL_FAILURES === 0) findCamera();
   }
-  retryTimer = window.setTimeout(() => window.loadImage(false), LONGEST_PAUSE.live);
+  retryTimer = window.setTimeout(() => window.loadImage(false), HOST_PAGE_PATIENCE);
   window.onImageError();
 }
 

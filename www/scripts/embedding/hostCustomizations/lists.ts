@@ -1,13 +1,13 @@
 import type { Camera } from '../kzweb/Camera';
 import type { Server } from '../kzweb/Server';
-import { endSupervision, retryLater, supervise } from './supervision';
+import { endSupervision, setXSSErrorHandler, supervise } from './supervision';
 import { isComplete } from './Viewer';
 
 const SERVER_REQUEST = '[getServerList]';
 
 /** Begins with the recorder: its log-in may have ended, and the host page have another one by now. */
 export function findCamera(): void {
-  window.setXSSErrorHandler(SERVER_REQUEST, findAgain); // until the cameras are asked for, whoever does that
+  setXSSErrorHandler(SERVER_REQUEST, findAgain); // until the cameras are asked for, whoever does that
   window.getServerList();
 }
 
@@ -21,20 +21,18 @@ function findAgain(): void {
 
 /** Finds the recorder, unless the host page has named it already, and then its cameras. */
 export function getServerList(): void {
-  const take = (servers: Server[] | -1) => {
-    const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
-    window.s_I ||= open?.toString() ?? '';
-    if (window.s_I) return window.getCameraList();
-    const isTold = servers !== -1; // which may be half of the list
-    const message = isTold ? 'No recorder can be opened without a log-in.' : `${SERVER_REQUEST} has failed.`;
-    retryLater(SERVER_REQUEST, message, findAgain);
-  };
   supervise({
     request: SERVER_REQUEST,
     subject: '',
-    retry: findAgain,
     ask: (answer) => window.kzweb.getServers(answer),
-    take,
+    take(servers: Server[] | -1) {
+      const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
+      window.s_I ||= open?.toString() ?? '';
+      if (window.s_I) return void window.getCameraList();
+      if (servers === -1) return `${SERVER_REQUEST} has failed.`;
+      return 'No recorder can be opened without a log-in.'; // the list may be half of it
+    },
+    retry: findAgain,
   });
 }
 
@@ -42,41 +40,53 @@ export function getCameraList(): void {
   endSupervision(SERVER_REQUEST); // it has led here
   const request = '[getCameraList]';
   const { s_I: server } = window;
-  const take = (cameras: Camera[] | -1) => {
-    if (window.s_I !== server) return findCamera(); // the host page has another log-in by now
-    if (cameras === -1) return retryLater(request, `${request} has failed.`, findAgain);
-    const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
-    // A recorder that has just started lists it later.
-    if (!found) return retryLater(request, 'The camera was not found.', findAgain);
-    const isShown = window.camera !== -1 && window.camera.id === found.id;
-    window.camera = found;
-    if (!isShown && window.pageArgs.time === undefined) window.isPaused = false; // else the user may have paused it
-    window.loadImage(false);
-    if (found.ptz) window.getPTZPresets();
-  };
   supervise({
     request,
     subject: server,
-    retry: findAgain,
     ask: (answer) => window.kzweb.getList(server, answer),
-    take,
+    take(cameras: Camera[] | -1) {
+      if (window.s_I !== server) return void findCamera(); // the host page has another log-in by now
+      if (cameras === -1) return `${request} has failed.`;
+      const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
+      if (!found) return 'The camera was not found.'; // a recorder that has just started lists it later
+      return void takeCamera(found);
+    },
+    retry: findAgain,
   });
+}
+
+function takeCamera(found: Camera): void {
+  const isShown = window.camera !== -1 && window.camera.id === found.id;
+  window.camera = found;
+  if (!isShown && window.pageArgs.time === undefined) window.isPaused = false; // else the user may have paused it
+  window.loadImage(false);
+  if (found.ptz) window.getPTZPresets();
 }
 
 type Preset = { id: string; name: string };
 
-/** Milliseconds until the presets are asked for again when that has failed. */
-const PRESET_PAUSE = 10_000;
+/** Seconds until the presets are asked for again when that has failed; each further pause is twice as long. */
+const PRESET_PAUSE = { first: 10, longest: 300 };
+let presetTimer = 0;
 
-/**
- * Fills the host page's choice of presets, which lies outside the viewer's frame. Nothing else waits for them. They are asked
- * for again only once a request has ended: a browser has few connections, and the picture needs one.
- */
+/** Fills the host page's choice of presets, which lies outside the viewer's frame. Nothing else waits for them. */
 export function getPTZPresets(): void {
+  askForPresets(PRESET_PAUSE.first);
+}
+
+/** Asks again only once a request has ended: a browser has few connections, and the picture needs one. */
+function askForPresets(pause: number): void {
+  clearTimeout(presetTimer);
   const { camera, kzweb } = window;
   if (camera === -1) return;
   const isWanted = () => window.camera === camera;
-  const askLater = () => void setTimeout(() => isWanted() && window.getPTZPresets(), PRESET_PAUSE);
+  const askLater = () => {
+    if (!isWanted()) return;
+    clearTimeout(presetTimer);
+    const nextPause = Math.min(pause * 2, PRESET_PAUSE.longest);
+    const askAgain = () => isWanted() && askForPresets(nextPause);
+    presetTimer = window.setTimeout(askAgain, pause * window.MS_IN_SECONDS);
+  };
   kzweb.ptz(camera, (presets: Preset[] | -1) => {
     if (!isWanted() || document.currentScript !== script) return; // a late answer about another camera
     if (presets === -1) askLater();

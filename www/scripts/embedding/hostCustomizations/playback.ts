@@ -1,5 +1,3 @@
-import { endSearch } from './sessions';
-
 /** What the web service has told last of the search that is shown. */
 type Told = {
   search: string | number;
@@ -28,13 +26,18 @@ export function askSearch(search: string | number, takeTime: (time: Date) => voi
   });
 }
 
+/** Questions without an answer, one a second, after which a picture that is missing may have another reason than a gap. */
+const DOUBTFUL_SILENCE = 3;
+/** The same, after which the web service has forgotten the search, as it does when it restarts. */
+const LOST_SILENCE = 10;
+
 const countUnanswered = (): number => (told?.search === window.search ? told.unanswered : 0);
 
 /** Whether the web service tells where the search stands, so that a picture that is missing was never recorded. */
-export const isSearchAnswering = (): boolean => told?.time !== undefined && countUnanswered() <= 3;
+export const isSearchAnswering = (): boolean =>
+  told?.time !== undefined && countUnanswered() <= DOUBTFUL_SILENCE;
 
-/** A web service that has restarted knows the search no more. */
-export const isSearchLost = (): boolean => countUnanswered() > 10;
+export const isSearchLost = (): boolean => countUnanswered() > LOST_SILENCE;
 
 /** Whether the user has paused the search for which a new one is to stand in. */
 let wasPaused = false;
@@ -45,7 +48,6 @@ export function resumeSearch(): void {
   // A search begins that much before the time that is wanted.
   if (told?.time) pageArgs.time = kzweb.Date2IETF(new Date(told.time.getTime() + WINDOW_START));
   wasPaused = window.isPaused;
-  endSearch();
   window.initPlayback();
 }
 

@@ -14,9 +14,10 @@ function endLeftSearch(): void {
   followed = window.search;
 }
 
-/** The host page changes `search` as well, and tells nobody. Its own way to live video may do nothing else. */
+/** The host page changes `search` as well, and tells nobody. */
 export function followSearch(): void {
-  if (window.search === NONE && followed !== NONE) window.vcrLive = true;
+  const isWayToLive = followed !== NONE && window.search === NONE;
+  if (isWayToLive) window.vcrLive = true; // the host page's own function may not do that
   endLeftSearch();
 }
 

@@ -1,9 +1,8 @@
 import { emptyClock } from './display';
 import { findCamera } from './lists';
 import { forgetSearch, matchViewer } from './playback';
-import { renewKey } from './resourceKey';
 import { dropSearch, endSearch } from './sessions';
-import { endAllSupervision, retryLater, supervise } from './supervision';
+import { endAllSupervision, endSupervision, supervise } from './supervision';
 import { addressOf, emptyImage } from './Viewer';
 
 /** Starts the viewer with the camera and the arguments that the page has by now. */
@@ -23,7 +22,6 @@ export function loadCamera(): void {
   emptyImage(); // its last frame may still be under way
   createFrameImage();
   window.kzweb.setXSS(addressOf(''));
-  renewKey(); // that of the host page may be as old as the page
   findCamera();
 
   window.vcrSpeed = 1;
@@ -56,26 +54,31 @@ function createFrameImage(): void {
   place?.append(window.canvasTag ?? image);
 }
 
+const SEARCH_REQUEST = '[startSearch]';
 let waiting = 0;
-
-/** Another one for each time that the user wants: what was found for an earlier one comes too late. */
-let wish = {};
 
 /** Shows recorded video where the page's arguments name a time, and else live video. */
 export function initPlayback(): void {
-  const own = {};
-  wish = own;
   clearTimeout(waiting);
-  const { time: text } = window.pageArgs;
-  if (text === undefined) {
+  endSupervision(SEARCH_REQUEST); // what it finds would be too late
+  endSearch();
+  if (window.pageArgs.time === undefined) {
     window.golive();
     return;
   }
+  emptyImage(); // a frame of what was shown may still be under way
   window.vcrLive = false;
   window.printSpeed();
+  startSearch(window.pageArgs.time);
+}
+
+/** Waits for the camera first, which the host page may also find with functions of its own. */
+function startSearch(text: string): void {
+  const isWanted = () => !window.vcrLive && !window.isUnloaded;
+  if (!isWanted()) return;
   const { kzweb, camera, WINDOW_START, WINDOW_END } = window;
   if (!kzweb?.IETF2Date || camera === -1) {
-    waiting = window.setTimeout(() => window.vcrLive || window.initPlayback(), 100);
+    waiting = window.setTimeout(startSearch, 100, text);
     return;
   }
   const time = kzweb.IETF2Date(text);
@@ -84,27 +87,25 @@ export function initPlayback(): void {
     return;
   }
   const [start, end] = [time.getTime() - WINDOW_START, time.getTime() + WINDOW_END];
-  const isWanted = () => wish === own && !window.vcrLive && !window.isUnloaded;
-  const request = '[startSearch]';
-  const retry = () => {
-    if (!isWanted()) return;
-    findCamera(); // its log-in may have ended
-    window.initPlayback();
-  };
-  const take = (id: string | number, frames?: unknown) => {
-    if (!isWanted()) return dropSearch(id);
-    const isEmpty = frames === 0;
-    if (id === -1 && !isEmpty) return retryLater(request, `${request} has failed.`, retry);
-    if (isEmpty) window.displayErrorSpan('Nothing was recorded at that time.');
-    window.onStartSearchComplete(id);
-    if (id !== -1) matchViewer(id);
-  };
   supervise({
-    request,
+    request: SEARCH_REQUEST,
     subject: `${camera.id} ${text}`,
-    retry,
     ask: (answer) => kzweb.startSearch(camera, start, end, '', answer),
-    take,
+    take(id: string | number, frames?: unknown) {
+      if (!isWanted()) return void dropSearch(id);
+      const isEmpty = frames === 0;
+      if (id === -1 && !isEmpty) return `${SEARCH_REQUEST} has failed.`;
+      if (isEmpty) window.displayErrorSpan('Nothing was recorded at that time.');
+      window.onStartSearchComplete(id);
+      if (id !== -1) matchViewer(id);
+      return undefined;
+    },
     drop: dropSearch,
+    retry() {
+      if (!isWanted()) return;
+      window.camera = -1; // its log-in may have ended
+      findCamera();
+      startSearch(text);
+    },
   });
 }

@@ -1,42 +1,45 @@
 import type { Kzweb } from '../kzweb/index';
 import { renewKey } from './resourceKey';
-import { emptyImage, isComplete, type ViewerState } from './Viewer';
+import { emptyImage, isComplete } from './Viewer';
 
-/** Seconds. */
+/** Seconds until a request is made again whose answer was of no use. */
 const RETRY_PAUSE = 10;
 
-type Standing = Pick<ViewerState, 'XSSRequestSuccess' | 'XSSRequestErrorCount'>;
+type OpenRequest = {
+  /** Waits for the answer, or for the next attempt. */
+  timer: number;
+  /** How often it has timed out since its last answer. */
+  errorCount: number;
+};
 
-/** How each request stands of which the shared globals don't tell at the moment. */
-const standings = new Map<string, Standing>();
-const timers = new Map<string, number>();
-/** The key of the web service that each request has named last. */
-const keys = new Map<string, Kzweb['key']>();
+/** What is still to be answered, by the names of the requests. Whatever comes for any other one is too late. */
+const open = new Map<string, OpenRequest>();
 
-/** Has the globals tell of a request, so that the host page's own functions end or abandon this one alone. */
-function turnTo(request: string): void {
-  const { XSSRequest, XSSRequestSuccess, XSSRequestErrorCount } = window;
-  standings.set(XSSRequest, { XSSRequestSuccess, XSSRequestErrorCount });
-  const standing = standings.get(request) ?? { XSSRequestSuccess: true, XSSRequestErrorCount: 0 };
-  Object.assign(window, { ...standing, XSSRequest: request });
+/** Has a request wait for its answer until the time has run out, in place of what it has waited for so far. */
+function wait(request: string, errorCount: number, seconds: number, act: () => void): OpenRequest {
+  clearTimeout(open.get(request)?.timer);
+  const waiting = { timer: window.setTimeout(act, seconds * window.MS_IN_SECONDS), errorCount };
+  open.set(request, waiting);
+  return waiting;
 }
 
-/** Lets `kzweb` make or abandon a request in a script element of its own. Else, each call replaces that of the last one. */
-function inOwnScript(request: string, act: () => void): void {
-  const { kzweb } = window;
-  const { nodeID } = kzweb;
-  kzweb.nodeID = `${nodeID}${request}`;
-  try {
-    act();
-  } finally {
-    kzweb.nodeID = nodeID;
-  }
+/** Ends the supervision of a request, whatever has come of it. */
+export function endSupervision(request: string): void {
+  clearTimeout(open.get(request)?.timer);
+  open.delete(request);
+  if (window.XSSRequest !== request) return; // the globals tell of a later one
+  window.resetXSSErrorHandler();
+  window.XSSRequest = '';
 }
 
-/** Each request has one timer: it waits for the answer, or for the next attempt. */
-function setTimer(request: string, seconds: number, act: () => void): void {
-  clearTimeout(timers.get(request));
-  timers.set(request, window.setTimeout(act, seconds * window.MS_IN_SECONDS));
+/** Nothing that was asked so far is wanted any more. */
+export function endAllSupervision(): void {
+  for (const request of open.keys()) endSupervision(request);
+}
+
+/** The host page's own functions know one request, the last one, and tell by a global that it is answered. */
+function heedHostPage(): void {
+  if (window.XSSRequestSuccess) endSupervision(window.XSSRequest);
 }
 
 /**
@@ -45,18 +48,21 @@ function setTimer(request: string, seconds: number, act: () => void): void {
  * @param request its name, which messages show
  */
 export function setXSSErrorHandler(request: string, retry: () => void): void {
-  turnTo(request);
-  keys.set(request, window.kzweb.key);
+  heedHostPage();
+  const errorCount = open.get(request)?.errorCount ?? 0;
+  const timeout = window.XSSRequestTimeoutInterval * (errorCount + 1);
+  window.XSSRequest = request;
   window.XSSRequestSuccess = false;
-  const timeout = window.XSSRequestTimeoutInterval * (window.XSSRequestErrorCount + 1);
+  window.XSSRequestErrorCount = errorCount;
   window.XSSRequestTimeout = timeout;
-  setTimer(request, timeout, () => {
-    turnTo(request);
-    if (window.XSSRequestSuccess) return;
-    window.XSSRequestErrorCount = Math.min(window.XSSRequestErrorCount + 1, window.XSSRequestMaxErrors);
-    inOwnScript(request, () => window.cancelLastXSSRequest());
+  const waiting = wait(request, errorCount, timeout, () => {
+    heedHostPage();
+    if (!open.has(request)) return;
+    waiting.errorCount = Math.min(errorCount + 1, window.XSSRequestMaxErrors);
+    window.XSSRequestErrorCount = waiting.errorCount;
+    window.cancelLastXSSRequest();
     renewKey();
-    const isHopeful = window.XSSRequestErrorCount < window.XSSRequestMaxErrors;
+    const isHopeful = waiting.errorCount < window.XSSRequestMaxErrors;
     reportFailure(
       isHopeful ? `${request} timed out (${timeout} seconds). Retrying.` : `${request} has failed.`,
     );
@@ -69,29 +75,6 @@ function reportFailure(message: string): void {
   if (isComplete()) return;
   emptyImage();
   window.displayErrorSpan(message);
-}
-
-/** Makes a request again after a while that was answered, but brought nothing; at once where its key was an old one. */
-export function retryLater(request: string, message: string, retry: () => void): void {
-  reportFailure(message);
-  setTimer(request, RETRY_PAUSE, retry);
-  const timer = timers.get(request);
-  renewKey(() => {
-    const isWaiting = timers.get(request) === timer;
-    if (isWaiting && window.kzweb.key !== keys.get(request)) setTimer(request, 0, retry);
-  });
-}
-
-/** Ends the supervision of a request, whatever has come of it. */
-export function endSupervision(request: string): void {
-  clearTimeout(timers.get(request));
-  turnTo(request);
-  window.resetXSSErrorHandler();
-}
-
-/** Nothing that was asked so far is wanted any more. */
-export function endAllSupervision(): void {
-  for (const timer of timers.values()) clearTimeout(timer);
 }
 
 export function resetXSSErrorHandler(): void {
@@ -107,39 +90,43 @@ type Question<Result extends unknown[]> = {
   request: string;
   /** What is asked about. `kzweb` hands a late answer about something else to the last one who has asked. */
   subject: string | number;
-  retry: () => void;
   /** Makes the request, and hands its answer on. */
   ask: (answer: (...result: Result) => void) => void;
-  take: (...result: Result) => void;
+  /** Uses the answer, or tells why it is of no use. The request is then made again after a while. */
+  take: (...result: Result) => string | undefined;
   /** Receives what nobody wants any more. */
   drop?: (...result: Result) => void;
+  retry: () => void;
 };
 
 /** Makes a request under supervision. Its answer counts once, also where an earlier attempt is answered late. */
 export function supervise<Result extends unknown[]>(question: Question<Result>): void {
-  const { request, retry, ask, take, drop } = question;
+  const { request, ask, take, drop, retry } = question;
   const subject = `${question.subject}`;
-  window.setXSSErrorHandler(request, retry);
-  let isAnswered = false;
-  const answer = (...result: Result) => {
+  const { key, nodeID } = window.kzweb;
+  setXSSErrorHandler(request, retry);
+  ask((...result) => {
     const { subject: asked = subject } = document.currentScript?.dataset ?? {};
-    if (isAnswered || asked !== subject) {
+    if (!open.has(request) || asked !== subject) {
       drop?.(...result);
       return;
     }
-    isAnswered = true;
     endSupervision(request);
-    take(...result);
-  };
-  try {
-    inOwnScript(request, () => {
-      ask(answer);
-      const script = document.getElementById(window.kzweb.nodeID);
-      if (script) script.dataset.subject = subject;
-    });
-  } catch (error) {
+    const problem = take(...result);
+    if (problem === undefined) return;
+    reportFailure(problem);
+    retryLater(request, key, retry);
+  });
+  const script = document.getElementById(nodeID);
+  if (script) script.dataset.subject = subject;
+}
+
+/** Makes a request again after a pause, or at once where the web service has another key than the request has named. */
+function retryLater(request: string, namedKey: Kzweb['key'], retry: () => void): void {
+  const pause = wait(request, 0, RETRY_PAUSE, retry);
+  renewKey().then(() => {
+    if (open.get(request) !== pause || window.kzweb.key === namedKey) return;
     endSupervision(request);
-    const reason = error instanceof Error ? error.message : '';
-    retryLater(request, `${request} has failed. ${reason}`, retry);
-  }
+    retry();
+  });
 }
