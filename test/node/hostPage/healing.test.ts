@@ -62,13 +62,14 @@ test('a list that never comes is asked for again and again, and the viewer goes 
 });
 
 test.each([
-  { wanted: 'live video', path: urls.legacyGetFrame, start: '' },
+  { wanted: 'live video', path: urls.legacyGetFrame, mostRefusals: 10, start: '' },
   {
     wanted: 'a recording',
     path: urls.search,
+    mostRefusals: 1,
     start: "pageArgs = { time: '2001-01-01T00:00:00Z' }; initPlayback()",
   },
-])('$wanted comes with the log-in that the host page has by now', async ({ path, start }) => {
+])('$wanted comes with the log-in that the host page has by now', async ({ path, mostRefusals, start }) => {
   const { demo, page } = await openHostPage();
   await logIn(page);
   const viewer = await findViewer(page);
@@ -78,6 +79,21 @@ test.each([
   await viewer.evaluate(start);
   const isNew = ({ query }: { query: [string, string][] }) => Object.fromEntries(query).s === `${DEPOT}`;
   await pollFast(page, () => demo.requests(path).some(isNew)).toBe(true);
+  expect(demo.requests(path).findIndex(isNew)).toBeLessThanOrEqual(mostRefusals);
+});
+
+test('of the requests of a host page, those are made again that nobody has answered', async () => {
+  const { page, viewer } = await openHostPage('?wait');
+  await viewer.locator('canvas').waitFor();
+  await viewer.evaluate(`retried = [];
+    const ask = (name) => setXSSErrorHandler(name, () => retried.push(name));
+    ask('answered');
+    resetXSSErrorHandler();
+    ask('silent');
+    ask('answered last');
+    resetXSSErrorHandler()`);
+  await page.clock.runFor(10_000);
+  expect(await viewer.evaluate('retried')).toEqual(['silent']);
 });
 
 test('questions for the camera and for the key that never end leave the picture alone', async () => {
