@@ -10,6 +10,7 @@ import { AccountFields } from './AccountFields';
 import { copyOf } from './Accounts';
 import { CameraPreview } from './CameraPreview';
 import { areUsersManaged, describeSubject, isAdministrator, type Subject } from './describeSubject';
+import type { Sent } from './followAccount';
 import { GroupEditor } from './GroupEditor';
 
 type AccountFormConfig = {
@@ -30,7 +31,7 @@ export class AccountForm {
   readonly #texts: Record<'name' | 'note' | 'notice', HTMLElement>;
   readonly #onChange: () => void;
   #subject: Subject = { is: 'nothing' };
-  #filling = Symbol('filling');
+  #sent: Sent | undefined;
 
   constructor({ page, element: form, subscriptions, onChange }: AccountFormConfig) {
     this.#page = page;
@@ -85,14 +86,29 @@ export class AccountForm {
     return this.#fields.password;
   }
 
-  /** Another one each time that the form is filled anew: an answer touches only what has asked for it. */
-  get filling(): symbol {
-    return this.#filling;
+  /** What the recorder has perhaps made of the account by order of this page. */
+  get sent(): Sent | undefined {
+    return this.#sent;
+  }
+
+  /**
+   * @param becomes as what the recorder may list the account from now on, unless it is deleted
+   * @returns what to call when the recorder has surely not done it: an account of that name is somebody else's
+   */
+  noteSent(becomes: User | undefined): () => void {
+    const sent = { becomes };
+    this.#sent = sent;
+    this.group.noteSent();
+    return () => {
+      if (this.#sent !== sent) return;
+      this.#sent = undefined;
+      this.group.noteRefused();
+    };
   }
 
   /** Fills the form anew, and drops what was typed. */
   open(subject: Subject): void {
-    this.#filling = Symbol('filling');
+    this.#sent = undefined;
     this.#subject = subject;
     this.#preview.end();
     const { user } = this;

@@ -58,6 +58,10 @@ export class Accounts {
     });
   }
 
+  get users(): readonly User[] {
+    return this.#users.items;
+  }
+
   get groups(): readonly UserGroup[] {
     return this.#groups.items;
   }

@@ -140,6 +140,11 @@ export class GroupEditor {
     if (this.#choice.is === 'new') this.#choice = { is: 'new', sentAs: this.#edits.name };
   }
 
+  /** The recorder has no new group from this page. One of that name is somebody else's. */
+  noteRefused(): void {
+    if (this.#choice.is === 'new') this.#choice = { is: 'new' };
+  }
+
   /** What a group is called in a newer list. Those that every recorder has keep their names. */
   nameIn(groups: readonly UserGroup[], name: string): string {
     const known = this.#groups.find((group) => group.name === name);

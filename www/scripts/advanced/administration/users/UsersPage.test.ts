@@ -46,6 +46,17 @@ async function fillNightGroup(name = 'Night') {
 const countUpdates = async (demo: Demo) =>
   (await demo.requests(urls.users)).filter(({ method }) => method === 'PUT').length;
 
+/** Waits until the page has read what has come of the last change. */
+const waitForReading = (demo: Demo) =>
+  expect
+    .poll(async () => {
+      const requests = await demo.requests();
+      const changedAt = requests.findLastIndex(({ method, path }) => method !== 'GET' && path === urls.users);
+      const answered = requests.slice(changedAt + 1).filter(({ endedAt }) => endedAt !== undefined);
+      return [urls.users, urls.userGroups].every((read) => answered.some(({ path }) => path === read));
+    })
+    .toBe(true);
+
 async function findGroup(server: Server, name: string) {
   const [groups] = await resultsOf<[UserGroup[]]>((callback) => server.getUserGroups(callback));
   const group = groups.find((listed) => listed.name === name);
@@ -153,11 +164,57 @@ test('a change is sent although the user leaves the page while the recorder is s
   await expect.element(button('Apply')).toBeDisabled();
 });
 
+const adding = { path: urls.users, method: 'POST' };
 const changing = { path: urls.users, method: 'PUT' };
 const reading = { path: urls.users, method: 'GET' };
+const readingGroups = { path: urls.userGroups, method: 'GET' };
+const refusal = { body: { success: false, errorText: 'Busy' } };
+
+test('an account and a group that somebody else makes are not taken for those that were refused here', async () => {
+  const { demo, server } = await openInes();
+  await fillNightwatch();
+  await demo.answerOne(adding, refusal);
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Busy');
+  await button('OK').click();
+  await waitForReading(demo);
+
+  const { group } = await findGroup(server, 'Gatekeepers');
+  Object.assign(group, { name: 'Night', guid: '' });
+  const other = new User(server, 'nightwatch', 'Night');
+  await resultsOf((callback) => server.addUser(callback, group, other, 'moon'));
+  publish('serverLoaded', server.id, true); // all is read again
+  await expect.element(page.getByRole('row', { name: 'nightwatch' })).toBeVisible();
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This Tandrel username already exists.');
+  await button('OK').click();
+  await field('Username').fill('second watch');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This user group already exists.');
+  expect(await demo.changes()).toHaveLength(2);
+});
+
+test('an account that could not be deleted outlives a restart of its recorder, with what is typed', async () => {
+  const { demo, server } = await openInes();
+  await demo.answerOne({ path: urls.users, method: 'DELETE' }, refusal);
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(alert).toHaveTextContent('Busy');
+  await button('OK').click();
+  await waitForReading(demo);
+
+  await field('Username').fill('ines v.');
+  await demo.answer(reading, { lists: 'half' });
+  await demo.forgetRequests();
+  publish('serverLoaded', server.id, true); // all is read again
+  await waitForReading(demo);
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+  await expect.element(field('Username')).toHaveValue('ines v.');
+});
 
 test.each([
-  { what: 'is refused', request: changing, answer: { body: { success: false, errorText: 'Busy' } } },
+  { what: 'is refused', request: changing, answer: refusal },
   { what: 'has no answer', request: changing, answer: { status: 500 } },
   { what: 'finds no accounts', request: reading, answer: { status: 500 } },
 ])('a new account gets what was ticked of its group, also when the second step $what', async (failure) => {
@@ -175,8 +232,8 @@ test.each([
   await expect.element(field('Username')).toHaveValue('nightwatch');
   expect(field('Username').element().closest('[inert]')).not.toBeNull();
   await demo.answer(failure.request, failure.answer);
-  await demo.release(reading);
-  if (failure.request === reading) await demo.answer(failure.request, failure.answer);
+  await demo.release(reading); // which also ends the order, where it is about the same requests
+  await demo.answer(failure.request, failure.answer);
 
   await expect.element(alert).toHaveTextContent('Error updating user account.');
   await button('OK').click();
@@ -189,6 +246,23 @@ test.each([
   await expect.poll(camerasOfNight).toContain(workshop);
   expect((await demo.changes()).filter(({ done }) => done === 'added')).toHaveLength(2);
   await expect.element(button('Apply')).toBeDisabled();
+});
+
+test('a new group that the recorder does not list yet is not made a second time', async () => {
+  const { demo, server } = await openInes();
+  await fillNightwatch();
+  await demo.hold(adding);
+  await button('Apply').click();
+  await expect.poll(async () => (await demo.requests()).at(-1)?.method).toBe('POST');
+  await demo.answer(readingGroups, { lists: 'half' });
+  await demo.release(adding);
+  await expect.element(alert).toHaveTextContent('Error updating user account.');
+  expect(await countUpdates(demo)).toBe(0);
+  await demo.answer(readingGroups);
+  await button('OK').click();
+  await button('Apply').click();
+  await expect.poll(() => countUpdates(demo)).toBe(1);
+  expect((await findGroup(server, 'Night')).items.cameras).not.toContain(mainGate);
 });
 
 test('a new account can rename and change a group that others have', async () => {

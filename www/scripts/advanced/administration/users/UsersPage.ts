@@ -14,12 +14,10 @@ import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
 import { Accounts, type Confirmed, copyOf } from './Accounts';
 import { areUsersManaged, isAdministrator, type Subject } from './describeSubject';
+import { followAccount } from './followAccount';
 
 /** Milliseconds in which a recorder has stored a new account with its group. */
 const STORING_TIME = 1000;
-
-/** The last change that this page has sent. What the account becomes is missing where it was deleted. */
-type OwnChange = { readonly filling: symbol; readonly becomes?: User | undefined };
 
 /** Lists the accounts of a system, and creates, changes and deletes them together with their groups. */
 export class UsersPage {
@@ -29,7 +27,6 @@ export class UsersPage {
   readonly #form: AccountForm;
   readonly #edit: FormEdit;
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
-  #own: OwnChange | undefined;
   /** Takes back what the user is asked, or has asked for, about an account that has become another one. */
   #asking = new AbortController();
   /** Takes back what the user was told of an account that has come back since. */
@@ -225,9 +222,9 @@ export class UsersPage {
     await new Promise((resolve) => setTimeout(resolve, STORING_TIME));
     const areRead = await this.#accounts.readAgain(undefined, this.#form.group.loaded);
     this.#form.setGroups(this.#accounts.groups);
-    const { edited } = this.#form.group;
+    const { loaded, edited } = this.#form.group;
     const status =
-      areRead && edited
+      areRead && loaded && edited // without its id, the recorder would make another group
         ? await new Promise<ResponseStatus>((resolve) => user.update(resolve, edited, password))
         : new ResponseStatus(false, _('The users could not be loaded.'));
     // Without a form that still holds what was ticked, nobody else would tell that it is missing.
@@ -238,12 +235,12 @@ export class UsersPage {
 
   /** @param becomes as what the recorder may list the account from now on, unless it is deleted */
   #save(becomes: User | undefined, change: Omit<Change, 'readAgain'>): void {
-    const { filling, group, user } = this.#form;
-    this.#own = { filling, becomes };
-    group.noteSent();
-    const readAgain = () => {
+    const { user } = this.#form;
+    const noteRefused = this.#form.noteSent(becomes);
+    const readAgain = async (isRefused: boolean) => {
       if (user && !becomes) this.#accounts.letGo(user);
-      void this.#accounts.readAgain();
+      await this.#accounts.readAgain();
+      if (isRefused) noteRefused();
     };
     this.#edit.save({ ...change, readAgain });
   }
@@ -261,34 +258,25 @@ export class UsersPage {
     this.#followAccount();
   }
 
-  /** Notes what has become of the account in the form. What this page has done itself is no news. */
   #followAccount(): void {
-    const { subject, user, known, filling } = this.#form;
-    if (subject.is === 'nothing') return;
-    const own = this.#own?.filling === filling ? this.#own : undefined;
-    const made = this.#accounts.find(own?.becomes?.username);
-    const found = made ?? this.#accounts.find(known?.username);
-    if (found === user || this.#isGroupAwaited(found, user)) return;
-    if (found) {
+    const { user } = this.#form;
+    const news = followAccount(this.#form, this.#accounts);
+    if (news.is === 'deleted') this.#form.open({ is: 'nothing' });
+    else if (news.is === 'gone' && user) this.#tellOfLoss(user);
+    else if (news.is === 'renewed' || news.is === 'regrouped') {
       this.#loss.abort();
-      if (user && user.username !== found.username) this.#accounts.letGo(user);
-      this.#form.renew(found);
-      const isOther = user && ![user.groupName, own?.becomes?.groupName].includes(found.groupName);
-      if (isOther) this.#tellOfOtherGroup();
-    } else if (own && !own.becomes) this.#form.open({ is: 'nothing' });
-    else if (user) {
-      this.#asking.abort();
-      this.#form.becomeNew(user);
-      const text = _('This account no longer exists. You will be re-creating it. Click OK to continue.');
-      this.#loss = new AbortController();
-      showAlert(text, _('Confirm'), undefined, this.#loss.signal);
+      if (user && user.username !== news.user.username) this.#accounts.letGo(user);
+      this.#form.renew(news.user);
+      if (news.is === 'regrouped') this.#tellOfOtherGroup();
     }
   }
 
-  /** The two lists come one after the other. Without the newer groups, one that was renamed looks like another one. */
-  #isGroupAwaited(found: User | undefined, user: User | undefined): boolean {
-    if (!found || !user || found.groupName === user.groupName) return false;
-    return !this.#accounts.groups.some(({ name }) => name === found.groupName);
+  #tellOfLoss(user: User): void {
+    this.#asking.abort();
+    this.#form.becomeNew(user);
+    const text = _('This account no longer exists. You will be re-creating it. Click OK to continue.');
+    this.#loss = new AbortController();
+    showAlert(text, _('Confirm'), undefined, this.#loss.signal);
   }
 
   #tellOfOtherGroup(): void {

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { User } from '../../../api-v2/admin/User';
+import { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { followAccount, type News, type Sent } from './followAccount';
+
+const groups = ['Guards', 'Night'].map((name) => new UserGroup(name));
+const account = (username: string, groupName = 'Guards') => new User(null, username, groupName);
+const ines = account('ines');
+const renamed = account('ines v.', 'Night');
+
+type Case = { what: string; user?: User; known?: User; sent?: Sent; listed?: User; news: News['is'] };
+
+test.each<Case>([
+  { what: 'that is as it was', user: ines, listed: ines, news: 'same' },
+  { what: 'that somebody else has moved', user: ines, listed: account('ines', 'Night'), news: 'regrouped' },
+  { what: 'whose group has not come yet', user: ines, listed: account('ines', 'Late'), news: 'same' },
+  {
+    what: 'that was renamed and moved here',
+    user: ines,
+    sent: { becomes: renamed },
+    listed: renamed,
+    news: 'renewed',
+  },
+  {
+    what: 'that was not renamed after all',
+    user: ines,
+    sent: { becomes: renamed },
+    listed: ines,
+    news: 'same',
+  },
+  { what: 'that was deleted here', user: ines, sent: { becomes: undefined }, news: 'deleted' },
+  { what: 'that somebody else has deleted', user: ines, news: 'gone' },
+  { what: 'that is still gone', known: ines, news: 'same' },
+  { what: 'that has come back', known: ines, listed: ines, news: 'renewed' },
+  { what: 'that was made here', sent: { becomes: ines }, listed: ines, news: 'renewed' },
+  { what: 'that somebody else has made', listed: ines, news: 'same' },
+])('an account $what is $news', ({ user, known = user, sent, listed, news }) => {
+  const lists = { users: listed ? [account('piet'), listed] : [account('piet')], groups };
+  expect(followAccount({ user, known, sent }, lists).is).toBe(news);
+});

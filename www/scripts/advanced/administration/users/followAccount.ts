@@ -1,0 +1,39 @@
+import type { User } from '../../../api-v2/admin/User';
+import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+
+/** What the recorder may have made of an account by order of this page. Nothing stands for a deletion. */
+export type Sent = { readonly becomes: User | undefined };
+
+type Followed = {
+  /** The account as the form has it from the recorder. */
+  user: User | undefined;
+  /** The same, also while the recorder seems to have it no more. */
+  known: User | undefined;
+  /** The last order that the recorder has perhaps carried out. */
+  sent: Sent | undefined;
+};
+
+type Lists = { users: readonly User[]; groups: readonly UserGroup[] };
+
+/** What has become of an account: `regrouped` by somebody else, `deleted` by this page, or `gone` without it. */
+export type News =
+  | { readonly is: 'same' }
+  | { readonly is: 'deleted' }
+  | { readonly is: 'gone' }
+  | { readonly is: 'renewed' | 'regrouped'; readonly user: User };
+
+/** Tells what the newest lists say of the account in the form. What this page has done itself is no news. */
+export function followAccount({ user, known, sent }: Followed, { users, groups }: Lists): News {
+  const find = (wanted?: User) => wanted && users.find(({ username }) => username === wanted.username);
+  const found = find(sent?.becomes) ?? find(known);
+  if (!found) {
+    if (sent && !sent.becomes) return { is: 'deleted' };
+    return { is: user ? 'gone' : 'same' };
+  }
+  const isRegrouped = user !== undefined && found.groupName !== user.groupName;
+  // The two lists come one after the other. Without the newer groups, one that was renamed looks like another one.
+  const isGroupAwaited = isRegrouped && !groups.some(({ name }) => name === found.groupName);
+  if (found === user || isGroupAwaited) return { is: 'same' };
+  const isOwn = found.groupName === sent?.becomes?.groupName;
+  return { is: isRegrouped && !isOwn ? 'regrouped' : 'renewed', user: found };
+}
