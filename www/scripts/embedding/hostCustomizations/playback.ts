@@ -20,6 +20,7 @@ export function askSearch(search: string | number, takeTime: (time: Date) => voi
       Object.assign(present, { time, unanswered: 0 });
       takeTime(time);
     }
+    if (window.isPaused) return; // an answer that comes after the user has gone on would pause it once more
     kzweb.checkSearch(search, (hasStopped) => {
       if (hasStopped && window.search === search) window.pause();
     });

@@ -12,32 +12,35 @@ type OpenRequest = {
   errorCount: number;
 };
 
-/** What is still to be answered, by the names of the requests. Whatever comes for any other one is too late. */
-const open = new Map<string, OpenRequest>();
+/**
+ * What is still to be answered, by the names of the requests: whatever comes for any other one is too late. The globals that
+ * the host page reads tell of the last one alone.
+ */
+const openRequests = new Map<string, OpenRequest>();
 
 /** Has a request wait for its answer until the time has run out, in place of what it has waited for so far. */
 function wait(request: string, errorCount: number, seconds: number, act: () => void): OpenRequest {
-  clearTimeout(open.get(request)?.timer);
+  clearTimeout(openRequests.get(request)?.timer);
   const waiting = { timer: window.setTimeout(act, seconds * window.MS_IN_SECONDS), errorCount };
-  open.set(request, waiting);
+  openRequests.set(request, waiting);
   return waiting;
 }
 
 /** Ends the supervision of a request, whatever has come of it. */
 export function endSupervision(request: string): void {
-  clearTimeout(open.get(request)?.timer);
-  open.delete(request);
-  if (window.XSSRequest !== request) return; // the globals tell of a later one
+  clearTimeout(openRequests.get(request)?.timer);
+  openRequests.delete(request);
+  if (window.XSSRequest !== request) return;
   window.resetXSSErrorHandler();
   window.XSSRequest = '';
 }
 
 /** Nothing that was asked so far is wanted any more. */
 export function endAllSupervision(): void {
-  for (const request of open.keys()) endSupervision(request);
+  for (const request of openRequests.keys()) endSupervision(request);
 }
 
-/** The host page's own functions know one request, the last one, and tell by a global that it is answered. */
+/** The host page's own functions may have set the global that tells of an answer. */
 function heedHostPage(): void {
   if (window.XSSRequestSuccess) endSupervision(window.XSSRequest);
 }
@@ -49,7 +52,7 @@ function heedHostPage(): void {
  */
 export function setXSSErrorHandler(request: string, retry: () => void): void {
   heedHostPage();
-  const errorCount = open.get(request)?.errorCount ?? 0;
+  const errorCount = openRequests.get(request)?.errorCount ?? 0;
   const timeout = window.XSSRequestTimeoutInterval * (errorCount + 1);
   window.XSSRequest = request;
   window.XSSRequestSuccess = false;
@@ -57,7 +60,7 @@ export function setXSSErrorHandler(request: string, retry: () => void): void {
   window.XSSRequestTimeout = timeout;
   const waiting = wait(request, errorCount, timeout, () => {
     heedHostPage();
-    if (!open.has(request)) return;
+    if (!openRequests.has(request)) return;
     waiting.errorCount = Math.min(errorCount + 1, window.XSSRequestMaxErrors);
     window.XSSRequestErrorCount = waiting.errorCount;
     window.cancelLastXSSRequest();
@@ -107,7 +110,7 @@ export function supervise<Result extends unknown[]>(question: Question<Result>):
   setXSSErrorHandler(request, retry);
   ask((...result) => {
     const { subject: asked = subject } = document.currentScript?.dataset ?? {};
-    if (!open.has(request) || asked !== subject) {
+    if (!openRequests.has(request) || asked !== subject) {
       drop?.(...result);
       return;
     }
@@ -125,7 +128,7 @@ export function supervise<Result extends unknown[]>(question: Question<Result>):
 function retryLater(request: string, namedKey: Kzweb['key'], retry: () => void): void {
   const pause = wait(request, 0, RETRY_PAUSE, retry);
   renewKey().then(() => {
-    if (open.get(request) !== pause || window.kzweb.key === namedKey) return;
+    if (openRequests.get(request) !== pause || window.kzweb.key === namedKey) return;
     endSupervision(request);
     retry();
   });
