@@ -28,7 +28,12 @@ async function followLetters() {
   });
   page.show();
   expect(await followed.readAgain()).toBe(true);
-  return { letters, followed, pass: (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000) };
+  const read = async (told: string) => {
+    letters.told = told;
+    await followed.readAgain();
+    return letters.shown;
+  };
+  return { letters, followed, read, pass: (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000) };
 }
 
 test('what a recorder leaves out stays until it has been asked for again and again', async () => {
@@ -49,20 +54,19 @@ test('what a recorder leaves out stays until it has been asked for again and aga
   expect(letters.shown).toBe('');
 });
 
-test('what this page has ended goes with the first list that lacks it, and nothing else does', async () => {
-  const { letters, followed } = await followLetters();
-  followed.letGo('b');
-  await followed.readAgain();
-  expect(letters.shown).toBe('abc'); // the recorder hasn't carried it out yet
-  letters.told = 'c';
-  await followed.readAgain();
-  expect(letters.shown).toBe('ac');
+test('what this page has ended goes with the first answer that lacks it, and nothing else does', async () => {
+  const { letters, followed, read } = await followLetters();
+  followed.takeOver(['a', 'c', 'd']);
+  expect(letters.shown).toBe('acd');
+  expect(await read('abc')).toBe('acdb'); // the recorder hasn't carried it out yet
+  expect(await read('c')).toBe('acd');
+});
 
-  followed.takeOver(['d']); // both others, and what has come in their place
-  expect(letters.shown).toBe('d');
-  letters.told = 'd';
-  followed.letGo('d');
-  letters.told = '';
-  await followed.readAgain();
-  expect(letters.shown).toBe('');
+test('what this page may have ended goes with the next answer, or counts as before', async () => {
+  const { followed, read } = await followLetters();
+  followed.letGo('a');
+  expect(await read('c')).toBe('bc');
+  followed.letGo('b');
+  expect(await read('bc')).toBe('bc'); // it was refused
+  expect(await read('c')).toBe('bc');
 });

@@ -15,8 +15,8 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
   #items: readonly Item[] = [];
   /** The keys of all that the newest list has. */
   #told: ReadonlySet<string> = new Set();
-  /** The keys of what this page has ended, until a list lacks them. */
-  readonly #ended = new Set<string>();
+  /** By its key, what may go without any doubt: `ended` as soon as an answer lacks it, `perhaps` with the next answer alone. */
+  readonly #released = new Map<string, 'ended' | 'perhaps'>();
 
   constructor(page: ConfigPage, subscriptions: SubscriptionManager, source: ListSource<Item>) {
     super(page, subscriptions, source);
@@ -42,29 +42,36 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
     return hasCome && !(item && this.#isDoubted(this.#keyOf(item)));
   }
 
-  /** This page has deleted or renamed something, or nobody knows whether it has: the first list without that is believed. */
+  /** Perhaps this page has deleted or renamed something, and the recorder is about to tell: its next answer is believed. */
   letGo(item: Item): void {
-    this.#ended.add(this.#keyOf(item));
+    this.#released.set(this.#keyOf(item), 'perhaps');
   }
 
-  /** Shows at once what the recorder has confirmed to this page. */
+  /** Shows at once what the recorder has confirmed to this page. It may list what has ended with that once more. */
   takeOver(items: readonly Item[]): void {
     const kept = new Set(items.map(this.#keyOf));
-    for (const item of this.#items) if (!kept.has(this.#keyOf(item))) this.letGo(item);
-    this.take(items);
+    const ended = this.#items.map(this.#keyOf).filter((key) => !kept.has(key));
+    for (const key of ended) this.#released.set(key, 'ended');
+    this.#beginWith(items);
+    super.take(items);
   }
 
   protected override take(told: readonly Item[]): void {
     this.#told = new Set(told.map(this.#keyOf));
-    const hasEnded = (key: string) => !this.#told.has(key) && this.#ended.delete(key);
-    const others = this.#items.filter((item) => !hasEnded(this.#keyOf(item)));
-    if (others.length < this.#items.length) {
-      this.#listing = new Listing(this.#keyOf);
-      this.#listing.take(others);
+    const missing = [...this.#released.keys()].filter((key) => !this.#told.has(key));
+    const others = this.#items.filter((item) => !missing.includes(this.#keyOf(item)));
+    if (others.length < this.#items.length) this.#beginWith(others);
+    for (const [key, is] of this.#released) {
+      if (is === 'perhaps' || missing.includes(key)) this.#released.delete(key);
     }
-    const before = this.#items;
     this.#items = this.#listing.take(told);
-    if (this.#items !== before) super.take(this.#items);
+    super.take(this.#items);
+  }
+
+  /** The doubt about anything else begins anew. */
+  #beginWith(items: readonly Item[]): void {
+    this.#listing = new Listing(this.#keyOf);
+    this.#items = this.#listing.take(items);
   }
 
   #isDoubted(key: string): boolean {
