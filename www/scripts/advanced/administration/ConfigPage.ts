@@ -49,12 +49,18 @@ export class ConfigPage {
     if (this.#showing) handler(this.#showing.signal);
   }
 
-  /** Has a change sent that needs something to be read first. If the user leaves meanwhile, the page counts as shown until then. */
+  /**
+   * Has a change carried out, with all that is read before. If the user leaves meanwhile, the page counts as shown until then.
+   * The browser asks before it closes the client: a change would end with the step that is on its way.
+   */
   async finish(change: () => Promise<void>): Promise<void> {
+    const pending = new AbortController();
+    window.addEventListener('beforeunload', (event) => event.preventDefault(), { signal: pending.signal });
     this.#pending++;
     try {
       await change();
     } finally {
+      pending.abort();
       this.#pending--;
       if (this.#isLeft) this.hide();
     }

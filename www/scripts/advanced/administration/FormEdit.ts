@@ -60,8 +60,6 @@ export class FormEdit {
 
   readonly #config: FormConfig;
   #state: FormState = 'stored';
-  /** Has the browser ask before it closes the client: a change would end with the step that is on its way. */
-  readonly #askToStay = (event: Event) => event.preventDefault();
 
   constructor(config: FormConfig) {
     this.#config = config;
@@ -123,7 +121,7 @@ export class FormEdit {
   }
 
   /**
-   * Waits for the recorder. Meanwhile nobody touches the form, and the browser asks before it closes the client.
+   * Waits for the recorder. Meanwhile nobody touches the form.
    * @param conclude takes the answer, unless the page has ended, and what had the focus before
    */
   async #wait<Result>(
@@ -135,11 +133,9 @@ export class FormEdit {
     const { page } = this.#config;
     const { activeElement } = document;
     this.#setLocked(true);
-    window.addEventListener('beforeunload', this.#askToStay);
     this.#enter(state);
     await page.finish(async () => {
       const result = await ask();
-      window.removeEventListener('beforeunload', this.#askToStay);
       this.#setLocked(false);
       if (!page.ending.aborted) conclude(result, activeElement);
     });

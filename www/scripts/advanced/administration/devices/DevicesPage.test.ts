@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
+import type { Demo } from '../../../../../test/browser/demo';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import type { DeviceConfig } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
@@ -21,8 +22,9 @@ const boxOf = (address: string) => page.getByRole('checkbox', { name: address, e
 const alert = page.getByRole('alertdialog');
 
 /** Devices of the second recorder, whose ids the first one uses as well. */
-async function openDevices() {
+async function openDevices(prepare?: (demo: Demo) => Promise<void>) {
   const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
+  await prepare?.(demo);
   const { server } = second;
   await loadSystem(second);
   const shown = await openPage('pageSystemAddIpCameras', second);
@@ -170,6 +172,30 @@ test('an edit stays while boxes are ticked, and while the page is hidden and oth
     { port: 8081 },
     { user: 'kim' },
   ]);
+});
+
+test('a new device gives up its place to whatever is opened before its types have come', async () => {
+  const { demo } = await openDevices((prepared) => prepared.hold(urls.deviceTypes));
+  await button('New').click();
+  await rowOf(/10.20.0.100/).click();
+  await field('Username').fill('kim');
+  await demo.release(urls.deviceTypes);
+  await button('New').click();
+  await button('Yes').click();
+  await expect.element(rowOf('Creating new camera.')).toBeVisible();
+});
+
+test('the browser asks before it closes the client while a device is being switched', async () => {
+  const { demo } = await openDevices();
+  const isAskedToStay = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  const path = { path: urls.devices, method: 'PUT' };
+  await demo.hold(path);
+  await boxOf('10.20.0.100').click();
+  await expect.poll(async () => (await demo.requests(urls.devices)).at(-1)?.method).toBe('PUT');
+  expect(isAskedToStay()).toBe(true);
+  await demo.release(path);
+  await expect.poll(isAskedToStay).toBe(false);
+  await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
 });
 
 test('a new device waits in a hidden page, without the password that was typed', async () => {

@@ -75,7 +75,7 @@ export class DevicesPage {
       onChoose: (device) => this.#leaveFor(device),
       onSwitch: (device, isEnabled) => void page.finish(() => this.#switch(device, isEnabled)),
     });
-    this.#edit = new FormEdit({ page, locked: [region, form], onState: () => undefined });
+    this.#edit = new FormEdit({ page, locked: [region, form] });
 
     page.whileShown(() => this.#readTypes());
     this.#followed = new FollowedList<DeviceConfig>(page, new SubscriptionManager(page.ending), {
@@ -160,7 +160,9 @@ export class DevicesPage {
   #openNew(typeName?: string): void {
     const type = this.#types.find(({ name }) => name === typeName) ?? this.#types[0];
     if (!type) {
-      this.#readTypes(() => this.#openNew());
+      this.#open(NOTHING);
+      const filling = this.#filling;
+      this.#readTypes(() => void (filling === this.#filling && this.#openNew()));
       return;
     }
     this.#open({ is: 'newDevice' });
@@ -224,18 +226,18 @@ export class DevicesPage {
     deleted?: DeviceConfig,
   ): void {
     const filling = this.#filling;
-    const readAgain = () => {
-      if (deleted) this.#followed.letGo(deleted);
-      this.#readAgain();
-    };
     this.#edit.save({
       send,
       onConfirmed: () => {
         if (filling === this.#filling) this.#open(NOTHING);
-        readAgain();
+        if (deleted) this.#followed.takeOver(this.#followed.items.filter(({ id }) => id !== deleted.id));
+        this.#readAgain();
       },
       failureText,
-      readAgain,
+      readAgain: () => {
+        if (deleted) this.#followed.letGo(deleted);
+        void this.#followed.readAgain();
+      },
     });
   }
 
@@ -246,34 +248,27 @@ export class DevicesPage {
     const hasCome = await this.#followed.readAgain(device);
     if (this.#page.ending.aborted) return;
     const held = this.#find(device);
-    const conclude = () => {
-      this.#list.setSwitching(device);
-      this.#followSubject();
-      this.#draw();
-    };
-    if (!hasCome || !held) {
-      if (!hasCome) showAlert(unreadText());
-      conclude();
-      return;
-    }
-    const changed = copyOf(held, { enabled: isEnabled });
-    changed.updateDevice((status) => {
-      if (this.#page.ending.aborted) return;
-      const isConfirmed = outcomeOf(status) === 'confirmed';
-      if (isConfirmed) this.#replace(changed);
-      else tellOfFailure(status, _('Error in saving device.'));
-      conclude();
+    if (!hasCome) showAlert(unreadText());
+    else if (held) await this.#sendSwitched(copyOf(held, { enabled: isEnabled }));
+    this.#list.setSwitching(device);
+    this.#draw();
+  }
+
+  async #sendSwitched(switched: DeviceConfig): Promise<void> {
+    const status = await new Promise<ResponseStatus>((resolve) => switched.updateDevice(resolve));
+    if (this.#page.ending.aborted) return;
+    if (outcomeOf(status) === 'confirmed') {
+      this.#followed.takeOver(
+        this.#followed.items.map((item) => (item.id === switched.id ? switched : item)),
+      );
       this.#readAgain();
-    });
+    } else {
+      tellOfFailure(status, _('Error in saving device.'));
+      void this.#followed.readAgain();
+    }
   }
 
-  #replace(changed: DeviceConfig): void {
-    this.#followed.takeOver(
-      this.#followed.items.map((device) => (device.id === changed.id ? changed : device)),
-    );
-  }
-
-  /** The lists of cameras follow at once, too. */
+  /** After a change that was confirmed, the lists of cameras follow at once, too. */
   #readAgain(): void {
     void this.#followed.readAgain();
     const { server } = this.#page.system ?? {};
@@ -284,7 +279,7 @@ export class DevicesPage {
     const subject = this.#subject;
     const isNew = subject.is === 'newDevice';
     const device = subject.is === 'device' ? subject.device : undefined;
-    const isEdited = isNew || (device !== undefined && this.#fields.isEdited);
+    const { isEdited, isComplete } = this.#fields;
     this.#edit.setEdited(isEdited);
     const title = isNew ? _('New IP Camera') : (device?.name ?? _('IP Camera'));
     if (this.#title.textContent !== title) this.#title.textContent = title;
@@ -292,7 +287,7 @@ export class DevicesPage {
     setDisabled(this.#buttons.new, isNew);
     setDisabled(this.#buttons.delete, !device);
     setDisabled(this.#buttons.cancel, subject.is === 'nothing');
-    setDisabled(this.#buttons.apply, !isEdited || isSwitching || !this.#fields.isComplete);
+    setDisabled(this.#buttons.apply, !isEdited || isSwitching || !isComplete);
   }
 }
 
