@@ -1,6 +1,7 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { Camera } from '../../api-v2';
+import { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import { accessLevelType } from '../../api-v2/head/permissionTables';
 import { UserPermissions } from '../../api-v2/permissions/UserPermissions';
 import { addSystem } from '../address/testing/addSystem';
@@ -91,15 +92,16 @@ test('a page that fails can be tried again, and one that the user may not see sa
   expect(loaded).toHaveBeenLastCalledWith('');
 });
 
-test('the page of a camera is left when its system has it no more, and waits for its return', async () => {
+test('the page of a camera is left when its system has it no more, and waits for its return unless the device is gone', async () => {
   const { started, answer, enter, shown } = openPanel();
   const { server, cameras } = addSystem('7', { cameras: [1, 2] });
   const { fullAdmin } = accessLevelType;
   server.passthroughPermissions = new UserPermissions(undefined, undefined, undefined, fullAdmin);
   enter('live');
   enter('configuration');
+  const device = Object.assign(new DeviceConfig(), { id: 3 });
   const open = async (camera: Camera | undefined) => {
-    publish('loadConfigPage', 'pageSystemCameraSettings', '7', [undefined, camera]);
+    publish('loadConfigPage', 'pageSystemCameraSettings', '7', [device, camera]);
     answer('pageSystemCameraSettings');
     await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
     return started.at(-1);
@@ -116,4 +118,10 @@ test('the page of a camera is left when its system has it no more, and waits for
   publish('serverCamerasUpdated', server, cameras);
   await open(gone);
   expect(left?.isShown).toBe(true);
+
+  publish('deviceListRetrieved', [device], server);
+  expect(left?.ending.aborted).toBe(false);
+  publish('deviceListRetrieved', [], server);
+  expect(left?.ending.aborted).toBe(true);
+  await expect.element(alert).toHaveTextContent('This camera has been deleted or disabled.');
 });

@@ -1,3 +1,4 @@
+import { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
@@ -54,6 +55,7 @@ export class SystemsPanel {
     subscribe('serverListRenewed', (gone) => this.#endPagesOf(gone));
     subscribe('serverCamerasLoaded', ({ server, cameras }) => this.#followCameras(server, cameras));
     subscribe('serverCamerasUpdated', (server, cameras) => this.#followCameras(server, cameras));
+    subscribe('deviceListRetrieved', (devices, server) => this.#followDevices(server, devices));
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
@@ -80,9 +82,15 @@ export class SystemsPanel {
     const used = new Set(cameras.filter(({ disabled }) => !disabled));
     const { systemId, parameters = [] } = this.#stack.wanted ?? {};
     const isGone = parameters.some((item) => item instanceof Camera && !used.has(item));
-    if (systemId !== id || !isGone || state.modes.main !== mode.configuration) return;
-    publish('loadConfigPage', 'pageSystemAddIpCameras', id);
-    showAlert(_('This camera has been deleted or disabled.'));
+    if (systemId === id && isGone) leaveCamera(id);
+  }
+
+  /** What was typed about a device and its cameras ends with it. */
+  #followDevices({ id }: Server, devices: readonly DeviceConfig[]): void {
+    const ids = new Set(devices.map((device) => device.id));
+    const isGone = ({ systemId, parameters = [] }: Wanted) =>
+      systemId === id && parameters.some((item) => item instanceof DeviceConfig && !ids.has(item.id));
+    if (this.#stack.endAll(isGone)) leaveCamera(id);
   }
 
   #open(wanted: Wanted): void {
@@ -94,6 +102,12 @@ export class SystemsPanel {
     this.#stack.refuse(wanted, _('You do not have permission to open this page.'));
     publish('configPageLoaded', '');
   }
+}
+
+function leaveCamera(systemId: string): void {
+  if (state.modes.main !== mode.configuration) return;
+  publish('loadConfigPage', 'pageSystemAddIpCameras', systemId);
+  showAlert(_('This camera has been deleted or disabled.'));
 }
 
 function isGranted({ name, systemId }: Wanted): boolean {
