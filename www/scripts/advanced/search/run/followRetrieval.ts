@@ -18,7 +18,7 @@ export function followRetrieval(
   onAnswer: (isSuccess: boolean) => void,
 ): void {
   const over = new AbortController();
-  signal.addEventListener('abort', () => over.abort(), over);
+  signal.addEventListener('abort', () => over.abort(), { signal: over.signal });
   const timer = setInterval(() => {
     search.getStatus(({ success }, status) => {
       if (over.signal.aborted) return;
