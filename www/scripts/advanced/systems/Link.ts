@@ -129,6 +129,8 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
   readonly forget: () => void;
   /** Whether what it lacks may yet come, also while that is being asked for. */
   readonly isDoubted: () => boolean;
+  /** Whether it has come, and lacks nothing that may yet come. It stays so while it is asked for once more. */
+  readonly isSettled: () => boolean;
   /** Itself where it is known, for as long as it is on the screen. */
   readonly getShown: () => readonly ShownList[];
 
@@ -163,6 +165,7 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       believeNext();
     };
     this.isDoubted = () => listing.state === 'doubted';
+    this.isSettled = () => !this.isDoubted() && Number.isFinite(listing.age);
     this.getShown = () => (this.state === 'known' ? [{ listing, renew: () => this.renew() }] : []);
   }
 }

@@ -4,6 +4,7 @@ import { administrators, operators } from '../../../../../demo/site/userGroups';
 import { urls } from '../../../api-v2/head/urls';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
+import { listsOf } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
 
@@ -17,17 +18,28 @@ const rowIn = (tree: string, name: string) =>
 
 async function openUsers(prepare: (demo: Awaited<ReturnType<typeof startDemoSystems>>['demo']) => unknown) {
   const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
-  await loadSystem(first);
   await prepare(demo);
+  await loadSystem(first);
   await openPage('pageUsers', first);
-  return demo;
+  return { demo, system: first };
+}
+
+const press = (row: Element) => row.querySelector<HTMLElement>('.tickArea')?.click();
+
+/** A new account with a group of its own, which doesn't configure. */
+async function beginGroup() {
+  await button('New').click();
+  await field('Password').fill('lantern');
+  await field('Confirm password').fill('lantern');
+  await group.selectOptions('New User Group...');
+  press(rowIn('Privileges', 'Configuration').element());
 }
 
 test.each([
   { whose: 'an account', open: page.getByRole('row', { name: 'ines' }), name: 'Gatekeepers' },
   { whose: 'a new account', open: button('New'), name: 'Operators' },
 ])('the group of $whose is chosen when it comes, whatever was typed until then', async ({ open, name }) => {
-  const demo = await openUsers((service) => service.hold(urls.userGroups));
+  const { demo } = await openUsers((service) => service.hold(urls.userGroups));
   await open.click();
   await field('Username').fill('night watch');
   await field('Password').fill('lantern');
@@ -73,22 +85,50 @@ test('where the group of an account is none to choose, the form says what it lac
 test('the box of all cameras says whether it also stands for those that come later', async () => {
   await openUsers(() => undefined);
   const all = rowIn('Permissions', 'Video Inputs');
-  const press = (row = all) => row.element().querySelector<HTMLElement>('.tickArea')?.click();
   await page.getByRole('row', { name: 'ines' }).click();
   await expect.element(all).toHaveAttribute('aria-checked', 'mixed');
-  const cameras = page
-    .getByRole('tree', { name: 'Permissions' })
-    .getByRole('group')
-    .nth(1)
-    .getByRole('treeitem');
-  for (const camera of cameras.all()) {
-    if (camera.element().ariaChecked === 'false') press(camera);
-  }
+  const cameras = page.getByRole('tree', { name: 'Permissions' }).getByRole('group').nth(1);
+  for (const row of cameras.getByRole('treeitem', { checked: false }).elements()) press(row);
   await expect.element(all).toHaveAttribute('aria-checked', 'true');
   await expect.element(all).not.toHaveAttribute('title');
-  press();
+  press(all.element());
   await expect.element(all).toHaveAttribute('aria-checked', 'false');
-  press();
+  press(all.element());
   await expect.element(all).toHaveAttribute('title', 'Includes what is added later');
   await expect.element(button('Apply')).toBeEnabled();
+});
+
+test('a new group gets what was ticked as it was begun, and of what comes later only what is ticked by hand', async () => {
+  const { demo, system } = await openUsers(() => undefined);
+  await beginGroup();
+  await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'true');
+  for (const name of ['Safe', 'Vault']) await demo.addItem(system.server.id, 'cameras', name);
+  await listsOf(system).cameras.ask();
+  await expect.element(rowIn('Permissions', 'Safe')).toHaveAttribute('aria-checked', 'false');
+  press(rowIn('Permissions', 'Vault').element());
+  await expect.element(rowIn('Permissions', 'Vault')).toHaveAttribute('aria-checked', 'true');
+  await expect.element(rowIn('Permissions', 'Safe')).toHaveAttribute('aria-checked', 'false');
+  await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'true');
+});
+
+test('a group whose soft triggers are late is saved only when they have come', async () => {
+  const { demo } = await openUsers((service) => service.hold(urls.trigger));
+  await beginGroup();
+  const triggers = rowIn('Permissions', 'Soft Triggers Loading…');
+  await expect.element(triggers).toBeVisible();
+  await expect.element(button('Apply')).toBeDisabled();
+  await demo.release(urls.trigger);
+  await expect.element(button('Apply')).toBeEnabled();
+  await expect.element(triggers).not.toBeInTheDocument();
+  await expect.element(rowIn('Permissions', 'Yard Lights')).toHaveAttribute('aria-checked', 'true');
+});
+
+test('where there are no soft triggers, the box of the whole system clears all cameras at once', async () => {
+  await openUsers((service) => service.answer(urls.trigger, { lists: 'empty' }));
+  await beginGroup();
+  const system = rowIn('Permissions', 'Harbour Depot');
+  await expect.element(system).toHaveAttribute('aria-checked', 'true');
+  press(system.element());
+  await expect.element(system).toHaveAttribute('aria-checked', 'false');
+  await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'false');
 });

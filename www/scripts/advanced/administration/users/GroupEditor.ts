@@ -4,12 +4,14 @@ import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import { Tree } from '../../kit/tree/Tree';
 import { byName } from '../../systems/order';
+import { listsOf } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
 import { partOf } from '../partOf';
 import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';
 import {
+  awaitedKinds,
   canStopConfiguring,
   changeAll,
   changeItem,
@@ -21,6 +23,8 @@ import {
   isConfiguring,
   isCustom,
   isEditable,
+  type Kind,
+  kinds,
   type Offered,
   ptzPriorityOf,
   wholeEdits,
@@ -50,6 +54,8 @@ export class GroupEditor {
   #choice: GroupChoice = { is: 'none' };
   /** They belong to the chosen group, and end with the choice. */
   #edits: GroupEdits = {};
+  /** The rows that stood there when the user began to change the group. Whatever comes later is ticked by hand alone. */
+  #begunWith: { readonly [Of in Kind]?: readonly string[] } = {};
 
   constructor({ page, form, preview, onChange }: GroupEditorConfig) {
     this.#page = page;
@@ -109,7 +115,8 @@ export class GroupEditor {
   get isComplete(): boolean {
     const { edited } = this;
     const { ptzPriority = 1 } = this.#edits;
-    return !!edited?.name.trim() && Number.isInteger(ptzPriority) && ptzPriority >= 1 && ptzPriority <= 10;
+    const isPriority = Number.isInteger(ptzPriority) && ptzPriority >= 1 && ptzPriority <= 10;
+    return !!edited?.name.trim() && isPriority && this.#awaited.length === 0;
   }
 
   get isNameTaken(): boolean {
@@ -171,6 +178,7 @@ export class GroupEditor {
   }
 
   draw(isChoiceLocked: boolean): void {
+    this.#noteRows();
     const { edited, loaded } = this;
     const isLocked = isChoiceLocked || !edited || (loaded !== undefined && !isEditable(loaded));
     this.#fields.lock(isChoiceLocked, isLocked);
@@ -207,6 +215,7 @@ export class GroupEditor {
         system,
         group,
         isLocked,
+        awaited: this.#awaited,
         onChange: (kind, id, isTicked) => this.#change(changeItem(this.#edits, kind, id, isTicked)),
         onChangeAll: (kinds, isTicked) => this.#change(changeAll(this.#edits, kinds, isTicked)),
         onPreview: (camera) => {
@@ -240,13 +249,40 @@ export class GroupEditor {
     return own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups;
   }
 
+  #noteRows(): void {
+    const isBegun = this.#choice.is === 'new' || Object.keys(this.#edits).length > 0;
+    const late = this.#late;
+    const rowsOf = (kind: Kind) => (late.includes(kind) ? undefined : this.#rows[kind]);
+    const { cameras = rowsOf('cameras'), softTriggers = rowsOf('softTriggers') } = this.#begunWith;
+    this.#begunWith = isBegun ? { cameras, softTriggers } : {};
+  }
+
   get #offered(): Offered {
-    const { system } = this.#page;
-    const own = system?.server.getCurrentGroupPermissions();
+    const own = this.#page.system?.server.getCurrentGroupPermissions();
+    const { cameras, softTriggers } = this.#rows;
+    const { cameras: firstCameras = cameras, softTriggers: firstTriggers = softTriggers } = this.#begunWith;
     return {
       privileges: areas.flatMap(valuesOf).filter((value) => own?.hasPermission(value)),
-      cameras: system?.cameras.map(({ id }) => `${id}`) ?? [],
-      softTriggers: system?.triggers.map(({ id }) => `${id}`) ?? [],
+      cameras: cameras.filter((id) => firstCameras.includes(id)),
+      softTriggers: softTriggers.filter((id) => firstTriggers.includes(id)),
     };
+  }
+
+  get #rows(): Readonly<Record<Kind, readonly string[]>> {
+    const { cameras = [], triggers = [] } = this.#page.system ?? {};
+    return { cameras: cameras.map(({ id }) => `${id}`), softTriggers: triggers.map(({ id }) => `${id}`) };
+  }
+
+  /** The kinds whose list may still lack something. */
+  get #late(): readonly Kind[] {
+    const { system } = this.#page;
+    if (!system) return [];
+    const { cameras, triggers } = listsOf(system);
+    const lists = { cameras, softTriggers: triggers };
+    return kinds.filter((kind) => !lists[kind].isSettled());
+  }
+
+  get #awaited(): readonly Kind[] {
+    return awaitedKinds(this.loaded, this.#edits, this.#offered, this.#late);
   }
 }

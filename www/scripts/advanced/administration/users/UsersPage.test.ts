@@ -191,6 +191,7 @@ test('an account and a group that somebody else makes are not taken for those th
   await field('Username').fill('second watch');
   await button('Apply').click();
   await expect.element(alert).toHaveTextContent('This user group already exists.');
+  await button('OK').click();
   expect(await demo.changes()).toHaveLength(2);
 });
 
@@ -210,6 +211,7 @@ test('an account that could not be deleted outlives a restart of its recorder, w
   await waitForReading(demo);
   await button('Apply').click();
   await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+  await button('OK').click();
   await expect.element(field('Username')).toHaveValue('ines v.');
 });
 

@@ -13,6 +13,8 @@ type PermissionsConfig = {
   system: SystemRecord;
   group: UserGroup;
   isLocked: boolean;
+  /** Of these, the group can't be saved before all rows have come. */
+  awaited: readonly Kind[];
   onChange: (kind: Kind, id: string, isTicked: boolean) => void;
   /** The box of a whole kind also stands for what comes later. */
   onChangeAll: (kinds: readonly Kind[], isTicked: boolean) => void;
@@ -38,7 +40,8 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
   };
   const titleOf = (
     kinds: readonly Kind[],
-    rows: readonly TreeRow<PermissionItem>[],
+    children: readonly TreeRow<PermissionItem>[],
+    rows = children,
   ): Omit<TreeRow<PermissionItem>, 'key' | 'name'> => {
     const standsForAll = isOpenToAll || kinds.every((kind) => allowed[kind] === 'all');
     const isWhole = rows.length > 0 ? rows.every(({ tick }) => tick === 'true') : standsForAll;
@@ -50,9 +53,11 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
       // All rows can be ticked without this, and what comes later isn't among them.
       description: standsForAll ? _('Includes what is added later') : undefined,
       onTick: () => onChangeAll(kinds, !isWhole),
-      children: rows,
+      children,
     };
   };
+
+  const noteOf = (kind: Kind) => (config.awaited.includes(kind) ? _('Loading…') : undefined);
 
   const cameraRows = cameras.map(
     (camera): TreeRow<PermissionItem> => ({
@@ -81,6 +86,7 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
       item: 'cameras',
       picture: 'videocam',
       look: 'videoInputs',
+      note: noteOf('cameras'),
       ...titleOf(['cameras'], cameraRows),
     },
     {
@@ -88,6 +94,7 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
       name: _('Soft Triggers'),
       picture: 'toggle_on',
       look: 'triggers',
+      note: noteOf('softTriggers'),
       ...titleOf(['softTriggers'], triggerRows),
     },
   ];
@@ -96,7 +103,8 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
       key: 'system',
       name: server.name,
       picture: 'server',
-      ...titleOf(['cameras', 'softTriggers'], kinds),
+      // A kind without any rows has no say in what the box of all of them shows.
+      ...titleOf(['cameras', 'softTriggers'], kinds, [...cameraRows, ...triggerRows]),
       isLocked: false,
     },
   ];

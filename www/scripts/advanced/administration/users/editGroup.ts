@@ -14,6 +14,7 @@ export type Allowed = 'all' | readonly string[];
 
 /** The kinds of which the page has boxes. A group's sound and serial devices are nobody's business here. */
 export type Kind = 'cameras' | 'softTriggers';
+export const kinds: readonly Kind[] = ['cameras', 'softTriggers'];
 const permissionFor = { cameras: groupVideo, softTriggers: groupSoftTrigger } as const;
 
 /** The boxes of one kind that the user has changed. */
@@ -34,7 +35,7 @@ export type GroupEdits = {
   readonly privileges?: ReadonlyMap<number, boolean>;
 } & { readonly [Of in Kind]?: ItemEdits };
 
-/** What the page has boxes for. A group may hold more, such as a disabled camera. */
+/** What had a box when the user began to change the group. It may hold more, such as a disabled camera. */
 export type Offered = { readonly privileges: readonly number[] } & {
   readonly [Of in Kind]: readonly string[];
 };
@@ -156,6 +157,20 @@ function wholeItems(offered: readonly string[], edits?: ItemEdits): ItemEdits {
   if (edits?.start) return edits;
   const ticked = offered.map((id) => [id, true] as const);
   return { start: [], ticks: new Map([...ticked, ...(edits?.ticks ?? [])]) };
+}
+
+/** The kinds of which a row that has yet to come would change what the group gets. */
+export function awaitedKinds(
+  loaded: UserGroup | undefined,
+  edits: GroupEdits,
+  offered: Offered,
+  late: readonly Kind[],
+): Kind[] {
+  const edited = editGroup(loaded, edits, offered);
+  return late.filter((kind) => {
+    const more = { ...offered, [kind]: [...offered[kind], '-1'] };
+    return isChanged(edited, editGroup(loaded, edits, more));
+  });
 }
 
 /** Whether a recorder would hold another group than before, apart from its name. */
