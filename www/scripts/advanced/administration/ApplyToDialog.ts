@@ -80,7 +80,7 @@ export class ApplyToDialog {
     this.#form = new FormEdit({
       page,
       locked: ['.filterList', '.rows', '.dialogButtons'].map((part) => partOf(node, part)),
-      onState: () => undefined,
+      onSettled: () => !this.isOpen && this.#form.setEdited(false),
     });
 
     const { ending } = page;
@@ -153,9 +153,9 @@ export class ApplyToDialog {
     const osd = this.#osd;
     if (!osd) return;
     const listed = new Set(this.#others());
-    const cameras = this.#table.rows.flatMap((row) =>
-      row.isTicked && listed.has(row.camera) ? row.camera : [],
-    );
+    this.#show(this.#table.rows.filter(({ camera }) => listed.has(camera))); // some may be gone by now
+    const cameras = this.#table.rows.flatMap(({ camera, isTicked }) => (isTicked ? camera : []));
+    if (cameras.length === 0) return;
     this.#form.save({
       send: async (callback) => {
         const answers = await Promise.all(cameras.map((camera) => give(camera, osd)));

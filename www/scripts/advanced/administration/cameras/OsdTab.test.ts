@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { answerOf } from '../../../../../test/browser/answerOf';
 import type { Camera } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
@@ -9,6 +9,7 @@ import { mode } from '../../core/types';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { FormEdit } from '../FormEdit';
 import { openPage } from '../testing/openPage';
 
 new StateManager();
@@ -210,4 +211,37 @@ test('others get the text from the dialog of the tab that was asked, which keeps
   await expect.element(dialog).not.toBeInTheDocument();
   const ids = (await changes()).slice(1).map(({ id }) => id);
   expect(ids.sort()).toEqual([`${find('Aisle 3').id}`, `${find('Roof').id}`].sort());
+});
+
+test('the dialog sends only to cameras that are there, and a failure after it was closed leaves nothing unsaved', async () => {
+  const { demo, server, find } = await openTab('Reception');
+  const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
+  const apply = dialog.getByRole('button', { name: 'Apply' });
+  const openDialog = async (...names: readonly string[]) => {
+    await button('Apply to Other Cameras…').click();
+    await dialog.getByRole('checkbox', { name: 'All', exact: true }).click();
+    for (const name of names) await dialog.getByRole('checkbox', { name, exact: true }).click();
+  };
+  await openDialog('Roof', 'Workshop');
+  find('Roof').disabled = true;
+  await apply.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await demo.changes()).map(({ id }) => id)).toEqual([`${find('Workshop').id}`]);
+
+  await openDialog('Aisle 3');
+  find('Aisle 3').disabled = true;
+  await apply.click();
+  await expect.element(apply).toBeDisabled(); // there is nobody to send it to
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+
+  await openDialog('Workshop', 'Car Park West');
+  const change = (name: string) => ({ path: urls.camera, method: 'POST', camera: find(name).id });
+  await demo.answer(change('Workshop'), { status: 500 });
+  await demo.hold(change('Car Park West'));
+  await apply.click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await demo.release(change('Car Park West'));
+  await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
+  expect(FormEdit.isAnyEdited(server.id)).toBe(false);
 });
