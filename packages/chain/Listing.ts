@@ -36,7 +36,7 @@ export class Listing<Item> {
     this.#keyOf = keyOf;
   }
 
-  /** Takes an answer, and gives what counts as listed now: with what is missing for the first time or the second. */
+  /** Takes an answer, and gives what counts as listed now: with what is missing and not yet believed to be gone. */
   take(answer: readonly Item[]): readonly Item[] {
     const isDistant = !this.isFresh;
     if (isDistant) this.#countedAt = steadyNow();

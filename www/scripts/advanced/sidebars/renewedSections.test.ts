@@ -1,5 +1,6 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { passUntilBelieved } from '../../../../test/browser/passUntilBelieved';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import { publish } from '../core/bus';
 import { mode, sidebar, sort } from '../core/types';
@@ -61,13 +62,11 @@ test('each section of the left column shows what has come, gone or been renamed,
   keepSharedLists(service);
   await loadSystem(system);
   const { cameras, audio, triggers: softTriggers } = listsOf(system);
-  const renew = async () => {
-    for (let times = 0; times < 3; times++) {
-      vi.advanceTimersByTime(10_000);
+  const renew = () =>
+    passUntilBelieved(() => {
       const { views, maps, groups } = serviceLinks;
-      await Promise.all([cameras, audio, softTriggers, views, maps, groups].map((link) => link?.join()));
-    }
-  };
+      return Promise.all([cameras, audio, softTriggers, views, maps, groups].map((link) => link?.join()));
+    });
   await renew();
 
   state.modes.main = mode.live;

@@ -4,6 +4,7 @@ import type { LoggedRequest } from '../../../../demo/RequestSteering';
 import type { RecorderName } from '../../../../demo/steering';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
+import { passUntilBelieved } from '../../../../test/browser/passUntilBelieved';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import { openPage } from '../administration/testing/openPage';
@@ -49,13 +50,7 @@ async function start(recorders: readonly RecorderName[]) {
   stopTimers();
   keepSystems(service);
   await expect.poll(() => state.serversInfo.length).toBe(recorders.length);
-  /** Asks for the list as often as it takes until everything in it is believed. */
-  const renew = async () => {
-    for (let times = 0; times < 3; times++) {
-      vi.advanceTimersByTime(10_000);
-      await serviceLinks.systems?.join();
-    }
-  };
+  const renew = () => passUntilBelieved(() => serviceLinks.systems?.join());
   return { demo, renew };
 }
 

@@ -2,6 +2,7 @@ import { hurry } from '@brinmoor/chain';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
+import { passUntilBelieved } from '../../../../test/browser/passUntilBelieved';
 import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../api-v2';
 import { subscribe } from '../core/bus';
@@ -30,11 +31,10 @@ test('what is listed again stays the same object until the log-out, also a camer
   const listed = { id: camera.id, name: 'Renamed', disabled: 0 };
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [listed] } });
   await demo.setTrigger(first.server.id, trigger.id, true);
-  for (const count of [2, 2, 1]) {
-    vi.advanceTimersByTime(10_000);
-    await loadSystem(first);
-    expect(first.cameras).toHaveLength(count);
-  }
+  await loadSystem(first);
+  expect(first.cameras).toHaveLength(2);
+  await passUntilBelieved(() => loadSystem(first));
+  expect(first.cameras).toHaveLength(1);
   vi.useRealTimers();
   expect(first.cameras[0]).toBe(camera);
   expect(camera.name).toBe('Renamed');
