@@ -4,7 +4,6 @@ import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import { Tree } from '../../kit/tree/Tree';
 import { byName } from '../../systems/order';
-import { listsOf } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
 import { partOf } from '../partOf';
 import type { CameraPreview } from './CameraPreview';
@@ -24,13 +23,11 @@ import {
   isCustom,
   isEditable,
   type Kind,
-  kinds,
-  type Offered,
   ptzPriorityOf,
   wholeEdits,
 } from './editGroup';
 import { type GroupChoice, GroupFields } from './GroupFields';
-import { areas, valuesOf } from './privileges';
+import { OfferedRows } from './OfferedRows';
 
 type GroupEditorConfig = {
   page: ConfigPage;
@@ -43,6 +40,7 @@ type GroupEditorConfig = {
 /** The group half of the form: which group an account has, and what that group is and may do. */
 export class GroupEditor {
   readonly #page: ConfigPage;
+  readonly #rows: OfferedRows;
   readonly #fields: GroupFields;
   readonly #preview: CameraPreview;
   readonly #privileges: Tree;
@@ -54,11 +52,10 @@ export class GroupEditor {
   #choice: GroupChoice = { is: 'none' };
   /** They belong to the chosen group, and end with the choice. */
   #edits: GroupEdits = {};
-  /** The rows that stood there when the user began to change the group. Whatever comes later is ticked by hand alone. */
-  #begunWith: { readonly [Of in Kind]?: readonly string[] } = {};
 
   constructor({ page, form, preview, onChange }: GroupEditorConfig) {
     this.#page = page;
+    this.#rows = new OfferedRows(page);
     this.#preview = preview;
     this.#onChange = onChange;
     this.#fields = new GroupFields({
@@ -98,7 +95,7 @@ export class GroupEditor {
   get edited(): UserGroup | undefined {
     const { loaded } = this;
     const isChosen = loaded !== undefined || this.#choice.is === 'new';
-    return isChosen ? editGroup(loaded, this.#edits, this.#offered) : undefined;
+    return isChosen ? editGroup(loaded, this.#edits, this.#rows.offered) : undefined;
   }
 
   /** Whether other accounts of the group would be able to do something else than before. */
@@ -174,11 +171,11 @@ export class GroupEditor {
     const name = this.#choice.is === 'new' ? this.#choice.sentAs : undefined;
     if (name === undefined || !this.#groups.some((group) => group.name === name)) return;
     this.#choice = { is: 'known', name };
-    this.#edits = wholeEdits(this.#edits, this.#offered);
+    this.#edits = wholeEdits(this.#edits, this.#rows.offered);
   }
 
   draw(isChoiceLocked: boolean): void {
-    this.#noteRows();
+    this.#rows.note(this.#choice.is === 'new' || Object.keys(this.#edits).length > 0);
     const { edited, loaded } = this;
     const isLocked = isChoiceLocked || !edited || (loaded !== undefined && !isEditable(loaded));
     this.#fields.lock(isChoiceLocked, isLocked);
@@ -194,7 +191,7 @@ export class GroupEditor {
 
   #drawTrees(group: UserGroup | undefined, isLocked: boolean): void {
     const { system } = this.#page;
-    this.#openToAll.hidden = isLocked || !group || !canStopConfiguring(group, this.#offered);
+    this.#openToAll.hidden = isLocked || !group || !canStopConfiguring(group, this.#rows.offered);
     if (!system || !group) {
       this.#preview.end();
       this.#privileges.draw([]);
@@ -205,7 +202,7 @@ export class GroupEditor {
     this.#privileges.draw(
       drawPrivileges({
         group,
-        offered: this.#offered.privileges,
+        offered: this.#rows.offered.privileges,
         isLocked,
         onChange: (values, isGiven) => this.#change(changePrivileges(this.#edits, values, isGiven)),
       }),
@@ -249,40 +246,8 @@ export class GroupEditor {
     return own && isCustom(own) ? this.#groups.filter(isCustom) : this.#groups;
   }
 
-  #noteRows(): void {
-    const isBegun = this.#choice.is === 'new' || Object.keys(this.#edits).length > 0;
-    const late = this.#late;
-    const rowsOf = (kind: Kind) => (late.includes(kind) ? undefined : this.#rows[kind]);
-    const { cameras = rowsOf('cameras'), softTriggers = rowsOf('softTriggers') } = this.#begunWith;
-    this.#begunWith = isBegun ? { cameras, softTriggers } : {};
-  }
-
-  get #offered(): Offered {
-    const own = this.#page.system?.server.getCurrentGroupPermissions();
-    const { cameras, softTriggers } = this.#rows;
-    const { cameras: firstCameras = cameras, softTriggers: firstTriggers = softTriggers } = this.#begunWith;
-    return {
-      privileges: areas.flatMap(valuesOf).filter((value) => own?.hasPermission(value)),
-      cameras: cameras.filter((id) => firstCameras.includes(id)),
-      softTriggers: softTriggers.filter((id) => firstTriggers.includes(id)),
-    };
-  }
-
-  get #rows(): Readonly<Record<Kind, readonly string[]>> {
-    const { cameras = [], triggers = [] } = this.#page.system ?? {};
-    return { cameras: cameras.map(({ id }) => `${id}`), softTriggers: triggers.map(({ id }) => `${id}`) };
-  }
-
-  /** The kinds whose list may still lack something. */
-  get #late(): readonly Kind[] {
-    const { system } = this.#page;
-    if (!system) return [];
-    const { cameras, triggers } = listsOf(system);
-    const lists = { cameras, softTriggers: triggers };
-    return kinds.filter((kind) => !lists[kind].isSettled());
-  }
-
+  /** The kinds whose missing rows would decide what the group gets. */
   get #awaited(): readonly Kind[] {
-    return awaitedKinds(this.loaded, this.#edits, this.#offered, this.#late);
+    return awaitedKinds(this.loaded, this.#edits, this.#rows.offered, this.#rows.late);
   }
 }
