@@ -93,18 +93,13 @@ export class ConfigPage {
   }
 }
 
-/**
- * Somebody else may sit there when the page comes back. The forms hear of it as of any input, and each field is marked as one
- * that lacks something, so that nobody takes an empty password, or the old one, for what was typed.
- */
-export function emptyPasswords(container: HTMLElement): void {
+/** Somebody else may sit there when the page comes back. The forms hear of it as of any input. */
+function emptyPasswords(container: HTMLElement): void {
   const fields = [...container.querySelectorAll<HTMLInputElement>('input[type=password]')];
-  const typed = fields.filter(({ value, defaultValue }) => value !== defaultValue);
-  for (const field of typed) {
+  for (const field of fields.filter(({ value, defaultValue }) => value !== defaultValue)) {
     field.value = '';
-    field.required = true;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
   }
-  for (const field of typed) field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
 /** The script of a page or tab: it is started once for each of its containers, when the markup is in it. */

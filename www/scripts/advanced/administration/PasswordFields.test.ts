@@ -16,7 +16,7 @@ function showFields() {
   onTestFinished(() => shown.end());
   shown.show();
   const onInput = vi.fn();
-  return { shown, onInput, fields: new PasswordFields(container, onInput) };
+  return { shown, onInput, fields: new PasswordFields(shown, container, onInput) };
 }
 
 const name = page.getByLabelText('Name');

@@ -1,16 +1,23 @@
 import { _ } from '../core/texts';
+import type { ConfigPage } from './ConfigPage';
 import { partOf } from './partOf';
 
 /** Stands for a password that is known, and says nothing of its length. */
 export const DOTS = '•'.repeat(8);
 
-/** Two fields for one new password. While the second one differs, it says so. */
+/**
+ * Two fields for one new password. While the second one differs, it says so. Somebody else may sit there when a hidden page comes
+ * back, so they are empty then.
+ */
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];
+  readonly #onInput: () => void;
   #hasStored = false;
-  #isLost = false;
+  /** Whether what was typed last has been emptied. */
+  #isEmptied = false;
 
-  constructor(form: HTMLElement, onInput: () => void) {
+  constructor(page: ConfigPage, form: HTMLElement, onInput: () => void) {
+    this.#onInput = onInput;
     const field = (selector: string) => {
       const input = partOf(form, selector, HTMLInputElement);
       input.addEventListener('input', () => {
@@ -20,6 +27,7 @@ export class PasswordFields {
       return input;
     };
     this.#fields = [field('.password'), field('.passwordConfirm')];
+    page.whileShown((until) => until.addEventListener('abort', () => this.drop(), { once: true }));
   }
 
   get value(): string {
@@ -32,12 +40,12 @@ export class PasswordFields {
 
   /** Whether what the user has typed was emptied. They may believe that the recorder has it. */
   get isLost(): boolean {
-    return this.#isLost;
+    return this.#isEmptied && this.#fields.every(({ value }) => value === '');
   }
 
-  /** Whether both say the same, and neither lacks what was typed there before the page was hidden. */
+  /** Whether both say the same, and nobody could take an empty password for what was typed. */
   get isConfirmed(): boolean {
-    return this.#isRepeated && this.#fields.every(({ validity }) => !validity.valueMissing);
+    return this.#isRepeated && (this.#hasStored || !this.isLost);
   }
 
   /** @param hasStored whether there is a password already, which stays unless another is typed */
@@ -45,10 +53,18 @@ export class PasswordFields {
     for (const field of this.#fields) {
       field.defaultValue = password; // what it holds without the user
       field.value = password;
-      field.required = false;
     }
-    this.#isLost = false;
+    this.#isEmptied = false;
     this.setStored(hasStored);
+  }
+
+  /** Empties what the user has typed. */
+  drop(): void {
+    if (!this.isTyped) return;
+    for (const field of this.#fields) field.value = '';
+    this.#isEmptied = true;
+    this.#check();
+    this.#onInput();
   }
 
   /** What is typed stays. */
@@ -67,12 +83,8 @@ export class PasswordFields {
   }
 
   #check(): void {
-    const isEmpty = this.#fields.every(({ value }) => value === '');
-    this.#isLost = isEmpty && (this.#isLost || this.#fields.some(({ required }) => required));
-    for (const field of this.#fields) {
-      if (this.#hasStored) field.required = false;
-      field.placeholder = this.#hasStored && !this.#isLost ? DOTS : '';
-    }
+    if (this.#hasStored && !this.isLost) this.#isEmptied = false; // without another one, the stored one stays
+    for (const field of this.#fields) field.placeholder = this.#hasStored && !this.isLost ? DOTS : '';
     this.#fields[1].setCustomValidity(this.#isRepeated ? '' : _('The passwords differ.'));
   }
 }

@@ -1,6 +1,7 @@
 import { html, render } from 'lit-html';
 import type { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
 import type { DeviceTypeInfo } from '../../../api-v2/admin/DeviceTypeInfo';
+import type { ConfigPage } from '../ConfigPage';
 import { PasswordFields } from '../PasswordFields';
 import { partOf } from '../partOf';
 import { maskPassword, unmaskPassword } from './address';
@@ -12,6 +13,7 @@ type Name = 'address' | 'port' | 'username';
 type Texts = Readonly<Record<Name, string>>;
 
 type DeviceFieldsConfig = {
+  page: ConfigPage;
   form: HTMLElement;
   onInput: () => void;
   /** The user has chosen another type for a new device. */
@@ -29,14 +31,14 @@ export class DeviceFields {
   /** What the fields say without the user. */
   #filled = EMPTY;
 
-  constructor({ form, onInput, onType }: DeviceFieldsConfig) {
+  constructor({ page, form, onInput, onType }: DeviceFieldsConfig) {
     const field = (name: string) => {
       const input = partOf(form, `.${name}`, HTMLInputElement);
       input.addEventListener('input', onInput);
       return input;
     };
     this.#inputs = { address: field('address'), port: field('port'), username: field('username') };
-    this.#password = new PasswordFields(form, onInput);
+    this.#password = new PasswordFields(page, form, onInput);
     this.#type = partOf(form, '.deviceType', HTMLSelectElement);
     this.#type.addEventListener('change', () => onType(this.#type.value));
     this.clear();

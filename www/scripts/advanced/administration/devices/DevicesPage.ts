@@ -66,6 +66,7 @@ export class DevicesPage {
     nameSystem(page);
 
     this.#fields = new DeviceFields({
+      page,
       form,
       onInput: () => this.#draw(),
       onType: (name) => this.#openNew(name),

@@ -1,17 +1,18 @@
+import type { ConfigPage } from '../ConfigPage';
 import { PasswordFields } from '../PasswordFields';
 import { partOf } from '../partOf';
 
-type AccountFieldsConfig = { form: HTMLElement; onInput: () => void };
+type AccountFieldsConfig = { page: ConfigPage; form: HTMLElement; onInput: () => void };
 
 /** The name and the password of an account, as they are typed. Without a new password, the old one stays. */
 export class AccountFields {
   readonly #username: HTMLInputElement;
   readonly #password: PasswordFields;
 
-  constructor({ form, onInput }: AccountFieldsConfig) {
+  constructor({ page, form, onInput }: AccountFieldsConfig) {
     this.#username = partOf(form, '.username', HTMLInputElement);
     this.#username.addEventListener('input', onInput);
-    this.#password = new PasswordFields(form, onInput);
+    this.#password = new PasswordFields(page, form, onInput);
   }
 
   get username(): string {
@@ -43,6 +44,10 @@ export class AccountFields {
   /** What is typed stays. */
   setPasswordStored(hasPassword: boolean): void {
     this.#password.setStored(hasPassword);
+  }
+
+  dropPassword(): void {
+    this.#password.drop();
   }
 
   selectName(): void {

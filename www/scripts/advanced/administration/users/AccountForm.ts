@@ -4,7 +4,7 @@ import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
-import { type ConfigPage, emptyPasswords } from '../ConfigPage';
+import type { ConfigPage } from '../ConfigPage';
 import { partOf } from '../partOf';
 import { AccountFields } from './AccountFields';
 import { copyOf } from './Accounts';
@@ -41,6 +41,7 @@ export class AccountForm {
     this.#texts = { name: part('accountName'), note: part('accountNote'), notice: part('saveNotice') };
     this.#preview = new CameraPreview(page, subscriptions, part('videoPreviewContainer'));
     this.#fields = new AccountFields({
+      page,
       form,
       onInput: () => {
         this.tell('');
@@ -136,7 +137,7 @@ export class AccountForm {
   becomeNew(former: User): void {
     this.#subject = { is: 'newAccount', accountType: former.accountType, former };
     this.#fields.setPasswordStored(false);
-    emptyPasswords(this.#element);
+    this.#fields.dropPassword();
     this.draw();
   }
 

@@ -434,6 +434,7 @@ test('an account that is listed again after it seemed to be gone is edited again
   await demo.answer(reading);
   await pass(() => page.getByRole('heading', { name: 'ines' }).query()).not.toBeNull();
   await expect.element(alert).not.toBeInTheDocument();
+  expect(document.activeElement).not.toBe(document.body);
   await expect.element(field('Username')).toHaveValue('ines v.');
   await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'true');
   await expect.element(button('Apply')).toBeEnabled();

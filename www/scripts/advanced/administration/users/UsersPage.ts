@@ -3,13 +3,14 @@ import { accountTypes } from '../../../api-v2/head/permissionTables';
 import { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import type { Callback } from '../../../api-v2/request/call';
 import { _ } from '../../core/texts';
-import { askToConfirm } from '../../kit/modal/askToConfirm';
 import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { askYesOrNo } from '../askYesOrNo';
 import type { ConfigPage } from '../ConfigPage';
 import { type Change, FormEdit } from '../FormEdit';
 import { tellOfFailure } from '../outcome';
 import { partOf } from '../partOf';
+import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
 import { Accounts, type Confirmed, copyOf } from './Accounts';
@@ -29,8 +30,8 @@ export class UsersPage {
   readonly #buttons: Record<'new' | 'delete' | 'apply' | 'cancel', HTMLButtonElement>;
   /** Takes back what the user is asked, or has asked for, about an account that has become another one. */
   #asking = new AbortController();
-  /** Takes back what the user was told of an account that has come back since. */
-  #loss = new AbortController();
+  /** There since the user was told that the account is gone, until it has come back. */
+  #loss: AbortController | undefined;
 
   constructor(page: ConfigPage) {
     this.#page = page;
@@ -123,11 +124,7 @@ export class UsersPage {
 
   #ask(question: string, onConfirm: () => void): void {
     this.#asking = new AbortController();
-    askToConfirm(question, onConfirm, undefined, {
-      confirmText: _('Yes'),
-      cancelText: _('No'),
-      until: this.#asking.signal,
-    });
+    askYesOrNo(question, onConfirm, this.#asking.signal);
   }
 
   #askToDelete(): void {
@@ -264,9 +261,9 @@ export class UsersPage {
     if (news.is === 'deleted') this.#form.open({ is: 'nothing' });
     else if (news.is === 'gone' && user) this.#tellOfLoss(user);
     else if (news.is === 'renewed' || news.is === 'regrouped') {
-      this.#loss.abort();
       if (user && user.username !== news.user.username) this.#accounts.letGo(user);
       this.#form.renew(news.user);
+      this.#takeBackLoss();
       if (news.is === 'regrouped') this.#tellOfOtherGroup();
     }
   }
@@ -279,9 +276,19 @@ export class UsersPage {
     showAlert(text, _('Confirm'), undefined, this.#loss.signal);
   }
 
+  #takeBackLoss(): void {
+    if (!this.#loss) return;
+    this.#loss.abort();
+    this.#loss = undefined;
+    settleFocus(this.#page.container);
+  }
+
   #tellOfOtherGroup(): void {
     this.#asking.abort();
     const text = _("This account's user group has changed. Click OK to abandon changes.");
-    showAlert(text, _('Error'), () => this.#form.open({ is: 'nothing' }));
+    showAlert(text, _('Error'), () => {
+      this.#form.open({ is: 'nothing' });
+      settleFocus(this.#page.container);
+    });
   }
 }
