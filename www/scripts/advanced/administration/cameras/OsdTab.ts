@@ -83,7 +83,6 @@ export class OsdTab {
     this.#form = new FormEdit({
       page,
       locked: [form, partOf(container, '.buttons')],
-      onState: () => undefined,
     });
 
     page.whileShown((until) => {
