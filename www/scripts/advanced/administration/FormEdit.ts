@@ -1,5 +1,6 @@
 import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { showAlert } from '../kit/modal/showAlert';
+import { checkSession } from '../systems/keepAlive';
 import type { ConfigPage } from './ConfigPage';
 import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
 import { settleFocus } from './settleFocus';
@@ -143,7 +144,10 @@ export class FormEdit {
 
   #conclude(answers: readonly Answer[], focused: Element | null): void {
     const isConfirmed = ({ status }: Answer) => outcomeOf(status) === 'confirmed';
-    this.#enter(answers.every(isConfirmed) ? 'stored' : 'refused');
+    const areConfirmed = answers.every(isConfirmed);
+    const { system } = this.#config.page;
+    if (!areConfirmed && system) void checkSession(system); // the next sign of life may be a minute away
+    this.#enter(areConfirmed ? 'stored' : 'refused');
     for (const { change } of answers.filter(isConfirmed)) change.onConfirmed();
     this.#config.onSettled?.();
     settleFocus(this.#config.page.container, focused); // an alert gives it back to where it was

@@ -7,6 +7,7 @@ import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
 import { mode } from '../../core/types';
 import { loadSystem } from '../../systems/loadSystem';
+import { logIn } from '../../systems/logIn';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { FormEdit } from '../FormEdit';
@@ -244,4 +245,18 @@ test('the dialog sends only to cameras that are there, and a failure after it wa
   await demo.release(change('Car Park West'));
   await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
   expect(FormEdit.isAnyEdited(server.id)).toBe(false);
+});
+
+test('a change that finds its log-in ended has another one begin', async () => {
+  const { demo, first: system } = await startDemoSystems({ recorders: ['northGate'] });
+  const { server } = system;
+  await logIn(system, { by: 'password', username: 'admin', password: 'gate' });
+  await openPage('tabSystemCameraSettingsDisplay', system, [server.id, system.cameras[0]]);
+  await button('Apply to Other Cameras…').click();
+  const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
+  const { sessionId } = server;
+  await demo.endSession(sessionId);
+  await dialog.getByRole('button', { name: 'Apply' }).click();
+  await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
+  await expect.poll(() => system.loaded && server.sessionId !== sessionId, { timeout: 5000 }).toBe(true);
 });
