@@ -165,11 +165,9 @@ function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
   if (!system?.loaded) return;
   const link = listsOf(system).devices;
   const told = link.recognize(listed);
-  if (system.devices.some((device) => !told.includes(device))) {
-    void link.ask(); // which knows when to believe that something has gone
-    return;
-  }
-  system.devices = told;
+  const isWhole = system.devices.every((device) => told.includes(device));
+  if (isWhole) system.devices = told;
+  else void link.join(); // which knows when to believe that something has gone
   publish('deviceListRetrieved', system.devices, system.server);
 }
 
