@@ -57,6 +57,7 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
   }
 
   protected override take(told: readonly Item[]): void {
+    const before = this.#items;
     this.#told = new Set(told.map(this.#keyOf));
     const missing = [...this.#released.keys()].filter((key) => !this.#told.has(key));
     const others = this.#items.filter((item) => !missing.includes(this.#keyOf(item)));
@@ -65,7 +66,8 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
       if (is === 'perhaps' || missing.includes(key)) this.#released.delete(key);
     }
     this.#items = this.#listing.take(told);
-    super.take(this.#items);
+    // News that tell nothing new bring the very list that is known, which isn't drawn again.
+    if (this.#items !== before) super.take(this.#items);
   }
 
   /** The doubt about anything else begins anew. */
