@@ -13,6 +13,7 @@ import { state } from '../state/state';
 import { type Access, accessTo } from './access';
 import { PageStack, type Wanted } from './PageStack';
 import { scripts } from './scripts';
+import { settleFocus } from './settleFocus';
 
 /** The list of systems, which also takes the place of a page whose system has been logged out. */
 export const START_PAGE = 'pageSystems';
@@ -82,7 +83,7 @@ export class SystemsPanel {
     const used = new Set(cameras.filter(({ disabled }) => !disabled));
     const { systemId, parameters = [] } = this.#stack.wanted ?? {};
     const isGone = parameters.some((item) => item instanceof Camera && !used.has(item));
-    if (systemId === id && isGone) leaveCamera(id);
+    if (systemId === id && isGone) this.#leaveCamera(id);
   }
 
   /** What was typed about a device and its cameras ends with it. */
@@ -90,7 +91,14 @@ export class SystemsPanel {
     const ids = new Set(devices.map((device) => device.id));
     const isGone = ({ systemId, parameters = [] }: Wanted) =>
       systemId === id && parameters.some((item) => item instanceof DeviceConfig && !ids.has(item.id));
-    if (this.#stack.endAll(isGone)) leaveCamera(id);
+    if (this.#stack.endAll(isGone)) this.#leaveCamera(id);
+  }
+
+  #leaveCamera(systemId: string): void {
+    if (state.modes.main !== mode.configuration) return;
+    publish('loadConfigPage', 'pageSystemAddIpCameras', systemId);
+    const text = _('This camera has been deleted or disabled.');
+    showAlert(text, undefined, () => settleFocus(this.#container));
   }
 
   #open(wanted: Wanted): void {
@@ -102,12 +110,6 @@ export class SystemsPanel {
     this.#stack.refuse(wanted, _('You do not have permission to open this page.'));
     publish('configPageLoaded', '');
   }
-}
-
-function leaveCamera(systemId: string): void {
-  if (state.modes.main !== mode.configuration) return;
-  publish('loadConfigPage', 'pageSystemAddIpCameras', systemId);
-  showAlert(_('This camera has been deleted or disabled.'));
 }
 
 function isGranted({ name, systemId }: Wanted): boolean {

@@ -230,6 +230,7 @@ test('an edit outlives a restart of its recorder, and ends once when its device 
   await expect.poll(changes).toMatchObject([{ fields: { user: 'kim' } }]);
 
   await rowOf(/10.20.0.102/).click();
+  await field('Username').click();
   stopTimers();
   await answerOf(async (callback) => (await findDevice(opened, '10.20.0.102')).deleteDevice(callback));
   readAgain();
@@ -241,6 +242,7 @@ test('an edit outlives a restart of its recorder, and ends once when its device 
     .toContain('This IP camera no longer exists.');
   await button('OK').click();
   await expect.element(button('Delete')).toBeDisabled();
+  await expect.element(button('New')).toHaveFocus();
 
   // What this page deletes is gone although no time passes.
   await rowOf(/10.20.0.101/).click();

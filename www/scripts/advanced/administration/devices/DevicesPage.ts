@@ -15,6 +15,7 @@ import { nameSystem } from '../nameSystem';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { partOf } from '../partOf';
 import { setDisabled } from '../setDisabled';
+import { settleFocus } from '../settleFocus';
 import { isTaken } from './address';
 import { DeviceFields } from './DeviceFields';
 import { DeviceList } from './DeviceList';
@@ -119,6 +120,7 @@ export class DevicesPage {
       this.#draw();
     } else {
       this.#open(NOTHING);
+      settleFocus(this.#page.container); // the alert gives it back to where it was
       showAlert(_('This IP camera no longer exists.'));
     }
   }
