@@ -228,3 +228,14 @@ test('what others look after can only be read', async () => {
     expect(await button(other, name).isDisabled()).toBe(true);
   }
 });
+
+test('in a small window, the preview of a camera comes over no box that was free before', async () => {
+  const { page } = await openUsers({ browser: { viewport: { width: 1024, height: 600 } } });
+  await rowOf(page, 'piet').click();
+  await page.evaluate(`document.querySelector('.userConfig').scrollTo(0, 9999)`);
+  const preview = page.locator('.videoPreviewContainer');
+  const before = await preview.boundingBox();
+  await box(page, 'Permissions', 'Fuel Store').click();
+  await preview.locator('> :nth-child(2)').waitFor();
+  expect(await preview.boundingBox()).toEqual(before);
+});
