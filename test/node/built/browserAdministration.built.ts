@@ -77,6 +77,7 @@ async function addGuest(page: Page): Promise<void> {
   await checkAccessibility(page);
   await button(page, 'Apply').click();
   await page.getByRole('row').filter({ hasText: GUEST.username }).getByText('Guests').waitFor();
+  await until(() => page.getByRole('textbox', { name: 'Username' }).inputValue()).toBe(''); // all steps are done
 }
 
 /** Has the client log in as the guest from now on. */

@@ -6,7 +6,7 @@ export type PageHandler = (until: AbortSignal) => void;
 /**
  * A page of the configuration, or a tab of one, from its first showing until its system is logged out. It counts as shown
  * only while the user can see it, so whatever costs requests belongs into `whileShown`. What was typed and ticked stays in a
- * hidden page, but for passwords.
+ * hidden page, but for passwords: somebody else may sit there when it comes back.
  */
 export class ConfigPage {
   readonly #ending = new AbortController();
@@ -83,22 +83,12 @@ export class ConfigPage {
     const showing = this.#showing;
     this.#showing = undefined;
     showing?.abort();
-    emptyPasswords(this.container);
   }
 
   end(): void {
     this.#endShowing();
     this.#ending.abort();
     this.container.remove();
-  }
-}
-
-/** Somebody else may sit there when the page comes back. The forms hear of it as of any input. */
-function emptyPasswords(container: HTMLElement): void {
-  const fields = [...container.querySelectorAll<HTMLInputElement>('input[type=password]')];
-  for (const field of fields.filter(({ value, defaultValue }) => value !== defaultValue)) {
-    field.value = '';
-    field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 }
 

@@ -6,8 +6,7 @@ import { partOf } from './partOf';
 export const DOTS = '•'.repeat(8);
 
 /**
- * Two fields for one new password. While the second one differs, it says so. Somebody else may sit there when a hidden page comes
- * back, so they are empty then.
+ * Two fields for one new password. While the second one differs, it says so. When their page is hidden they are emptied.
  */
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];

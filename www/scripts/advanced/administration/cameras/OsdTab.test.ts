@@ -244,6 +244,7 @@ test('the dialog sends only to cameras that are there, and a failure after it wa
   await expect.element(dialog).not.toBeInTheDocument();
   await demo.release(change('Car Park West'));
   await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
+  await button('OK').click();
   expect(FormEdit.isAnyEdited(server.id)).toBe(false);
 });
 

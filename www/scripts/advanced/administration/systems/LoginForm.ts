@@ -30,7 +30,8 @@ export class LoginForm {
   readonly #radios: Record<LoginChoice, HTMLInputElement>;
   #system: SystemRecord | undefined;
 
-  constructor({ container }: ConfigPage) {
+  constructor(page: ConfigPage) {
+    const { container } = page;
     this.#container = container;
     this.#form = partOf(container, 'form', HTMLFormElement);
     this.#username = partOf(container, '#username', HTMLInputElement);
@@ -50,6 +51,11 @@ export class LoginForm {
     partOf(container, '#cancelButton').addEventListener('click', () => {
       if (this.#system) this.show(this.#system);
     });
+    const emptyPassword = () => {
+      this.#password.value = '';
+      this.update();
+    };
+    page.whileShown((until) => until.addEventListener('abort', emptyPassword, { once: true }));
   }
 
   namePassthrough(name: string): void {
