@@ -10,6 +10,7 @@ import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
 import { seen } from './seen';
 import { listLoaded, publish, typeLogin } from './systems';
+import { waitLong } from './waitLong';
 
 const DEPOT = '2';
 const NORTH_GATE = '1';
@@ -157,7 +158,9 @@ test.each(['timeline', 'thumbnail'] as const)(
 
 test('an address for a mode that nobody may use leads to the list of systems', async () => {
   const { page } = await openClient({ recorders: [], address: fourCameras });
-  await page.locator('#configuration[aria-pressed=true]').waitFor();
+  await page.clock.install();
+  await page.reload();
+  await waitLong(page.locator('#configuration[aria-pressed=true]'));
 });
 
 test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {

@@ -2,12 +2,15 @@ import { expect, test } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
 import { openClient } from './openClient';
+import { waitLong } from './waitLong';
 
 test('a page without systems ends on their empty list, and offers no mode that needs one', async () => {
   const { page } = await openClient({ recorders: [] });
+  await page.clock.install();
+  await page.reload();
+  await waitLong(page.locator('#configuration[aria-pressed=true]'));
   await page.locator('#live').waitFor({ state: 'hidden' });
   await page.locator('#search').waitFor({ state: 'hidden' });
-  await page.locator('#configuration[aria-pressed=true]').waitFor();
   expect(await page.title()).toBe('Tandrel Web Client Advanced Interface -');
 });
 

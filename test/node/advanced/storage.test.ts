@@ -122,7 +122,6 @@ test('the choices of an earlier version lead to live video of what had not been 
 
 test("the web service's defaults hold until the user has settings of their own", async () => {
   const { page } = await openClient({
-    recorders: [],
     prepare: (demo) => demo.setPageDefaults({ 'quickReplay.newTab': '1', 'videoPanel.__proto__.x': '1' }),
   });
   const readNewTab = () => page.evaluate(`KZ.controller?.state.localStorageInfo.settings.quickReplay.newTab`);

@@ -5,6 +5,7 @@ import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
 import { configuration, listIds, listLoaded, publish } from './systems';
+import { waitLong } from './waitLong';
 
 const DEPOT = 2;
 
@@ -163,13 +164,14 @@ test('a rename whose answer is lost is found out, and is no news to the one who 
 
 test('an account that somebody else deletes can be made again, with a new password', async () => {
   const { page, demo } = await openUsers();
+  await page.clock.install();
   await rowOf(page, 'piet').click();
   await box(page, 'Permissions', 'Workshop').click();
   await button(page, 'Apply').click();
   const question = page.getByText('This will change permissions or privileges for other custom users.');
   await question.waitFor();
   await administer(demo, 'DELETE', { user: 'piet' });
-  await page.getByText('This account no longer exists.').waitFor();
+  await waitLong(page.getByText('This account no longer exists.'));
   await button(page, 'OK').click();
   expect(await question.count()).toBe(0); // a "Yes" would make an account without a password
   expect(await field(page, 'Password').inputValue()).toBe('');
