@@ -39,7 +39,7 @@ test('every page that "npm start" prints or the README names shows something, wi
 
   const browser = await chromium.launch({ executablePath: findChromium() });
   onTestFinished(() => browser.close());
-  for (const address of [...printed, ...named.map((path) => new URL(path, printed[0]).href)]) {
+  const visit = async (address: string) => {
     const page = await browser.newPage();
     const errors: string[] = [];
     page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
@@ -48,5 +48,8 @@ test('every page that "npm start" prints or the README names shows something, wi
     await expect.poll(isDone, { message: `${address} shows something`, timeout: 60_000 }).toBe(true);
     expect(errors, address).toEqual([]);
     await page.close();
-  }
+  };
+  const [client = '', ...others] = [...printed, ...named.map((path) => new URL(path, printed[0]).href)];
+  await visit(client); // the others share much of what is made for it
+  await Promise.all(others.map(visit));
 }, 600_000);
