@@ -56,3 +56,10 @@ export async function logIn(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Log in' }).dblclick();
   await page.getByLabel('Password').waitFor({ state: 'hidden' });
 }
+
+/** Leaves a camera with a recording that begins a minute before the time that is given back, and holds ten more. */
+export function record(demo: DemoService, camera = FRONT_DOOR): number {
+  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+  demo.setRecordings(DEPOT, { camera }, [{ start: time - 60_000, end: time + 600_000, flags: 1 }]);
+  return time;
+}

@@ -9,6 +9,7 @@ import {
   openHostPage,
   play,
   pollFast,
+  record,
   searchesShown,
   YARD,
 } from './openHostPage';
@@ -18,10 +19,7 @@ test.each([{ query: '' }, { query: '?wait' }])(
   async ({ query }) => {
     const { demo, page, viewer } = await openHostPage(query);
     await viewer.locator('canvas').waitFor();
-    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
-      { start: time - 60_000, end: time + 60_000, flags: 1 },
-    ]);
+    const time = record(demo);
 
     await play(page, time);
     await expect.poll(() => searchesShown(demo).size).toBe(1);
@@ -99,8 +97,7 @@ test('a picture goes on without its presets, also while a recording is searched'
   const manyFrames = 60; // they take longer than any time-out of the viewer
   await expect.poll(() => frames(demo).length).toBeGreaterThan(manyFrames);
 
-  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-  demo.setRecordings(DEPOT, { camera: YARD }, [{ start: time - 60_000, end: time + 600_000, flags: 1 }]);
+  const time = record(demo, YARD);
   demo.answerOne(urls.search, { fault: 'silence' });
   await play(page, time);
   await expect.poll(() => searchesShown(demo).size).toBe(1);
@@ -112,10 +109,7 @@ test('a picture goes on without its presets, also while a recording is searched'
 test('a recording that was paused goes on in its search, and in a new one as it was where that is lost', async () => {
   const { demo, page, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
-  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
-    { start: time - 60_000, end: time + 600_000, flags: 1 },
-  ]);
+  const time = record(demo);
   await play(page, time);
   const clock = viewer.locator('#cameraTime');
   await expect.poll(() => clock.textContent()).not.toBe('');
@@ -141,10 +135,7 @@ test('a recording that was paused goes on in its search, and in a new one as it 
 test('a recording plays once the search works again, and goes on after a restart of the web service', async () => {
   const { demo, page, viewer } = await openHostPage('?wait');
   await viewer.locator('canvas').waitFor();
-  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
-    { start: time - 60_000, end: time + 600_000, flags: 1 },
-  ]);
+  const time = record(demo);
   demo.answer(urls.search, { body: { success: false } });
   await play(page, time);
   await viewer.getByText('[startSearch] has failed.', { exact: true }).waitFor();
@@ -171,10 +162,7 @@ test.each([
   async ({ isRecording, isPaused }) => {
     const { demo, page, viewer } = await openHostPage('?wait');
     await viewer.locator('canvas').waitFor();
-    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [
-      { start: time - 60_000, end: time + 600_000, flags: 1 },
-    ]);
+    const time = record(demo);
     if (isRecording) {
       await play(page, time);
       await expect.poll(() => searchesShown(demo).size).toBe(1);
