@@ -33,6 +33,7 @@ function renderCell() {
         onPointerDown={note}
         onMouseDown={note}
         onTouchStart={note}
+        onTouchEnd={note}
         onKeyDown={note}
         onContextMenu={note}
         style={{ width: 400, padding: 20 }}

@@ -9,8 +9,8 @@ export const INTERRUPTIONS: readonly Ending[] = [
   [document, 'pause'],
 ];
 
-/** What the panel beneath would take for a tap, a swipe or a drag. */
-const BEGINNINGS = ['pointerdown', 'mousedown', 'touchstart'];
+/** What the panel or the page beneath would take for a tap, a swipe or a drag. */
+const TOUCHES = ['pointerdown', 'mousedown', 'touchstart', 'touchend'];
 
 const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter';
 
@@ -79,7 +79,7 @@ export function watchHolds(element: HTMLElement, begin: () => () => void): () =>
   };
 
   const { signal } = watching;
-  for (const type of BEGINNINGS) {
+  for (const type of TOUCHES) {
     element.addEventListener(type, (event) => event.stopPropagation(), { passive: true, signal });
   }
   element.addEventListener('pointerdown', onPointerDown, { signal });
