@@ -25,7 +25,7 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   }
   const { camera, imgTag, search, c_W, c_H, c_Q } = window;
   if (!imgTag || camera === -1 || (search === -1 && isRecording())) return;
-  imgTag.src = addressOf(camera.pull(c_W, c_H, c_Q, search === -1 ? undefined : search));
+  imgTag.src = addressOf(camera.pull(c_W, c_H, c_Q, search));
   limitFrame();
 }
 

@@ -63,7 +63,7 @@ export class Camera {
    * The address of the next frame.
    *
    * @param quality from 1 to 10
-   * @param searchId gives a recorded frame, the one at which that search stands
+   * @param searchId gives a recorded frame, the one at which that search stands; -1 is no search
    */
   pull(
     width: number,
@@ -74,7 +74,7 @@ export class Camera {
   ): string {
     kzweb.defStreamId ??= kzweb.genRand();
     const query = pairs({
-      search_id: searchId,
+      search_id: Number(searchId) < 0 ? undefined : searchId,
       s: idOf(this.server || ''),
       camera: this.id,
       w: width,

@@ -46,8 +46,6 @@ const createCameras = (reply: Reply, fill: (camera: Camera, entry: CameraEntry) 
 const readInformation = ({ timezone }: Reply): Information =>
   typeof timezone === 'number' ? { timezone, osd: true } : { timezone: 0, osd: false };
 
-const LIVE = '-1';
-
 /**
  * Shows one frame after the other, for as long as they load. The image itself tells what it shows: its title the size and
  * quality, and its alternative text the search, once there is one.
@@ -67,10 +65,10 @@ export function viewFeed(
     place.append(image);
   }
   image.title = [width, height, quality].join(';');
-  image.alt = LIVE;
+  image.alt = '-1'; // live
   image.onload = () => {
     const [w = width, h = height, q = quality] = image.title.split(';').map(Number);
-    image.src = camera.pull(w, h, q, image.alt === LIVE ? undefined : image.alt);
+    image.src = camera.pull(w, h, q, image.alt);
   };
   image.src = camera.pull(width, height, quality);
 }

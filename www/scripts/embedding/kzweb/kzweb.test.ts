@@ -254,6 +254,16 @@ test.each([
   expect(kzweb.metadata(WAREHOUSE, [FRONT_DOOR], new Date(0), new Date(1))).toBe(result);
 });
 
+test.each([
+  { searchId: undefined, named: 's' },
+  { searchId: -1, named: 's' },
+  { searchId: '-1', named: 's' },
+  { searchId: 'some search', named: 'search_id' },
+])('the address of a frame names the search $searchId only if it is one', async ({ searchId, named }) => {
+  await startPage('own');
+  expect(new kzweb.Camera().pull(160, 90, 5, searchId)).toMatch(new RegExp(`\\?${named}=`));
+});
+
 test('an image shows one live frame after the other, and then those of a search', async () => {
   const demo = await startPage('own');
   const [cameras] = await answerOf<[Camera[]]>((callback) => kzweb.getList(WAREHOUSE, callback));
