@@ -179,11 +179,12 @@ test.each<{ cargo: Cargo; message: readonly unknown[] }>([
   expect(heard).toEqual([message]);
 });
 
-test.each<{ reason: string; cargo: Cargo; shown: PanelItem }>([
+test.each<{ reason: string; cargo: Cargo; shown?: PanelItem }>([
   { reason: 'the camera that it shows', cargo: { kind: 'camera', camera }, shown: camera },
   { reason: 'a camera of which it shows a view', cargo: { kind: 'camera', camera }, shown: view },
   { reason: 'what lies on its own map', cargo: { kind: 'camera', camera, from: 1 }, shown: map },
   { reason: 'itself', cargo: { kind: 'panel', from: 1, item: camera }, shown: camera },
+  { reason: 'an empty one while it is empty, too', cargo: { kind: 'panel', from: 4, item: undefined } },
 ])('a panel takes no drop of $reason', ({ cargo, shown }) => {
   expect(isWelcome(cargo, 1, shown)).toBe(false);
 });

@@ -22,7 +22,7 @@ type Handled = {
   readonly signal?: AbortSignal;
 };
 
-/** Lets the user open what a panel shows, drag it to another one, and drop things on it. */
+/** Lets the user open what a panel shows, drag the panel onto another one, so that they change places, and drop things on it. */
 export function handlePanel(panel: Handled): void {
   const { node, index, getShown, signal } = panel;
   recognizeGestures(node, signal);
@@ -62,16 +62,12 @@ function open({ index, visits, getShown }: Handled, target: Element): void {
   else if (!visits.goBack(item)) publish('zoomPanel', index);
 }
 
-function takeUp({ node, index, canvas, getShown }: Handled): Load | undefined {
-  const item = getShown()?.item();
-  if (!item) return undefined;
-  return {
-    element: node,
-    cargo: { kind: 'panel', from: index, item },
-    // A copy of a canvas is empty.
-    createImage: () => copyPicture(canvas),
-  };
-}
+const takeUp = ({ node, index, canvas, getShown }: Handled): Load => ({
+  element: node,
+  cargo: { kind: 'panel', from: index, item: getShown()?.item() },
+  // A copy of a canvas is empty.
+  createImage: () => copyPicture(canvas),
+});
 
 /** Large enough to be recognized, and small enough to see where it goes. */
 const IMAGE_WIDTH = 200;

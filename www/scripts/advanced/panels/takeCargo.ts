@@ -7,6 +7,7 @@ import type { Cargo } from '../kit/drag/Cargo';
 /** Whether a panel can do something with what is dragged over it. */
 export function isWelcome(cargo: Cargo, index: PanelIndex, shown: PanelItem | undefined): boolean {
   if ('from' in cargo && cargo.from === index) return false;
+  if (cargo.kind === 'panel') return (cargo.item ?? shown) !== undefined; // two empty ones have nothing to exchange
   if (cargo.kind === 'group') return cargo.group.items.length > 0;
   // A digital-PTZ view of a camera shows it as well.
   return cargo.kind !== 'camera' || !(shown instanceof Camera) || shown.sourceCamera !== cargo.camera;

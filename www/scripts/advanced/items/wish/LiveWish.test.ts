@@ -104,9 +104,13 @@ test('who changes some panels of a view ends it for them alone', () => {
   expect(seenOf).toEqual([['viewRemoved']]);
 });
 
-test('a picture that is dragged onto a panel that waits changes places with what that waits for', () => {
+test.each([
+  { way: 'a picture onto a panel that waits', target: 1, from: 0 },
+  { way: 'a panel that waits onto a picture', target: 0, from: 1 },
+])('who drags $way has the two change places, with what was waited for', ({ target, from }) => {
   const { there, late, coming } = showHalf();
-  publish('swapPanelItems', 1, undefined, 0, there.cameras[0]);
+  const shown = [there.cameras[0], undefined];
+  publish('swapPanelItems', target, shown[target], from, shown[from]);
   expect(seen()).toEqual([coming, 'Camera 5', coming, coming]);
   load(late, 7, 8, 9);
   expect(seen()).toEqual(['Camera 7', 'Camera 5', 'Camera 8', 'Camera 9']);

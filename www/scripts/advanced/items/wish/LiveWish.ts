@@ -202,8 +202,9 @@ class LiveWish {
     });
     // By now the two have changed places, and what one of them has waited for goes along.
     const onSwapped = byUser((...[panel, , other]: MessageArguments<'swapPanelItems'>) => {
-      if (this.#replaced?.panel !== panel || typeof other !== 'number') return;
-      awaited.items.set(other, this.#replaced.item);
+      const place = this.#replaced?.panel === panel ? other : panel;
+      if (!this.#replaced || typeof place !== 'number') return;
+      awaited.items.set(place, this.#replaced.item);
       this.#proceed();
     });
     const onSound = byUser(() => {

@@ -142,6 +142,8 @@ test('drawer and keys go along with a dragged camera, and the drawer also with o
   expect(told).toEqual([['panelPtzActionPerformed', 2, ptzDirections.up]]);
   if (other && to) await userEvent.dragAndDrop(other, to);
   expect(await read()).toEqual(steers('Camera 1', 3));
+  if (other && from) await userEvent.dragAndDrop(from, other); // it is empty by now
+  expect(await read()).toEqual(steers('Camera 1', 0));
 });
 
 test('the drawer waits for a camera that is out of reach, and a hand on it lets go', async () => {
