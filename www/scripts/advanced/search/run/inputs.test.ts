@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import { searchMode } from '../../core/types';
@@ -61,6 +62,7 @@ test.each([
   { from: [1, 2], kind: thumbnail, own: [3], taken: [3] },
   { from: [3], kind: timeline, own: [1, 2], taken: [1, 2, 3] },
   { from: [2], kind: timeline, own: [1, 2], taken: [1, 2] },
+  { from: [17], kind: timeline, own: range(1, 17), taken: [...range(1, 16), 17] },
 ])(
   'whoever leaves a search of $from for the $kind, which has had $own, finds $taken',
   ({ from, kind, own, taken }) => {

@@ -33,7 +33,10 @@ const isSameList = (inputs: readonly Input[], others: readonly Input[]): boolean
     return other !== undefined && isSame(input, other);
   });
 
-/** The cameras for the other kind of search: what it has had, and the one camera that was searched in this kind. */
+/**
+ * The cameras for the other kind of search: what it has had, and the one camera that was searched in this kind. Where no more
+ * fit, that one takes the place of the last.
+ */
 export function takeAlong(
   cameras: readonly Camera[],
   kind: SearchMode,
@@ -42,7 +45,8 @@ export function takeAlong(
   const [camera] = cameras;
   if (!camera || cameras.length > 1) return own;
   if (kind === searchMode.thumbnail) return [camera];
-  return own.some((other) => isSame(other, camera)) ? own : [...own, camera];
+  if (own.some((other) => isSame(other, camera))) return own;
+  return [...own.slice(0, maximumInputsAllowed - 1), camera];
 }
 
 /**
