@@ -1,5 +1,6 @@
 import { publish, subscribe } from '../../core/bus';
 import { mode, playState } from '../../core/types';
+import { topModal } from '../../kit/modal/topModal';
 import { onPress } from '../../kit/pointer/onPress';
 import { state } from '../../state/state';
 import { frameRecorded } from './frameRecorded';
@@ -22,7 +23,8 @@ const PAGE = 0.1;
 const steps = { ArrowLeft: '-1', ArrowUp: '-10', ArrowRight: '+1', ArrowDown: '+10' } as const;
 
 /** Where the arrow keys have a meaning of their own. */
-const ownKeys = 'input, select, textarea, dialog, [contenteditable], [role=tree], [role=menu], [role=grid]';
+const ownKeys =
+  'input, select, textarea, [contenteditable], [role=dialog], [role=tree], [role=menu], [role=grid]';
 
 /** Where the search stands, and how the user moves it: by the pointer, the ruler, the rows and the keyboard. */
 export class SearchPosition {
@@ -134,7 +136,7 @@ export class SearchPosition {
     const { key, target, defaultPrevented, altKey, ctrlKey, metaKey } = event;
     const step = key in steps ? steps[key as keyof typeof steps] : undefined;
     if (!step || defaultPrevented || altKey || ctrlKey || metaKey || state.modes.main !== mode.search) return;
-    if (target instanceof Element && target.closest(ownKeys)) return;
+    if (topModal() || (target instanceof Element && target.closest(ownKeys))) return;
     event.preventDefault();
     publish('stepSearch', step);
   }

@@ -1,6 +1,6 @@
 import '../../../../css/advanced/search.css';
 import '../../../../css/advanced/searchTimeline.css';
-import { render } from 'lit-html';
+import { html, render } from 'lit-html';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import * as KZWEB2 from '../../../api-v2';
@@ -8,6 +8,7 @@ import { record } from '../../address/testing/record';
 import { publish, subscribe } from '../../core/bus';
 import { mode, playState, searchMode } from '../../core/types';
 import { showMenu } from '../../kit/menu/showMenu';
+import { openModal } from '../../kit/modal/openModal';
 import { StateManager } from '../../systems/StateManager';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { searchFrame } from '../searchFrame';
@@ -194,6 +195,10 @@ test('keys step the search, except where they have a meaning of their own, and m
   await userEvent.keyboard('{ArrowRight}');
   pointer.element().focus();
   await userEvent.keyboard('{PageUp}{End}{ArrowLeft}');
+  const dialog = openModal({ title: 'Alert', content: html`The search is refused.` });
+  (document.activeElement as HTMLElement).blur(); // as after a press beside the dialog
+  await userEvent.keyboard('{ArrowLeft}');
+  dialog.close();
   publish('modeChange', mode.live);
   await userEvent.keyboard('{ArrowLeft}');
   expect(heard).toEqual([
