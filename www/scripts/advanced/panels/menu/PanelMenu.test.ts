@@ -1,7 +1,11 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { userPermissions } from '../../../api-v2/head/permissionTables';
 import { UserGroup, UserGroupPermissions } from '../../../api-v2/permissions/UserGroup';
+import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
+import { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import type { Camera } from '../../../api-v2/video/Camera';
+import { PtzPreset } from '../../../api-v2/video/PtzPreset';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
@@ -52,4 +56,22 @@ test('a menu shows which panels it means, and closes when its own gets another i
   publish('panelDetachedItem', 0, gate);
   expect(document.querySelector('[role=menu]')).toBeNull();
   expect(meant()).toEqual([]);
+});
+
+test('a camera is asked for its presets by each panel that shows it, until it has any', async () => {
+  const { server, cameras } = addSystem('3', { cameras: [7] });
+  const [camera] = cameras as [Camera];
+  const rights = Object.assign(new LiveUserPermissions(), { base: true, ptz: true });
+  server.passthroughPermissions = new UserPermissions(rights);
+  camera.ptz = true;
+  const answers = [[], [new PtzPreset('1', 'Gate')]];
+  const asked = vi.spyOn(camera, 'getPtzPresets').mockImplementation((callback) => {
+    callback(new ResponseStatus(true), camera, answers.shift());
+  });
+  new PanelMenu({ selector: '.none' });
+  for (const times of [1, 2, 2]) {
+    publish('panelAttachedItem', 0, camera, null);
+    await Promise.resolve();
+    expect(asked).toHaveBeenCalledTimes(times);
+  }
 });

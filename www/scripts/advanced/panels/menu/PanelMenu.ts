@@ -37,7 +37,7 @@ export class PanelMenu {
     const close = (panel: PanelIndex) => closers[Number(panel)]?.();
     subscribe('panelAttachedItem', (panel, item) => {
       close(panel);
-      if (!listPresets(item)) learnPresets(item);
+      if (listPresets(item).length === 0) learnPresets(item);
     });
     subscribe('panelDetachedItem', (panel, item) => {
       if (item) close(panel);
@@ -86,7 +86,7 @@ export class PanelMenu {
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),
       audioInput,
-      presets: listPresets(item) ?? [],
+      presets: listPresets(item),
     };
   }
 
@@ -101,7 +101,7 @@ export class PanelMenu {
   }
 }
 
-const listPresets = (item: PanelItem | undefined) => (item instanceof Camera ? presetsOf(item) : undefined);
+const listPresets = (item: PanelItem | undefined) => (item instanceof Camera && presetsOf(item)) || [];
 
 function learnPresets(item: PanelItem | -1 | undefined): void {
   if (item instanceof Camera && item.ptz && isAllowed(item.server, 'ptz')) void fetchPresets(item);
