@@ -90,13 +90,16 @@ function readView(value: unknown): ViewReference | undefined {
   return name ? { name, systemIds: [...new Set(systemIds)] } : undefined;
 }
 
+/** Thumbnails of the longest span that can be typed can still be zoomed out once, which doubles it. */
+const longestSpan = 2 * maximumSearchTimeMs;
+
 /** A span without a usable end is as long as one that nobody has chosen. */
 function readSpan(from: unknown, to: unknown): Span | undefined {
   const start = timeOf(from);
   const end = timeOf(to);
   if (start === undefined) return undefined;
   const length = end === undefined || end < start ? defaultSearchTime : end - start;
-  return { start, end: start + clamp(length, minimumSearchTimeMs, maximumSearchTimeMs) };
+  return { start, end: start + clamp(length, minimumSearchTimeMs, longestSpan) };
 }
 
 function readExport(value: unknown): ExportReference | undefined {

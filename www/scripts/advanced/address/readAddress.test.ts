@@ -2,13 +2,7 @@ import { expect, test } from 'vitest';
 import { diceFor } from '../../../../demo/pictures/dice';
 import { createDamagedAddress, createLiveScreen } from '../../../../test/addresses';
 import { layouts } from '../core/layouts';
-import {
-  defaultSearchTime,
-  maximumInputsAllowed,
-  maximumSearchTimeMs,
-  minimumSearchTimeMs,
-  panelCount,
-} from '../core/limits';
+import { defaultSearchTime, maximumInputsAllowed, minimumSearchTimeMs, panelCount } from '../core/limits';
 import { encodeHash } from './encoding';
 import { readOlderAddress } from './legacyHashes';
 import { readAddress } from './readAddress';
@@ -18,6 +12,8 @@ import { writeAddress } from './writeAddress';
 const camera = { systemId: '2', itemId: 513, kind: 1 } as const;
 const noon = Date.UTC(2026, 4, 12, 12);
 const hour = 3_600_000;
+/** As far as thumbnails can be zoomed out. */
+const longestSpan = 14 * 24 * hour;
 
 /** Of whatever age the address is. */
 function read(hash: object | string) {
@@ -95,7 +91,7 @@ test.each<{ title: string; hash: object | string; screen: object | undefined }>(
   {
     title: 'a search of a year is cut to the longest',
     hash: { st: noon, et: noon + 365 * 24 * hour, m: 2 },
-    screen: { span: { start: noon, end: noon + maximumSearchTimeMs } },
+    screen: { span: { start: noon, end: noon + longestSpan } },
   },
   {
     title: 'an unknown mode makes it unreadable',
@@ -239,7 +235,7 @@ function expectSound(screen: Screen): void {
     expect(items.length + screen.audioInputs.length).toBeLessThanOrEqual(maximumInputsAllowed);
     const { start, end } = screen.span ?? { start: 0, end: minimumSearchTimeMs };
     expect(end - start).toBeGreaterThanOrEqual(minimumSearchTimeMs);
-    expect(end - start).toBeLessThanOrEqual(maximumSearchTimeMs);
+    expect(end - start).toBeLessThanOrEqual(longestSpan);
     expect(new Date(end).getTime()).toBe(end);
   }
 }
