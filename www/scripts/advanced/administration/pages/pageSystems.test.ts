@@ -3,8 +3,8 @@ import { page } from 'vitest/browser';
 import { state } from '../../state/state';
 import { openPage } from '../testing/openPage';
 
-test('the columns that a browser has hidden since earlier versions are still the same ones', async () => {
-  state.pageData = { pageSystems: { hiddenColumns: [2, 3, 6, 7, 9] } };
+test('the columns that a browser has hidden since earlier versions are still the same ones, but for those that nobody can show again', async () => {
+  state.pageData = { pageSystems: { hiddenColumns: [0, 1, 2, 3, 6, 7, 9] } };
   onTestFinished(() => {
     state.pageData = {};
   });

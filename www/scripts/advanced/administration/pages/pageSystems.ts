@@ -40,7 +40,9 @@ class SystemsPage {
       keyOf: ({ instance }) => instance.server.id,
       columns: this.#columns,
       order: [['name', 'ascending']],
-      hidden: this.#columns.map(({ name }) => name).filter((name) => hidden.has(columnNumbers[name])),
+      hidden: this.#listHideable()
+        .map(({ name }) => name)
+        .filter((name) => hidden.has(columnNumbers[name])),
       decorate: (row, { instance }) => {
         row.id ||= `server-${instance.server.id}`;
         row.classList.toggle('disconnected', !instance.loaded);
@@ -122,10 +124,13 @@ class SystemsPage {
     ];
   }
 
-  /** The name of a system always stays. */
+  /** The name of a system always stays, also where an earlier version has let the user hide it. */
+  #listHideable(): SystemColumn[] {
+    return this.#columns.filter(({ name, isPosition }) => !isPosition && name !== 'name');
+  }
+
   #listColumns(pageName: string): MenuEntries {
-    return this.#columns.flatMap(({ name, title, isPosition }) => {
-      if (isPosition || name === 'name') return [];
+    return this.#listHideable().map(({ name, title }) => {
       const isHidden = this.#table.hiddenColumns.includes(name);
       const onChoose = () => {
         this.#table.showColumn(name, isHidden);
