@@ -9,7 +9,7 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
 import { seen } from './seen';
-import { listLoaded, publish, typeLogin } from './systems';
+import { listLoaded, publish, storeChoices, typeLogin } from './systems';
 import { waitLong } from './waitLong';
 
 const DEPOT = '2';
@@ -212,12 +212,20 @@ test('a replay of a recording plays whatever has failed before, with as much roo
 
 test('a replay of what the user may not search leaves a window that can be used', async () => {
   const replay = { ...JSON.parse(atob(writeSearch(cameraIds.yard))), er: 1 };
-  const { page } = await openClient({
+  const address = `#${btoa(JSON.stringify(replay))}`;
+  const { page, openTab } = await openClient({
     recorders: ['depot'],
-    address: `#${btoa(JSON.stringify(replay))}`,
+    address,
     prepare: (demo) => demo.takeRights(DEPOT, 'search'),
   });
   await page.locator('#live[aria-pressed=true]').waitFor();
   expect(await seen(page)).toEqual(['drag camera here']);
   expect(await addressed(page)).toMatchObject({ isQuickReplay: false });
+  await expect.poll(() => page.locator('#Left').isVisible()).toBe(true);
+
+  await storeChoices(page, { settings: { quickReplay: { newTab: true, newWindow: false } } });
+  await page.evaluate(`localStorage.setItem('leftNavSizeChange', '[0]')`);
+  const tab = await openTab(address);
+  await tab.locator('#live[aria-pressed=true]').waitFor();
+  expect(await tab.locator('#Left').isVisible()).toBe(false); // as the user has left it
 });

@@ -99,7 +99,7 @@ export class HashController {
     if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting) return;
     this.#restore = undefined;
     restore.end();
-    if (this.#isQuickReplay) showWholeWindow();
+    showWholeWindow();
     this.#isQuickReplay = false;
     publish('hashDataParsed', false); // another mode is chosen, as without an address
   }
@@ -138,8 +138,10 @@ function clearReplayWindow(): void {
   document.getElementById('Toolbar')?.classList.add('quickReplay');
 }
 
-/** Takes that back, since the user needs the tool bar where there is nothing to replay. */
+/** Takes that back, since the user needs the tool bar where there is nothing to replay. A tab has everything as it was left. */
 function showWholeWindow(): void {
+  const toolbar = document.querySelector('#Toolbar.quickReplay');
+  if (!toolbar) return;
+  toolbar.classList.remove('quickReplay');
   publish('toggleLeftNav', true, false);
-  document.getElementById('Toolbar')?.classList.remove('quickReplay');
 }
