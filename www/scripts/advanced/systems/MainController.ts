@@ -3,17 +3,15 @@ import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHand
 import type { Service } from '../../api-v2/Service';
 import type { ServiceAuthInfo } from '../../api-v2/service/ServiceAuth';
 import { ServiceJpegForwardingSettings } from '../../api-v2/service/ServiceJpegForwardingSettings';
-import { Camera } from '../../api-v2/video/Camera';
-import type { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
 import { elementOf } from '../core/elements';
-import type { PanelIndex } from '../core/messages';
-import type { PanelItem, SystemRecord } from '../core/records';
+import type { SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { chooseMode } from './chooseMode';
 import { reconnectSystems } from './connectSystem';
 import { endAllSessions } from './endLogin';
+import { fetchText } from './fetchText';
 import { keepAlive } from './keepAlive';
 import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
@@ -106,20 +104,4 @@ function createService(): Service {
   service.websocket = new LegacyWebSocketHandler(service);
   service.jpegForwarding = new ServiceJpegForwardingSettings(true, 0, 0);
   return service;
-}
-
-/** Asks for the on-screen text of a camera that a panel begins to show. A digital-PTZ view has that of its camera. */
-function fetchText(panel: PanelIndex, item: PanelItem): void {
-  if (!(item instanceof Camera)) return;
-  const { sourceCamera } = item;
-  const isShown = () =>
-    getSystem(item.server.id) !== undefined &&
-    (typeof panel === 'string' || state.currentPanelItems.items.includes(item));
-  const text = new Link<[CameraOsdInfo, Camera]>({
-    owner: item.server.id,
-    watch: () => isShown,
-    send: (callback) => sourceCamera.config.getOsdInfo(callback, true),
-    take: (osd) => osd && publish('cameraOsdRetrieved', osd, sourceCamera),
-  });
-  void text.ask();
 }
