@@ -1,3 +1,4 @@
+import type { Server } from '../../../api-v2/Server';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
@@ -24,6 +25,8 @@ export class SearchSelector {
   readonly #button: HTMLButtonElement;
   #cameras: readonly Camera[] = [];
   #audioInputs: readonly AudioDevice[] = [];
+  /** What the user has chosen. It waits while nothing is chosen that has such a clock. */
+  #wantsServerTime = false;
 
   constructor({ node, initialStart, initialEnd }: SpanConfig) {
     const bar = elementOf(node);
@@ -52,7 +55,8 @@ export class SearchSelector {
       this.#offerSearch();
     });
     subscribe('retrieveSearchMetadata', ({ gmtOffset }, _cameras, _audioInputs, start, end, isServerTime) => {
-      (isServerTime ? this.#serverZone : this.#clientZone).checked = true;
+      this.#wantsServerTime = isServerTime;
+      this.#showZone(isServerTime);
       this.#showSpan(start, end, new SearchClock(isServerTime, gmtOffset));
       this.#offerSearch();
     });
@@ -95,6 +99,7 @@ export class SearchSelector {
   /** The fields keep what they show, and mean it by the other clock now. Where that lies ahead, they keep the moments. */
   #changeZone(): void {
     const clock = this.#clock;
+    this.#wantsServerTime = clock.isServerTime;
     const before = new SearchClock(!clock.isServerTime, clock.offset);
     const start = this.#start.read(clock);
     if (start && start > clock.timeOf(new Date())) {
@@ -107,22 +112,22 @@ export class SearchSelector {
   }
 
   #followSystems(): void {
-    const show = () => {
-      const isOther = getLoadedServers().some(({ gmtOffset }) => gmtOffset !== userTimeZoneOffset());
-      this.#zones.style.visibility = isOther ? 'visible' : 'hidden';
-      if (!isOther) this.#clientZone.checked = true;
-    };
-    subscribe('loadedServersChanged', show);
-    show();
+    subscribe('loadedServersChanged', () => this.#offerZones());
     this.#offerZones();
   }
 
   /** The clock of the recorder can be chosen where it shows another time than the browser's. */
   #offerZones(): void {
+    const isOther = ({ gmtOffset }: Server) => gmtOffset !== userTimeZoneOffset();
+    const hasOther = getLoadedServers().some(isOther);
     const [first] = this.#inputs;
-    if (!first) this.#clientZone.checked = true;
-    const isOther = first !== undefined && first.server.gmtOffset !== userTimeZoneOffset();
-    for (const zone of [this.#clientZone, this.#serverZone]) zone.disabled = !isOther;
+    this.#zones.style.visibility = hasOther ? 'visible' : 'hidden';
+    this.#showZone(hasOther && first !== undefined && this.#wantsServerTime);
+    for (const zone of [this.#clientZone, this.#serverZone]) zone.disabled = !first || !isOther(first.server);
+  }
+
+  #showZone(isServerTime: boolean): void {
+    (isServerTime ? this.#serverZone : this.#clientZone).checked = true;
   }
 
   #offerSearch(): void {

@@ -104,6 +104,16 @@ test("the fields can be read by the recorder's clock, and follow the span of the
   );
 });
 
+test("the recorder's clock stays chosen while the user exchanges the only camera", async () => {
+  const { camera } = choose(userTimeZoneOffset() + 2);
+  const serverTime = page.getByLabelText('Server time');
+  await serverTime.click();
+  publish('searchInputsSelected', [], []);
+  await expect.element(serverTime).not.toBeChecked();
+  publish('searchInputsSelected', [camera], []);
+  await expect.element(serverTime).toBeChecked();
+});
+
 test('nothing is searched after the present moment', async () => {
   choose();
   const seen = record('retrieveSearchMetadata');
