@@ -2,9 +2,10 @@ import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import { cameraMoves, whenTold } from '../../systems/cameraMoves';
+import { cameraMoves } from '../../systems/cameraMoves';
 import { beginGesture } from './beginGesture';
 import { canMove, forgetRoom } from './canMove';
+import { showRest } from './showRest';
 
 /**
  * A hand on a camera: that of a press, a key or the wheel, on a panel or in the drawer. However it lets go, the camera that it
@@ -57,7 +58,7 @@ export class Hold {
   #stop(): void {
     if (!this.#isToStop) return;
     cameraMoves.move(this.#camera, ptzDirections.none);
-    whenTold(this.#camera, () => publish('loadFramePanel', this.#panel)); // where a search rests, no other picture comes
+    showRest(this.#panel, this.#camera);
     forgetRoom();
   }
 }

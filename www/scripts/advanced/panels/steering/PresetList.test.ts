@@ -7,6 +7,7 @@ import { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { PtzPreset } from '../../../api-v2/video/PtzPreset';
 import { addSystem } from '../../address/testing/addSystem';
+import { record } from '../../address/testing/record';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
@@ -65,4 +66,17 @@ test('a press on a preset sends the camera to no other one that has taken its pl
   expect(goTo).not.toHaveBeenCalled();
   await page.getByRole('button', { name: 'Yard' }).click();
   expect(goTo).toHaveBeenCalledExactlyOnceWith(steered.camera, 'Y');
+});
+
+test('where a preset has led is shown once the camera has been told', async () => {
+  const { list, steered, tell, names } = showList();
+  const recall = vi.spyOn(steered.camera, 'recallPtzPreset').mockReturnValue();
+  const shown = record('loadFramePanel');
+  void list.show(steered);
+  tell('Gate');
+  await expect.poll(names).toEqual(['Gate']);
+  await page.getByRole('button', { name: 'Gate' }).click();
+  expect(shown).toEqual([]);
+  recall.mock.lastCall?.[1]?.(new ResponseStatus(true));
+  await expect.poll(() => shown).toEqual([['loadFramePanel', 0]]);
 });

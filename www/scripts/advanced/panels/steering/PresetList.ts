@@ -1,10 +1,10 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
-import { publish, subscribe } from '../../core/bus';
+import { subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { fetchPresets, type NamedPreset, presetsOf } from '../../items/presets';
-import { cameraMoves } from '../../systems/cameraMoves';
 import type { Steered } from './findSteered';
+import { goToPreset } from './goToPreset';
 import { isSteerable } from './isSteerable';
 
 /** The presets of the camera that the drawer steers. */
@@ -70,8 +70,7 @@ export class PresetList {
   #goTo(preset: NamedPreset): void {
     if (!this.#steered || !isSteerable(this.#steered.camera)) return;
     const { panel, camera } = this.#steered;
-    cameraMoves.goToPreset(camera, preset.id);
-    publish('panelPtzActionPerformed', panel);
+    goToPreset(panel, camera, preset.id);
     this.#choose(preset.id);
   }
 
