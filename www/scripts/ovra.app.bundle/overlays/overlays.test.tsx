@@ -43,6 +43,9 @@ const panelOf = (shown: Camera, overlays: readonly Overlay[], width = 400) => (
 const Inner = () => <b>inner</b>;
 const INNER = <Inner key="inner" />;
 
+/** Covers all of a panel. */
+const Cover = () => <div style={{ position: 'absolute', inset: 0 }} />;
+
 /** 100 px wide, along the left edge. */
 const SideBar = ({ children }: Partial<OverlayProps>) => (
   <AssociationArea bar={<div style={{ gridArea: 'left', width: 100 }} />}>{children}</AssociationArea>
@@ -87,6 +90,17 @@ describe('a frame', () => {
       expect(panel.container.textContent).toBe('inner');
     },
   );
+
+  test('is seen over whatever covers the panel', async () => {
+    const { container } = render(
+      panelOf(camera(1), [<LiveCameraFrameBorder key="border" />, <Cover key="cover" />]),
+    );
+    report(true, false);
+    await expect.poll(() => colorIn(container)).not.toBe('');
+    for (const part of container.querySelectorAll('div')) part.style.pointerEvents = 'auto';
+    const { left, top } = container.getBoundingClientRect();
+    expect(document.elementFromPoint(left + 1, top + 1)).toHaveAttribute('data-color');
+  });
 
   test('around the group is there while an event is seen, and not for one that is only heard', async () => {
     const event = new KZWEB2.EventMonitorLinkEvent();
