@@ -11,6 +11,8 @@ export type MessageDialogType = (typeof MessageDialogTypes)[keyof typeof Message
 
 /** A message that the user acknowledges or answers. All texts are translated by the caller. */
 export type MessageDialogData = {
+  /** Questions need none. */
+  title?: string;
   message: string;
   /** One "OK" when it is absent. */
   type?: MessageDialogType;

@@ -39,6 +39,7 @@ export function MessageDialog() {
   return (
     <Dialog
       key={message.message} // the next message has the focus anew: the key that answers one must not answer both
+      title={message.title}
       onRequestClose={refuse}
       buttons={() => (
         <>

@@ -135,7 +135,9 @@ test.each([
   FrameActions.setFrame({ id: 'live', slot: 0, item: camera(1), frame, time: new Date() });
   render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
   await page.getByRole('button', { name: 'Save Frame' }).click();
-  await expect.poll(() => ApplicationStore.getMessageDialogData()?.message).toBe('Unable to save image.');
+  await expect
+    .poll(ApplicationStore.getMessageDialogData)
+    .toEqual({ title: 'Alert', message: 'Unable to save image.' });
   expect(ApplicationStore.isSharing()).toBe(false);
 });
 

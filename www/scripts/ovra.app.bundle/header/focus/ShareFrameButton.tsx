@@ -64,7 +64,7 @@ async function shareFrame(
     await exportDataAsFile(await frameToBlob(shown.frame), name, FRAME_MIME_TYPE, { message });
   } catch (reason) {
     logger.error('Share frame failed', reason);
-    ApplicationActions.showMessageDialog({ message: failureText });
+    ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: failureText });
   } finally {
     ApplicationActions.setSharingState(false);
   }
