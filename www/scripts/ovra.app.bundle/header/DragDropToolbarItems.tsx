@@ -1,11 +1,10 @@
-import PanelActions from '../actions/PanelActions';
-import TourActions from '../actions/TourActions';
 import { Icons } from '../common/icons/Icons';
 import { classNames } from '../libs/classNames';
 import { useStores } from '../libs/useStores';
 import { type PanelTarget, usePanelTarget } from '../panels/dragdrop/usePanelTarget';
 import PermissionsStore from '../stores/PermissionsStore';
 import { Permission } from '../types/Permission';
+import { clearPanel } from '../utils/clearPanel';
 import { offerToDisplays } from '../utils/offerToDisplays';
 import styles from './DragDropToolbar.module.css';
 import { ToolbarItem } from './ToolbarItem';
@@ -25,15 +24,7 @@ export function DragDropToolbarItems() {
 
 /** Empties the panel that is dropped here. */
 const DismissDragDropToolbarItem = () => (
-  <ToolbarTarget
-    icon={Icons.delete}
-    name={KZ._('Clear')}
-    className={styles.dismiss}
-    onDrop={({ id, slot }) => {
-      TourActions.removeTour(id); // it would fill the panel again
-      PanelActions.deleteCamera({ id, slot });
-    }}
-  />
+  <ToolbarTarget icon={Icons.delete} name={KZ._('Clear')} className={styles.dismiss} onDrop={clearPanel} />
 );
 
 /** Offers the dropped camera to other displays. */

@@ -4,6 +4,7 @@ import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import { formatString } from '../../libs/UiUtils';
 import { type PercentBox, toStyle } from '../../libs/video/panelPlaces';
+import PanelStore from '../../stores/PanelStore';
 import styles from './MovablePanel.module.css';
 import type { PanelDragItem } from './PanelDragItem';
 import { usePanelTarget } from './usePanelTarget';
@@ -23,7 +24,8 @@ export function MovablePanel({ dragKey, item, position }: MovablePanelProps) {
   const { ref, isOver } = usePanelTarget(dragKey, {
     name,
     onDrop: ({ id, slot }) => {
-      if (slot === item.slot) return;
+      const isTaken = [slot, item.slot].some((place) => PanelStore.isSlotTaken(id, place));
+      if (slot === item.slot || !isTaken) return;
       TourActions.removeTour(id); // it would fill the panels again
       PanelActions.swapPanels({ id, slot, target: item.slot });
     },

@@ -6,9 +6,12 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
+import TourActions from '../../actions/TourActions';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
 
 const id = 'live';
 const ROI = { left: 0, top: 0, width: 5000, height: 5000 };
@@ -94,6 +97,23 @@ test('a drag that ends nowhere opens the menu, one that is cancelled or comes ba
   await finger.drag(panel(0), { x: 0, y: 550 - middleOf(panel(0)).y });
   await expect.poll(isMenuOpen).toBe(true);
   expect([getShown(), PanelStore.getSelectedPanelSlot(id)]).toEqual([[1, 2, 3, 4], 0]);
+});
+
+test('an empty panel ends no tour, wherever it is dropped', async () => {
+  await editPanels();
+  for (const slot of [0, 1]) PanelActions.deleteCamera({ id, slot });
+  TourActions.setTour({ id, tour: new KZWEB2.Tour('Rounds') });
+  const drop = async (slot: number, findTarget: () => Element) => {
+    await pickUp(panel(slot));
+    await finger.move(middleOf(findTarget()));
+    await finger.up();
+    await expect.element(clear).not.toBeInTheDocument();
+  };
+  await drop(0, () => panel(1));
+  await drop(0, () => clear.element());
+  expect(TourStore.getActiveTourId(id)).toBeDefined();
+  await drop(2, () => clear.element());
+  await expect.poll(() => [getShown(), TourStore.getActiveTourId(id)]).toEqual([[0, 0, 0, 4], undefined]);
 });
 
 test('keys move a panel from place to place, and the focus goes along', async () => {
