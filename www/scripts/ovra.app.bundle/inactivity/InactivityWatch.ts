@@ -1,6 +1,7 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PanelActions from '../actions/PanelActions';
+import { followStores } from '../libs/followStores';
 import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
 import PanelStore from '../stores/PanelStore';
@@ -43,7 +44,8 @@ export class InactivityWatch {
   readonly #countdown: IdleTimer;
   readonly #disconnect: IdleTimer;
   readonly #stopListening: () => void;
-  #undoStop: (() => void) | undefined;
+  /** Ends what a whole period without activity has led to. */
+  #endIdling: (() => void) | undefined;
 
   /** @param timeout in milliseconds, no shorter than the countdown */
   constructor(timeout: number) {
@@ -53,14 +55,13 @@ export class InactivityWatch {
     });
     this.#disconnect = new IdleTimer(timeout, {
       onIdle: () => {
-        if (isLiveVideoPlaying()) this.#undoStop = stopStreams();
+        this.#endIdling = isLiveVideoPlaying() ? stopStreams() : this.#waitForVideo();
       },
-      onActive: () => this.#restoreStreams(),
+      onActive: () => this.#becomeActive(),
     });
     this.#stopListening = listenToActivity((event) => {
       if (isNoticeShown()) swallowInput(event);
-      this.#countdown.noteActivity();
-      this.#disconnect.noteActivity();
+      this.#countAnew();
     });
   }
 
@@ -76,11 +77,23 @@ export class InactivityWatch {
     this.#countdown.stop();
     this.#disconnect.stop();
     hideCountdown();
-    this.#restoreStreams();
+    this.#becomeActive();
   }
 
-  #restoreStreams(): void {
-    this.#undoStop?.();
-    this.#undoStop = undefined;
+  #countAnew(): void {
+    this.#countdown.noteActivity();
+    this.#disconnect.noteActivity();
+  }
+
+  /** Some begins without the user, as when a recorder comes back at night. It gets a period of its own. */
+  #waitForVideo(): () => void {
+    return followStores(() => {
+      if (isLiveVideoPlaying()) this.#countAnew();
+    });
+  }
+
+  #becomeActive(): void {
+    this.#endIdling?.();
+    this.#endIdling = undefined;
   }
 }
