@@ -87,7 +87,13 @@ test('Cancel, and another system, show the choice that holds', async () => {
   await apply.click();
   const refusal = page.getByRole('status').getByText('Login failed.');
   await expect.element(refusal).toBeVisible();
+
+  // What is typed goes only with the user's consent.
   await row('Warehouse').click();
+  await page.getByRole('button', { name: 'No', exact: true }).click();
+  await expect.element(password).toHaveValue('fence');
+  await row('Warehouse').click();
+  await page.getByRole('button', { name: 'Yes' }).click();
   await expect.element(refusal).not.toBeInTheDocument();
   await expect.element(apply).toBeEnabled();
 });

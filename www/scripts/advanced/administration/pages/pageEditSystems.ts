@@ -9,6 +9,7 @@ import { Table } from '../../kit/table/Table';
 import { checkForToken } from '../../state/queries';
 import { state } from '../../state/state';
 import { connectSystem, disconnectSystem, hasPlaceFor, progressOf } from '../../systems/connectSystem';
+import { askYesOrNo } from '../askYesOrNo';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
@@ -64,8 +65,12 @@ class LoginsPage {
         row.title ||= _('Click on a saved system to connect to it or edit it.');
       },
       onChoose: ({ instance }) => {
-        this.#table.select(instance.server.id);
-        this.#form.show(instance);
+        const open = () => {
+          this.#table.select(instance.server.id);
+          this.#form.show(instance);
+        };
+        if (this.#form.isEdited) askYesOrNo(_('You have unsaved changes. Continue?'), open, page.showing);
+        else open();
       },
     });
 

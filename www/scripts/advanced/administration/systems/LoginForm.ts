@@ -79,6 +79,17 @@ export class LoginForm {
         token.find(({ serverId }) => serverId === server.id)?.username ?? server.username;
     }
     this.update();
+    this.#noteStored();
+  }
+
+  /** Whether the form holds something that would be lost with it, and that isn't just being tried. */
+  get isEdited(): boolean {
+    return (
+      !this.#isBusy &&
+      (this.#password.value !== '' ||
+        this.#username.value !== this.#username.defaultValue ||
+        choices.some((choice) => this.#radios[choice].checked !== this.#radios[choice].defaultChecked))
+    );
   }
 
   /** What can be done with the form, by what is typed and by how its system is. */
@@ -86,10 +97,9 @@ export class LoginForm {
     const system = this.#system;
     if (!system) return;
     const isTyped = this.#choice === 'credentials';
-    const entry = getServerInfo(system.server);
-    this.#form.hidden = entry === undefined; // the web service may have it again later
+    this.#form.hidden = getServerInfo(system.server) === undefined; // the web service may have it again later
     partOf(this.#container, '.chosenSystem').textContent = system.server.name;
-    const isBusy = entry !== undefined && connectionStatusOf(entry).is === 'connecting';
+    const isBusy = this.#isBusy;
     for (const field of [this.#username, this.#password]) {
       field.disabled = !isTyped;
       field.readOnly = isBusy; // a disabled one would lose the focus, and a wrong password has to be typed again
@@ -124,6 +134,11 @@ export class LoginForm {
     this.update();
   }
 
+  get #isBusy(): boolean {
+    const entry = this.#system && getServerInfo(this.#system.server);
+    return entry !== undefined && connectionStatusOf(entry).is === 'connecting';
+  }
+
   get #choice(): LoginChoice | undefined {
     return choices.find((choice) => this.#radios[choice].checked);
   }
@@ -140,10 +155,17 @@ export class LoginForm {
     const { server } = system;
     publish('logoutServer', server.id);
     storeChoice(server, choice);
+    this.#noteStored();
     if (choice === 'credentials') void this.logIn();
     else if (choice === 'prompt') askForPassword(system);
     else if (server.canAutoLogin) void logInWithKept(system);
     else publish('loadServer', server.id);
+  }
+
+  /** What the fields show now is what they are compared with later. */
+  #noteStored(): void {
+    this.#username.defaultValue = this.#username.value;
+    for (const radio of Object.values(this.#radios)) radio.defaultChecked = radio.checked;
   }
 
   #tell(text: string): void {
