@@ -1,11 +1,13 @@
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
+import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
 import { isAllowed } from '../../items/isAllowed';
 import { isView } from '../../items/isView';
 import type { MenuEntry } from '../../kit/menu/entries';
-import { goToPreset } from '../steering/goToPreset';
+import { cameraMoves } from '../../systems/cameraMoves';
+import { showRest } from '../steering/showRest';
 import type { MenuFacts } from './MenuFacts';
 
 /** The stored positions of a camera. A search can only move what is cut out of a recording. */
@@ -15,7 +17,11 @@ export function presetsEntries({ presets, ...facts }: MenuFacts, camera: Camera)
   if (!isMovable || presets.length === 0) return [];
   const entries = presets.map(({ id, name }) => ({
     text: `${id} ${name}`,
-    onChoose: () => goToPreset(facts.panel, camera, id),
+    onChoose: () => {
+      cameraMoves.goToPreset(camera, id);
+      publish('panelPtzActionPerformed', facts.panel);
+      showRest(facts.panel, camera);
+    },
   }));
   return [{ text: textOf(camera), entries }];
 }

@@ -1,11 +1,12 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
-import { subscribe } from '../../core/bus';
+import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { fetchPresets, type NamedPreset, presetsOf } from '../../items/presets';
+import { cameraMoves } from '../../systems/cameraMoves';
 import type { Steered } from './findSteered';
-import { goToPreset } from './goToPreset';
 import { isSteerable } from './isSteerable';
+import { showRest } from './showRest';
 
 /** The presets of the camera that the drawer steers. */
 export class PresetList {
@@ -70,7 +71,9 @@ export class PresetList {
   #goTo(preset: NamedPreset): void {
     if (!this.#steered || !isSteerable(this.#steered.camera)) return;
     const { panel, camera } = this.#steered;
-    goToPreset(panel, camera, preset.id);
+    cameraMoves.goToPreset(camera, preset.id);
+    publish('panelPtzActionPerformed', panel);
+    showRest(panel, camera);
     this.#choose(preset.id);
   }
 
