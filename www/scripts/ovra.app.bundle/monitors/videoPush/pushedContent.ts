@@ -14,7 +14,8 @@ import type { ViewData } from '../../types/ViewData';
 /** What it takes to show a view; nothing if no camera and no microphone of it is known, or may soon be. */
 export function getPushedView(view: KZWEB2.View): ViewData | undefined {
   const layout = getPushedLayout(view);
-  const data = { ...getViewData(PanelGroupTypes.videoPush, view), layout };
+  // Without the name by which recorders know their views: they may have another one of that name.
+  const data = { ...getViewData(PanelGroupTypes.videoPush, view), layout, historyName: undefined };
   const isKnown = data.audio !== undefined || data.cameras.some(({ slot }) => slot < layout.length);
   return isKnown || view.items.some(isAwaited) ? data : undefined;
 }

@@ -9,6 +9,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import VideoPushActions from '../../actions/VideoPushActions';
+import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -17,6 +18,7 @@ import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
 import UiStateStore from '../../stores/UiStateStore';
 import VideoPushStore from '../../stores/VideoPushStore';
+import ViewStore from '../../stores/ViewStore';
 import { TourManager } from '../../utils/managers/TourManager';
 import { VideoPushMessageMonitor } from '../VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
@@ -192,6 +194,13 @@ describe('what others send', () => {
     expect(PanelStore.enableDnD()).toBe(false);
     expect(getNotices()).toEqual(['Received view from Gate.']);
     expect(phone.vibrations).toHaveLength(1);
+  });
+
+  test('a view stays as it was sent where a recorder has another one of its name', async () => {
+    await receive(pushedView({ ...view, name: 'Everything' }));
+    for (const server of ServerStore.getServers()) ViewActions.fetchViews(server);
+    await expect.poll(() => ViewStore.getView('Everything')).toBeDefined();
+    expect(getShown()).toEqual(['0 Front Door', '2 Aisle 3']);
   });
 
   test('another view ends the focus on its own page, and leaves that of the live page', async () => {
