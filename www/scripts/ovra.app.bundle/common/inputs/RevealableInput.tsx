@@ -33,7 +33,7 @@ export function RevealableInput({ value = '', className, ...input }: Omit<InputP
           label={isShown ? KZ._('Hide password') : KZ._('Show password')}
           onTap={toggle}
         >
-          <Icon icon={isShown ? Icons.conceal : Icons.reveal} />
+          <Icon icon={isShown ? Icons.passwordShown : Icons.passwordHidden} />
         </IconButton>
       </span>
     </div>
