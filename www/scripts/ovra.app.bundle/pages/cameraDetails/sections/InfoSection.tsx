@@ -15,6 +15,7 @@ type InfoSectionProps = {
 /** What the recorder tells of a camera. */
 export function InfoSection({ camera, disabled }: InfoSectionProps) {
   const { width, height } = camera.resolution();
+  const frameRate = camera.frameRate();
   return (
     <PageSection header={KZ.N_('Information')}>
       <PageSectionTextInputItem
@@ -27,7 +28,7 @@ export function InfoSection({ camera, disabled }: InfoSectionProps) {
       />
       <ServerSectionItem camera={camera} />
       <PageSectionItem name={KZ.N_('Frame Rate')} disabled>
-        {formatString(KZ._('{0} fps'), [camera.frameRate()])}
+        {frameRate < 0 ? KZ._('Unknown') : formatString(KZ._('{0} fps'), [frameRate])}
       </PageSectionItem>
       <PageSectionItem name={KZ.N_('Resolution')} disabled>
         {formatString(KZ._('{0}x{1}'), [width ?? 0, height ?? 0])}
