@@ -1,6 +1,6 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
-import { Camera } from '../types/Camera';
+import { nestStreams } from '../stores/camera/cameraRecords';
 import type { LiveCamera } from '../types/LiveCamera';
 
 /** What cameras may be associated with: a device with its sound, or a sensor with all that it contains. */
@@ -31,17 +31,7 @@ export function findAssociatedCameras(
   const ids = new Set(
     associations.filter(({ items }) => items.some(isMeant)).map(({ camera }) => `${camera?.id}`),
   );
-  const associated = cameras.filter((camera) => ids.has(`${camera.id}`));
-  return associated
-    .filter(isPrimary)
+  return nestStreams(cameras.filter(({ id }) => ids.has(`${id}`)))
     .slice(0, MAX_PRIMARY_CAMERAS)
-    .map((primary, slot) => {
-      const streams = associated.filter(
-        (stream) => !isPrimary(stream) && `${stream.parentId}` === `${primary.id}`,
-      );
-      const children = streams.map((stream) => new Camera(stream));
-      return { slot, camera: new Camera(primary, children) };
-    });
+    .map((camera, slot) => ({ slot, camera }));
 }
-
-const isPrimary = ({ id, parentId }: KZWEB2.Camera) => `${id}` === `${parentId}`;

@@ -84,16 +84,16 @@ function getPart(streams: readonly KZWEB2.Camera[], copies: Copies, filter: Came
   const question = [filter.disabled, filter.archive].join();
   const before = known.get(question);
   if (before && before.copies === copies) return before.cameras;
-  const cameras = listRecorder(streams, copies, filter);
+  const cameras = nestStreams(streams, copies, filter);
   known.set(question, { copies, cameras });
   return cameras;
 }
 
 /** One entry for each device, with its further streams and all their copies as children. */
-function listRecorder(
+export function nestStreams(
   streams: readonly KZWEB2.Camera[],
   copies: Copies = [],
-  { disabled: leavesOutDisabled }: CameraFilter,
+  { disabled: leavesOutDisabled }: CameraFilter = {},
 ): Camera[] {
   const isListed = ({ disabled }: KZWEB2.Camera) => !(leavesOutDisabled && disabled);
   const isPrimary = ({ id, parentId }: KZWEB2.Camera) => `${parentId}` === `${id}`;
