@@ -1,5 +1,6 @@
 import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { showAlert } from '../kit/modal/showAlert';
+import { unsavedForms } from '../systems/askToLogOut';
 import { checkSession } from '../systems/keepAlive';
 import type { ConfigPage } from './ConfigPage';
 import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
@@ -54,23 +55,23 @@ type Merge = {
   onMerged: () => void;
 };
 
+addEventListener('beforeunload', (event) => {
+  if (unsavedForms.size > 0) event.preventDefault(); // the browser asks before it closes the client
+});
+
 /** Carries a form from what is stored to what is stored next. What a page knows of its recorder changes with its word alone. */
 export class FormEdit {
-  /** Those that hold something unsaved. */
-  static readonly #edited = new Set<FormEdit>();
-
   readonly #config: FormConfig;
   #state: FormState = 'stored';
 
   constructor(config: FormConfig) {
     this.#config = config;
     config.onState?.(this.#state);
-    config.page.ending.addEventListener('abort', () => FormEdit.#edited.delete(this), { once: true });
+    config.page.ending.addEventListener('abort', () => unsavedForms.delete(this), { once: true });
   }
 
-  /** Whether a page of the system holds something that would be lost with it. */
-  static isAnyEdited(systemId: string): boolean {
-    return [...FormEdit.#edited].some((form) => form.#config.page.systemId === systemId);
+  get systemId(): string | undefined {
+    return this.#config.page.systemId;
   }
 
   get state(): FormState {
@@ -161,8 +162,8 @@ export class FormEdit {
 
   #enter(state: FormState): void {
     this.#state = state;
-    if (this.isEdited && !this.#config.page.ending.aborted) FormEdit.#edited.add(this);
-    else FormEdit.#edited.delete(this);
+    if (this.isEdited && !this.#config.page.ending.aborted) unsavedForms.add(this);
+    else unsavedForms.delete(this);
     this.#config.onState?.(state);
   }
 

@@ -1,6 +1,8 @@
 import { logoutNoteOf } from '../../api-v2/head/logoutNote';
 import { publish } from '../core/bus';
 import { loadPersistently } from '../kit/loadLate';
+import { state } from '../state/state';
+import { askToLogOut } from './askToLogOut';
 import { readList, writeList } from './localStore';
 import { deleteTokens } from './tokenVault';
 
@@ -27,10 +29,13 @@ export function mayStart(): boolean {
 
 /** Logs out of the web service, with all windows. */
 export function logOutOfService(): void {
-  publish('clearLocalStorage');
-  writeList(NOTE, [true]);
-  void deleteTokens();
-  void leave(true);
+  const systems = state.serversInfo.map(({ instance }) => instance);
+  askToLogOut(systems, () => {
+    publish('clearLocalStorage');
+    writeList(NOTE, [true]);
+    void deleteTokens();
+    void leave(true);
+  });
 }
 
 /** Loads what a log-out takes: whoever wants one may have no network by then. */

@@ -3,6 +3,7 @@ import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { askToConfirm } from '../kit/modal/askToConfirm';
 import { state } from '../state/state';
+import { unsavedForms } from './askToLogOut';
 import { inRounds } from './inRounds';
 import { createOwnService, wantsLogin } from './ownService';
 
@@ -21,15 +22,21 @@ export function returnToLogin({ auth }: Service): void {
     if (!(await wantsLogin(own))) {
       isAsked = false;
       auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
-    } else if (state.modes.main !== mode.configuration || state.modes.isStandIn) {
+    } else if (!isAdministering() && unsavedForms.size === 0) {
       location.reload();
     } else if (!isAsked) {
       isAsked = true; // who wants to stay may log in in another window, and save here after that
       const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
-      askToConfirm(text, () => location.reload(), undefined, { confirmText: _('Log In') });
+      const reload = () => {
+        unsavedForms.clear(); // or the browser would ask once more
+        location.reload();
+      };
+      askToConfirm(text, reload, undefined, { confirmText: _('Log In') });
     }
   });
 }
+
+const isAdministering = () => state.modes.main === mode.configuration && !state.modes.isStandIn;
 
 const waitForEyes = (): Promise<void> =>
   new Promise((resolve) => {

@@ -6,11 +6,11 @@ import { urls } from '../../../api-v2/head/urls';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
 import { mode } from '../../core/types';
+import { unsavedForms } from '../../systems/askToLogOut';
 import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
-import { FormEdit } from '../FormEdit';
 import { openPage } from '../testing/openPage';
 
 new StateManager();
@@ -215,7 +215,7 @@ test('others get the text from the dialog of the tab that was asked, which keeps
 });
 
 test('the dialog sends only to cameras that are there, and a failure after it was closed leaves nothing unsaved', async () => {
-  const { demo, server, find } = await openTab('Reception');
+  const { demo, find } = await openTab('Reception');
   const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
   const apply = dialog.getByRole('button', { name: 'Apply' });
   const openDialog = async (...names: readonly string[]) => {
@@ -245,7 +245,7 @@ test('the dialog sends only to cameras that are there, and a failure after it wa
   await demo.release(change('Car Park West'));
   await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
   await button('OK').click();
-  expect(FormEdit.isAnyEdited(server.id)).toBe(false);
+  expect(unsavedForms.size).toBe(0);
 });
 
 test('a change that finds its log-in ended has another one begin', async () => {

@@ -8,6 +8,7 @@ import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { disconnectSystem } from '../../systems/connectSystem';
 import { createSystem } from '../../systems/createSystem';
+import { logOutOfService } from '../../systems/leaveService';
 import { loadSystem } from '../../systems/loadSystem';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
@@ -109,12 +110,14 @@ test('whoever would lose what is typed on another page of a system is asked befo
   const inLogins = page.elementLocator(logins.container);
   const box = page.getByRole('checkbox', { name: 'Warehouse' });
   await row('Warehouse').click();
-  for (const leave of [inLogins.getByRole('button', { name: 'Apply' }), box]) {
-    await leave.click();
+  const apply = inLogins.getByRole('button', { name: 'Apply' });
+  for (const leave of [() => apply.click(), () => box.click(), logOutOfService]) {
+    await leave();
     await page.getByRole('button', { name: 'No', exact: true }).click();
   }
   await expect.element(box).toBeChecked();
   await expect.element(name).toHaveValue('Store');
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
   await box.click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect.element(box).not.toBeChecked();

@@ -9,11 +9,11 @@ import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { showMenu } from '../../kit/menu/showMenu';
 import { Table } from '../../kit/table/Table';
 import { state } from '../../state/state';
+import { askToLogOut } from '../../systems/askToLogOut';
 import { connectSystem, disconnectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
 import { partOf } from '../partOf';
-import { askToLogOut } from '../systems/askToLogOut';
 import { SystemStatuses } from '../systems/SystemStatuses';
 import { columnNumbers, type SystemColumn, systemColumns } from '../systems/systemColumns';
 

@@ -3,12 +3,12 @@ import type { SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
 import { checkForToken, getServerInfo } from '../../state/queries';
 import { state } from '../../state/state';
+import { askToLogOut } from '../../systems/askToLogOut';
 import { progressOf } from '../../systems/connectSystem';
 import { askForPassword, logIn } from '../../systems/logIn';
 import type { ConfigPage } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
 import { partOf } from '../partOf';
-import { askToLogOut } from './askToLogOut';
 import {
   choiceFor,
   hasPassthrough,

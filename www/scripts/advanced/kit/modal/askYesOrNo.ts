@@ -1,5 +1,5 @@
-import { _ } from '../core/texts';
-import { askToConfirm } from '../kit/modal/askToConfirm';
+import { _ } from '../../core/texts';
+import { askToConfirm } from './askToConfirm';
 
 /** @param until takes the question back: a page gives `showing`, or something that ends before */
 export const askYesOrNo = (question: string, onConfirm: () => void, until?: AbortSignal): void =>
