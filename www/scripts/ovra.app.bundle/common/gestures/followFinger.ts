@@ -38,11 +38,12 @@ function waitForHold(down: Event, hold: () => void): () => void {
 }
 
 type FingerReports = {
+  onMove(event: PointerEvent): void;
   onTap(event: PointerEvent): void;
   onHold(event: PointerEvent): void;
   /** The finger is lifted where it has made a hold. */
   onRelease(event: PointerEvent): void;
-  /** @param speed in pixels per millisecond, negative to the left */
+  /** @param speed on the whole way, in pixels per millisecond, negative to the left */
   onSwipe(event: PointerEvent, speed: number): void;
 };
 
@@ -61,7 +62,7 @@ export function followFinger(down: PointerEvent, reports: Partial<FingerReports>
     listeners.abort();
   };
 
-  const onMove = (event: PointerEvent) => {
+  const follow = (event: PointerEvent) => {
     if (state === 'rests' && hasHeld(down, event)) {
       endWait();
       hold();
@@ -71,13 +72,17 @@ export function followFinger(down: PointerEvent, reports: Partial<FingerReports>
     state = 'moves';
     endWait();
   };
+  const onMove = (event: PointerEvent) => {
+    reports.onMove?.(event);
+    follow(event);
+  };
   const onFurtherFinger = () => {
     if (state !== 'rests') return;
     state = 'isJoined';
     endWait();
   };
   const onUp = (event: PointerEvent) => {
-    onMove(event);
+    follow(event);
     if (listeners.signal.aborted) return;
     stop();
     const duration = event.timeStamp - down.timeStamp;

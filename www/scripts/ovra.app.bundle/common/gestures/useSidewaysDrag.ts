@@ -1,10 +1,8 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from 'react';
 import { UxConstants } from '../../libs/UxConstants';
 import { listenToPointer } from './listenToPointer';
+import { SidewaysSpeed } from './SidewaysSpeed';
 import { swallowNextClick } from './watchGestures';
-
-/** Milliseconds after its last movement from which a finger rests, and throws nothing. */
-const REST = 32;
 
 type DragReactions = {
   /** @param distance from where the finger has gone down, in pixels, negative to the left */
@@ -34,31 +32,29 @@ export function useSidewaysDrag(begin: (down: PointerEvent) => DragReactions | u
 function followDrag(down: PointerEvent, { onMove, onDrop, onCancel }: DragReactions): () => void {
   const following = new AbortController();
   const { signal } = following;
-  let last: PointerEvent | undefined;
-  let speed = 0;
+  const speed = new SidewaysSpeed(down);
+  /** Nothing until it has gone far enough for a drag. */
+  let distance: number | undefined;
 
-  const distanceTo = ({ clientX }: PointerEvent) => clientX - down.clientX;
   const move = (event: PointerEvent) => {
-    const across = distanceTo(event);
-    if (last) {
-      const duration = event.timeStamp - last.timeStamp;
-      if (duration > 0) speed = (event.clientX - last.clientX) / duration;
-    } else {
+    speed.note(event);
+    const across = event.clientX - down.clientX;
+    if (distance === undefined) {
       const along = event.clientY - down.clientY;
       if (Math.hypot(across, along) <= UxConstants.gesture.dragStartDistance) return;
       swallowNextClick(); // the mouse makes one
       if (Math.abs(across) <= Math.abs(along)) return following.abort();
     }
-    last = event;
+    distance = across;
     onMove(across);
   };
   const drop = (up: PointerEvent) => {
     following.abort();
-    if (last) onDrop(distanceTo(last), up.timeStamp - last.timeStamp > REST ? 0 : speed);
+    if (distance !== undefined) onDrop(distance, speed.getLast(up));
   };
   const cancel = () => {
     following.abort();
-    if (last) onCancel();
+    if (distance !== undefined) onCancel();
   };
 
   listenToPointer(down, signal, { pointermove: move, pointerup: drop, pointercancel: cancel });

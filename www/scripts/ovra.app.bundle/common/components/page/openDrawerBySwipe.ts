@@ -1,6 +1,8 @@
 import type { PointerEvent as ReactPointerEvent } from 'react';
 import ApplicationActions from '../../../actions/ApplicationActions';
+import { GestureConstants } from '../../../libs/GestureConstants';
 import { followFinger } from '../../gestures/followFinger';
+import { SidewaysSpeed } from '../../gestures/SidewaysSpeed';
 
 /** Quick and straight, unlike a finger that scrolls or rests. Milliseconds and pixels. */
 const SWIPE = { duration: 220, distance: 60, deviation: 60 };
@@ -12,11 +14,14 @@ const OWN_SWIPES = '[data-swiped], input, textarea';
 export function openDrawerBySwipe({ nativeEvent: down, target }: ReactPointerEvent): void {
   const hasOwnSwipes = target instanceof Element && target.closest(OWN_SWIPES);
   if (!down.isPrimary || down.button !== 0 || hasOwnSwipes) return;
+  const speed = new SidewaysSpeed(down);
   followFinger(down, {
+    onMove: (event) => speed.note(event),
     onSwipe(up) {
       const isQuick = up.timeStamp - down.timeStamp < SWIPE.duration;
       const isStraight = Math.abs(up.clientY - down.clientY) <= SWIPE.deviation;
-      if (!isQuick || !isStraight || up.clientX - down.clientX <= SWIPE.distance) return;
+      const isThrown = speed.getLast(up) > GestureConstants.swipeVelocity;
+      if (!isQuick || !isStraight || !isThrown || up.clientX - down.clientX <= SWIPE.distance) return;
       // A field would get the focus back after the drawer, and bring up the keyboard again.
       if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
       ApplicationActions.showNavigationDrawer(true);
