@@ -16,6 +16,7 @@ import { getPageDimensions } from '../../../stores/container/common';
 import PanelStore from '../../../stores/PanelStore';
 import { Toggle } from '../../inputs/Toggle';
 import { Dialog } from '../Dialog';
+import { Scrollbars } from '../Scrollbars';
 import { BasePage } from './BasePage';
 import { Page } from './Page';
 
@@ -70,7 +71,12 @@ describe('measuring', () => {
 });
 
 /** A drag of several steps, as quick as the clock of its events says, however busy the machine is. */
-function drag(element: Element, { x, y }: { x: number; y: number }, duration: number, isPrimary = true) {
+function drag(
+  element: Element,
+  { x, y }: { x: number; y: number },
+  duration: number,
+  { isPrimary = true, rest = 0 } = {},
+) {
   const steps = 5;
   for (let step = 0; step <= steps + 1; step += 1) {
     const part = Math.min(step, steps) / steps;
@@ -79,7 +85,8 @@ function drag(element: Element, { x, y }: { x: number; y: number }, duration: nu
     const isDown = type !== 'pointerup';
     const buttons = isDown ? 1 : 0;
     const event = new PointerEvent(type, { bubbles: true, pointerId: 1, isPrimary, buttons, ...at });
-    Object.defineProperty(event, 'timeStamp', { value: 1000 + (duration * step) / (steps + 1) });
+    const time = (duration * step) / (steps + 1) + (isDown ? 0 : rest);
+    Object.defineProperty(event, 'timeStamp', { value: 1000 + time });
     element.dispatchEvent(event);
   }
 }
@@ -89,12 +96,13 @@ describe('the swipe that opens the navigation drawer', () => {
     { what: 'to the right', by: { x: 80, y: 10 }, duration: 120, opens: true },
     { what: 'that is short', by: { x: 50, y: 0 }, duration: 60, opens: false },
     { what: 'that is slow', by: { x: 200, y: 0 }, duration: 260, opens: false },
+    { what: 'that stops before it ends', by: { x: 80, y: 0 }, duration: 120, rest: 60, opens: false },
     { what: 'to the left', by: { x: -80, y: 0 }, duration: 120, opens: false },
     { what: 'that goes down as well', by: { x: 90, y: 90 }, duration: 120, opens: false },
     { what: 'by a second finger', by: { x: 80, y: 10 }, duration: 120, isPrimary: false, opens: false },
-  ])('a drag $what: $opens', ({ by, duration, isPrimary, opens }) => {
+  ])('a drag $what: $opens', ({ by, duration, opens, ...how }) => {
     render(<BasePage header="Live">Content</BasePage>);
-    drag(page.getByText('Content').element(), by, duration, isPrimary);
+    drag(page.getByText('Content').element(), by, duration, how);
     expect(ApplicationStore.getNavigationDrawerState()).toBe(opens);
   });
 
@@ -113,12 +121,14 @@ describe('the swipe that opens the navigation drawer', () => {
     expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
   });
 
-  test('works with a real finger on a page that scrolls', async () => {
+  test('works with a real finger on whatever scrolls in a page', async () => {
     render(
       <Area>
-        <Page>
-          <p style={{ height: 2000 }}>Content</p>
-        </Page>
+        <BasePage>
+          <Scrollbars>
+            <p style={{ height: 2000 }}>Content</p>
+          </Scrollbars>
+        </BasePage>
       </Area>,
     );
     const content = page.getByRole('main').element();
