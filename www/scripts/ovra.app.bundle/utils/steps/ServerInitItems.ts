@@ -37,6 +37,7 @@ export const LOGIN_TIMEOUT = 30_000;
 
 export const establishSession = (server: KZWEB2.Server) =>
   createLink(server, ServerActions.performLogin, createLogin(server), {
+    description: KZ._('{0} - Establishing session'),
     alert: KZ._('An error occurred while logging in.'),
     timeout: LOGIN_TIMEOUT,
     getState: () => getLoginState(server),
@@ -52,12 +53,14 @@ function getLoginState(server: KZWEB2.Server): LinkState {
 
 export const getCameras = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchCameras, {
+    description: KZ._('{0} - Retrieving Cameras'),
     alert: KZ._('An error occurred while fetching cameras.'),
     urgency: { [PageTypes.views]: 2, [PageTypes.tours]: 2, [PageTypes.groups]: 2, [PageTypes.cameras]: 1 },
   });
 
 export const getAudioDevices = (server: KZWEB2.Server) =>
   createFetch(server, ServerActions.fetchAudioDevices, {
+    description: KZ._('{0} - Retrieving Audio Devices'),
     alert: KZ._('An error occurred while fetching audio devices.'),
   });
 
@@ -75,16 +78,19 @@ export const getLostResourceKey = (server: KZWEB2.Server) =>
 
 export const getViews = (server: KZWEB2.Server) =>
   createFetch(server, ViewActions.fetchViews, {
+    description: KZ._('{0} - Retrieving Views'),
     alert: KZ._('An error occurred while fetching views.'),
   });
 
 export const getTours = (server: KZWEB2.Server) =>
   createFetch(server, TourActions.fetchTours, {
+    description: KZ._('{0} - Retrieving Tours'),
     alert: KZ._('An error occurred while fetching tours.'),
   });
 
 export const getProfiles = (server: KZWEB2.Server) =>
   createFetch(server, EventMonitoringActions.fetchProfiles, {
+    description: KZ._('{0} - Retrieving Event Monitor Profiles'),
     alert: KZ._('An error occurred while fetching event monitor profiles.'),
     event: 'link',
   });
@@ -125,6 +131,8 @@ export const fetchCases = (server: KZWEB2.Server) =>
 const ABOVE_ALL = 3;
 
 type Fetch = {
+  /** For what the start of the application may fetch: nobody would see the others. */
+  description?: string;
   alert: string;
   /** The priority on pages that wait for it; 0 on all others. */
   urgency?: Partial<Record<PageType, number>>;
@@ -136,10 +144,10 @@ type Fetch = {
 const createFetch = (
   server: KZWEB2.Server,
   call: Call<[server: KZWEB2.Server]>,
-  { alert, urgency, event }: Fetch,
+  { urgency, event, ...texts }: Fetch,
 ) =>
   createLink(server, call, [server], {
-    alert,
+    ...texts,
     getState: () => getListState(server, call),
     priority: () =>
       event === PushNotificationsStore.getAwaitedEvent()
@@ -156,6 +164,7 @@ export type LinkStep = QueuedItem & {
 };
 
 type Link = {
+  description?: string;
   alert?: string;
   timeout?: number;
   priority?(): number;

@@ -3,6 +3,7 @@ import { addService } from '../../../../../test/browser/addService';
 import { startDemo } from '../../../../../test/browser/demo';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { getServerKey } from '../../types/StoreUtils';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
@@ -28,27 +29,36 @@ function start(...items: readonly QueuedItem[]): SequenceProcessingQueue {
 }
 
 test.each([
-  { wanted: 'nothing', first: [login], second: [login] },
-  { wanted: 'a camera', view: true, first: [login, 'ServerActions.fetchCameras'], second: [login] },
+  { wanted: 'nothing', first: [login], second: [login], said: 'Establishing session' },
+  {
+    wanted: 'a camera',
+    view: true,
+    first: [login, 'ServerActions.fetchCameras'],
+    second: [login],
+    said: 'Establishing session',
+  },
   {
     wanted: 'a microphone',
     sound: true,
     first: [login],
     second: [login, 'ServerActions.fetchAudioDevices'],
+    said: 'Retrieving Audio Devices',
   },
   {
     wanted: 'a tour',
     tour: 'Night round',
     first: [login, ...forTours],
     second: [login, ...forTours],
+    said: 'Retrieving Tours',
   },
   {
     wanted: 'a profile',
     profile: 'Night',
     first: [login, 'EventMonitoringActions.fetchProfiles'],
     second: [login, 'EventMonitoringActions.fetchProfiles'],
+    said: 'Retrieving Event Monitor Profiles',
   },
-])('a live page that shows $wanted again has it fetched, and no more', async (given) => {
+])('a live page that shows $wanted again has it fetched, and no more, and the user told', async (given) => {
   const demo = await startDemo({ recorders: ['warehouse', 'warehouse'] });
   const service = addService(demo.url, {
     serverDefaults: { useCredentials: false, username: '', password: '', enableAllServers: true },
@@ -70,6 +80,7 @@ test.each([
     Object.keys(APIFetchStore.getAPIFetchStates(server) ?? {}).filter((name) => name.includes('.')),
   );
   expect(calls).toEqual([given.first, given.second]);
+  expect(StartupStore.getCurrentDescription()).toBe(`Warehouse 2 - ${given.said}`);
 });
 
 test('a start that was given up complains of nothing later', async () => {

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
+import StartupActions from '../../actions/StartupActions';
 import { formatString } from '../../libs/UiUtils';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { hasFetchError } from '../../stores/aggregators/Service';
@@ -74,6 +75,13 @@ const callbacks = {
   },
 };
 
+/** Tells the user what is being done for which recorder. */
+const progress = {
+  onExecute({ description }: QueuedItem) {
+    if (description) StartupActions.updateDescription(description);
+  },
+};
+
 function queueNextServer(configs: LiveConfigs): void {
   const server = configs.servers[configs.index];
   if (!server) return;
@@ -82,6 +90,7 @@ function queueNextServer(configs: LiveConfigs): void {
   if (getServerStatus(server) === loginRequired)
     alertAbout(server, KZ._(ConnectionText[loginRequired]), ServerActions.performLogin);
   const next = SequenceQueueItem.fromSynchronous(queueNextServer, [configs]);
+  configs.queue.addListener(progress); // only once, however many servers there are
   configs.queue.enqueue([...createSteps(server, configs), next], server.id);
   configs.index += 1;
 }
