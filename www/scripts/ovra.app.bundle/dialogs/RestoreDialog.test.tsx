@@ -58,6 +58,7 @@ test('a file that is no JSON asks for a passphrase in vain, and the next file as
   ApplicationActions.setRestoreFile('{"broken');
   await expect.element(passphrase).toHaveValue('');
   await expect.element(restore).toBeDisabled();
+  await expect.element(error).toBeEmptyDOMElement();
 });
 
 test.each([

@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import { late } from '../common/late';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';
-import type { BackupProblem } from '../types/BackupError';
 
 // Only a phone opens files with the application, and it has all code with it.
 const RestoreQuestion = late(async () => (await import('./RestoreQuestion')).RestoreQuestion);
@@ -14,21 +12,13 @@ export function RestoreDialog() {
     file: ApplicationStore.getRestoreFile(),
     path: ApplicationStore.getRestoreFileUri(),
   }));
-  const [problem, setProblem] = useState<BackupProblem>();
   if (!file) return null;
-
-  const close = () => {
-    setProblem(undefined);
-    ApplicationActions.removeRestoreFile();
-  };
   return (
     <RestoreQuestion
       key={file}
       file={file}
       path={path}
-      problem={problem}
-      onProblem={setProblem}
-      onClose={close}
+      onClose={() => ApplicationActions.removeRestoreFile()}
     />
   );
 }

@@ -22,15 +22,14 @@ const PROBLEM_TEXTS: Record<BackupProblem, string> = {
 type RestoreQuestionProps = {
   file: string;
   path: string;
-  problem: BackupProblem | undefined;
-  onProblem: (problem: BackupProblem) => void;
   onClose: () => void;
 };
 
 /** The dialog for one file. When it goes, so does the restore that it has begun. */
-export function RestoreQuestion({ file, path, problem, onProblem, onClose }: RestoreQuestionProps) {
+export function RestoreQuestion({ file, path, onClose }: RestoreQuestionProps) {
   const isEncrypted = useMemo(() => !isExportDataUnencrypted(file), [file]);
   const [passphrase, setPassphrase] = useState('');
+  const [problem, setProblem] = useState<BackupProblem>();
   const { isRunning, run } = useAttempt();
   const canRestore = !isRunning && (!isEncrypted || passphrase !== '');
 
@@ -38,7 +37,7 @@ export function RestoreQuestion({ file, path, problem, onProblem, onClose }: Res
     if (!canRestore) return;
     run((signal) => restoreBackup(file, { passphrase: isEncrypted ? passphrase : undefined, signal }), {
       onSuccess: onClose,
-      onFailure: (reason) => onProblem(problemOf(reason)),
+      onFailure: (reason) => setProblem(problemOf(reason)),
     });
   };
 
