@@ -10,6 +10,7 @@ import SettingsActions from '../../actions/SettingsActions';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
 import { credentials } from '../../libs/device/credentials';
+import { OemContent } from '../../libs/OemContent';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
@@ -137,6 +138,17 @@ test('what recorders send again gives way to what the user sets up, and where th
   expect(getKept()).toEqual([1500, { cameras: [] }]);
 });
 
+test('what has found no room is written as soon as another document makes some', () => {
+  start();
+  const servers = Array.from({ length: 100 }, (_, id) => ({ serverKey: `k3/${id}/`, enabled: false }));
+  ServerActions.loadStorageData({ servers });
+  fillStorage();
+  VideoPushActions.loadStorageData(DISPLAY);
+  expect(stored('videoPush')).toBeNull();
+  ServerActions.loadStorageData({ servers: servers.slice(50) });
+  expect(stored('videoPush')).toMatchObject(DISPLAY);
+});
+
 test('what recorders tell of their cameras is written once a second, and at a pause, and a speed at once', () => {
   stopClock();
   onTestFinished(forgetRun);
@@ -187,12 +199,18 @@ test('a full storage keeps the old document, and the change goes on', () => {
   expect(stored('videoPush')).toMatchObject({ name: '' });
 });
 
-test('without local storage the application runs on its defaults', async () => {
+test('without local storage the application runs on its defaults, and asks for the agreement all the same', async () => {
+  startFakePhone();
+  OemContent.eula = 'Do no harm.';
+  onTestFinished(() => {
+    OemContent.eula = '';
+  });
   vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
     throw new DOMException('Forbidden', 'SecurityError');
   });
   onTestFinished(() => void vi.restoreAllMocks());
   onTestFinished(await openStorage());
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('eula');
   SettingsActions.loadStorageData(QUALITY);
   expect(SettingsStore.toStorageData()).toMatchObject(QUALITY);
 });

@@ -1,6 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
+import { PageTypes } from '../../libs/PageTypes';
 import { readDocument } from './documents';
 import { keepDocument } from './keepDocument';
 import { loadStores } from './loadStores';
@@ -14,6 +15,7 @@ export class StorageManager {
   constructor() {
     if (!DeviceUtils.deviceSupportsStorageType('localStorage')) {
       logger.warn('Local storage is not available, settings will not be saved');
+      ApplicationActions.changePage(PageTypes.start); // an agreement comes first even so
       return;
     }
     const documents = Object.fromEntries(STORAGE_KEYS.map(({ key }) => [key, readDocument(key)]));

@@ -47,7 +47,11 @@ export function parseDocument(text: string): StoredDocument {
   return isStoredDocument(document) ? document : {};
 }
 
-/** Writes a document in place of the one before, which stays when the new one can't be made or has no room. */
+/**
+ * Writes a document in place of the one before, which stays when the new one can't be made, or until there is room.
+ *
+ * @param toDocument gives the document as it is whenever that is
+ */
 export function writeDocument(key: string, toDocument: () => object): void {
   if (isPaused) return;
   try {
@@ -62,7 +66,7 @@ export function writeDocument(key: string, toDocument: () => object): void {
       dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
       return;
     }
-    if (!writeText(key, text)) {
+    if (!writeText(key, text, () => writeDocument(key, toDocument))) {
       logger.error('no room for', key);
       return;
     }

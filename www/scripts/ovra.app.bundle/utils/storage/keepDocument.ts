@@ -7,11 +7,12 @@ import type { StorageEntry } from './StorageKeys';
 export function keepDocument({ key, store, writeAtOnceAfter }: StorageEntry): () => void {
   if (!writeAtOnceAfter) return store.listen(() => writeDocument(key, () => store.toStorageData()));
 
-  let latest: object | undefined;
+  let latest = {};
   const { later, flush } = gatherWrites(() => {
     const document = store.toStorageData();
-    if (document !== latest) writeDocument(key, () => document);
+    if (document === latest) return;
     latest = document;
+    writeDocument(key, () => latest);
   });
   const unsubscribes = [
     store.listen(later),

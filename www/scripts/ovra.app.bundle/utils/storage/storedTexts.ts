@@ -1,4 +1,4 @@
-import { omit } from 'es-toolkit';
+import { noop, omit } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { UxConstants } from '../../libs/UxConstants';
 import { isStoredDocument } from '../../types/StoredDocument';
@@ -22,18 +22,22 @@ export function parse(text: string, revive?: (name: string, value: unknown) => u
   }
 }
 
-/** The documents whose latest change has found no room. */
-const unwritten = new Set<string>();
+/** The documents whose latest change has found no room, and how each is written once there is some. */
+const unwritten = new Map<string, () => void>();
 
 /**
  * Writes a document. Where there is no room, what recorders send again gives way to it, be it a part of the document
  * itself or of another one. If that is not enough, the text before stays, and the user is told.
+ *
+ * @param writeAgain is called when another document has made room
  */
-export function writeText(key: string, text: string): boolean {
+export function writeText(key: string, text: string, writeAgain = noop): boolean {
+  const makesRoom = unwritten.size > 0 && text.length < readText(key).length;
   const isWritten = tryToWrite(key, text) || writeInPlaceOfSentAgain(key, text);
   if (!isWritten && unwritten.size === 0) tellOfLoss(); // once: the message changes a store, too
   if (isWritten) unwritten.delete(key);
-  else unwritten.add(key);
+  else unwritten.set(key, writeAgain);
+  if (makesRoom) for (const write of [...unwritten.values()]) write();
   return isWritten;
 }
 
