@@ -19,14 +19,20 @@ export function ApplyDefaultsDialog() {
     setHasFailed(false);
     ApplicationActions.removeDefaultsRestoreFile();
   };
-  const apply = () =>
+  const apply = () => {
+    const file = ApplicationStore.getProcessedDefaultsFile();
+    const onFailure = () => {
+      setHasFailed(true);
+      ApplicationActions.setProcessedDefaultsFile(file); // what the import has put back had no answer yet
+    };
     run(
       async (signal) => {
         const { importBackup } = await import('../utils/backup/importBackup');
         await importBackup(JSON.parse(content), { signal });
       },
-      { onFailure: () => setHasFailed(true) },
+      { onFailure },
     );
+  };
 
   // In this order: the reset inside the import takes the content away, also when it fails afterwards.
   if (hasFailed) return <ApplyDefaultsErrorDialog onDismiss={dismiss} />;

@@ -50,6 +50,14 @@ test('a change of page closes what was open over the last one', () => {
   expect(shownPage()).toBe(PageTypes.configuration);
 });
 
+test('who may not watch live gets from a page of the menu back to the one that the start has opened', () => {
+  for (const page of [PageTypes.searchSelection, PageTypes.cameras, PageTypes.aboutsettingspage]) {
+    ApplicationActions.changePage(page);
+    ApplicationActions.resetBackButtonQueue();
+  }
+  expect(ApplicationStore.getPreviousPage()).toBe(PageTypes.searchSelection);
+});
+
 test('while an agreement is required, every way leads to it, until it is accepted', () => {
   requireAgreement();
   ApplicationActions.loadStorageData({});

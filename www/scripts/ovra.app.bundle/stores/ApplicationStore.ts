@@ -82,8 +82,10 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.#keepInHistory((page) => page !== removed);
   }
 
+  /** The way back leads to where it began: to the search, say, for those who may not watch live. */
   onResetBackButtonQueue() {
-    this.#keepInHistory((page) => page === PageTypes.live || page === this.state.currentPage);
+    const { currentPage, pageHistory } = this.state;
+    this.#keepInHistory((page) => page === pageHistory[0] || page === currentPage);
   }
 
   onSetRunState(paused: boolean) {
@@ -277,8 +279,14 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
   static readonly storageKey = 'application';
 
   static toStorageData(): KeptState {
-    const { acceptedEula, newAppDialogDismissed, processedDefaultsFile } = ApplicationStore.getState();
-    return { acceptedEula, newAppDialogDismissed, processedDefaultsFile };
+    const { acceptedEula, newAppDialogDismissed, processedDefaultsFile, defaultsRestoreFile } =
+      ApplicationStore.getState();
+    return {
+      acceptedEula,
+      newAppDialogDismissed,
+      // Whoever ends the application instead of answering is asked again at the next start.
+      processedDefaultsFile: defaultsRestoreFile ? '' : processedDefaultsFile,
+    };
   }
 
   /** A restored backup must not skip the agreement. */

@@ -30,6 +30,7 @@ test.each([
     const { restart } = await startWithDefaults(text, before);
     await applyDefaults();
     expect([readSite()[0], ApplicationStore.getDefaultsRestoreFile()]).toEqual([after, offer]);
+    ApplicationActions.removeDefaultsRestoreFile();
 
     await restart();
     expect([readSite()[0], ApplicationStore.getProcessedDefaultsFile()]).toEqual([after, text]);
@@ -37,6 +38,14 @@ test.each([
     expect(ApplicationStore.getDefaultsRestoreFile()).toBe('');
   },
 );
+
+test('defaults that nobody has answered are offered again at the next start', async () => {
+  const { restart } = await startWithDefaults(JSON.stringify({ content, upgrade: true }), 'Gate');
+  await applyDefaults();
+  await restart();
+  await applyDefaults();
+  expect(ApplicationStore.getDefaultsRestoreFile()).toBe(content);
+});
 
 test('a file that was unreadable once is still the same, and one that was gone is new', async () => {
   const { phone } = await startWithDefaults(FORCED);
