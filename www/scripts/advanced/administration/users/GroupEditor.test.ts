@@ -131,4 +131,7 @@ test('where there are no soft triggers, the box of the whole system clears all c
   press(system.element());
   await expect.element(system).toHaveAttribute('aria-checked', 'false');
   await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'false');
+  await field('Username').fill('night watch');
+  await field('Group name').fill('Night');
+  await expect.element(button('Apply')).toBeEnabled();
 });

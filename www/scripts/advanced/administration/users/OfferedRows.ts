@@ -40,8 +40,10 @@ export class OfferedRows {
     const { system } = this.#page;
     if (!system) return [];
     const { cameras, triggers } = listsOf(system);
-    const lists = { cameras, softTriggers: triggers };
-    return kinds.filter((kind) => !lists[kind].isSettled());
+    // Many systems have no soft triggers, and nobody waits until an empty list of them is believed.
+    const hasNoTriggers = triggers.isDoubted() && system.triggers.length === 0;
+    const isLate = { cameras: !cameras.isSettled(), softTriggers: !triggers.isSettled() && !hasNoTriggers };
+    return kinds.filter((kind) => isLate[kind]);
   }
 
   get #rows(): Rows {
