@@ -123,15 +123,13 @@ test('a group whose soft triggers are late is saved only when they have come', a
   await expect.element(rowIn('Permissions', 'Yard Lights')).toHaveAttribute('aria-checked', 'true');
 });
 
-test('where there are no soft triggers, the box of the whole system clears all cameras at once', async () => {
+test('where there are no soft triggers, nobody waits for them, and the box of the whole system clears all cameras at once', async () => {
   await openUsers((service) => service.answer(urls.trigger, { lists: 'empty' }));
   await beginGroup();
+  await expect.element(button('Apply'), { timeout: 5000 }).toBeEnabled();
   const system = rowIn('Permissions', 'Harbour Depot');
   await expect.element(system).toHaveAttribute('aria-checked', 'true');
   press(system.element());
   await expect.element(system).toHaveAttribute('aria-checked', 'false');
   await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'false');
-  await field('Username').fill('night watch');
-  await field('Group name').fill('Night');
-  await expect.element(button('Apply')).toBeEnabled();
 });
