@@ -50,4 +50,8 @@ test('a section shows what has changed, once it opens or has been open for long,
   // Whoever waits for a view that is gone sees it when it is back, wherever the left column is open.
   state.awaited.view = new KZWEB2.View('Gone');
   await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getViewList);
+
+  // Nothing else tells the tree of the configuration that a colleague has enabled a single camera of a device.
+  state.modes.main = mode.configuration;
+  await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getCameraList);
 });

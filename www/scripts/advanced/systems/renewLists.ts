@@ -29,9 +29,10 @@ export function renewLists(section: Sidebar): void {
 
 function getShownLists(section: Sidebar): readonly ShownList[] {
   const { systems, views, maps, groups } = serviceLinks;
-  if (state.modes.main === mode.configuration) return systems?.getShown() ?? []; // its pages follow what they show
   const lists = getLoadedSystems().map(listsOf);
-  const shown = [systems, ...lists.flatMap(({ cameras, audio }) => [cameras, audio])];
+  const shown = [systems, ...lists.map(({ cameras }) => cameras)];
+  // The pages of the configuration follow what they show, and its tree the cameras.
+  if (state.modes.main !== mode.configuration) shown.push(...lists.map(({ audio }) => audio));
   if (state.modes.main === mode.live) {
     const { items, view } = state.awaited; // what is gone may come back, and its place is the user's
     const hasMap =
