@@ -9,6 +9,8 @@ import { RecordingSession } from '../RecordingSession';
 
 /** Milliseconds from the reply to one question about an export to the next question. */
 const STATUS_INTERVAL = 2000;
+/** So many refusals in a row end an export. A single one may come from whatever stands before the web service. */
+const MOST_REFUSALS = 2;
 
 const { completed, failure } = videoExportStatusTypes;
 
@@ -39,6 +41,7 @@ export class ExportSession {
   readonly #session: RecordingSession<OpenExport>;
   readonly #listener: ExportListener;
   #isOver = false;
+  #refusals = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor({ server, inputs, format, start, end, name }: ExportRequest, listener: ExportListener) {
@@ -83,7 +86,8 @@ export class ExportSession {
     if (this.#isOver) return;
     videoExport.getStatus((answer, progress) => {
       if (this.#isOver) return;
-      if (isRefusal(answer) || progress?.status === failure) {
+      this.#refusals = isRefusal(answer) ? this.#refusals + 1 : 0;
+      if (this.#refusals >= MOST_REFUSALS || progress?.status === failure) {
         this.#fail();
         return;
       }

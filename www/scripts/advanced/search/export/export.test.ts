@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { urls } from '../../../api-v2/head/urls';
 import { publish, subscribe } from '../../core/bus';
 import { SearchClock } from '../../core/SearchClock';
@@ -40,6 +41,15 @@ async function search(count: number) {
 }
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+/** Lets time pass, which is stopped otherwise, until something is there. */
+const passUntil = (awaited: Locator) =>
+  expect
+    .poll(() => {
+      vi.advanceTimersByTime(500);
+      return awaited.elements();
+    })
+    .toHaveLength(1);
 
 test('a marked span becomes a file with just that span, which the dialog hands over and then ends', async () => {
   const { demo, cameras, start, at, clock } = await search(1);
@@ -103,7 +113,9 @@ test.each([
   await demo.failExports(failsAt);
   publish('showVideoExportDialog', 'mp4'); // not for two cameras
   await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
+  stopTimers();
   await button('Export').click();
+  await passUntil(page.getByRole('alertdialog'));
   await expect
     .element(page.getByRole('alertdialog'))
     .toHaveTextContent('The video export has failed. Please try again.');
@@ -112,21 +124,24 @@ test.each([
   await expect.poll(() => demo.openExports()).toBe(0);
 });
 
-test('an export goes on while no answer comes, and can be had once more when its files have gone', async () => {
+test('an export goes on while answers fail or a single one is a refusal, and can be had once more when its files have gone', async () => {
   const { demo, at } = await search(2);
   publish('setVideoExportStartTime', at(10));
   publish('setVideoExportEndTime', at(11));
   const question = { path: urls.videoexport, action: 'status' };
-  await demo.answerOne(question, { status: 500 });
+  for (const status of [500, 404, 500]) await demo.answerOne(question, { status });
   publish('showVideoExportDialog');
+  stopTimers();
   await button('Export').click();
   const link = page.getByRole('dialog').getByRole('link');
-  await expect.element(link, { timeout: 10_000 }).toBeVisible();
+  await passUntil(link);
   expect(told).toEqual(['videoExportStarted', 'videoExportComplete']);
 
-  await demo.answerOne(question, { body: { success: false } });
-  await button('Export').click({ timeout: 5000 });
-  await expect.element(link, { timeout: 10_000 }).toBeVisible();
+  await demo.answer(question, { body: { success: false } });
+  await passUntil(button('Export'));
+  await demo.answer(question);
+  await button('Export').click();
+  await passUntil(link);
   expect(await demo.openExports()).toBe(1);
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
