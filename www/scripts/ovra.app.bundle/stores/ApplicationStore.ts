@@ -82,10 +82,14 @@ class ApplicationStoreModel extends PersistedStoreModel<ApplicationState> {
     this.#keepInHistory((page) => page !== removed);
   }
 
-  /** The way back leads to where it began: to the search, say, for those who may not watch live. */
+  /**
+   * The way back leads to where it began: to the set-up of a search, say, for those who may not watch live. The menu has ended
+   * the search itself.
+   */
   onResetBackButtonQueue() {
     const { currentPage, pageHistory } = this.state;
-    this.#keepInHistory((page) => page === pageHistory[0] || page === currentPage);
+    const first = pageHistory.find((page) => !showsSearch(page));
+    this.#keepInHistory((page) => page === first || page === currentPage);
   }
 
   onSetRunState(paused: boolean) {
