@@ -7,6 +7,7 @@ import { pathOfClip } from '../demo/clips/clipFiles';
 import { CLIP_FRAMES, type Clip, type ClipName, clips, KEY_FRAME_DISTANCE } from '../demo/clips/clips';
 import { pictureOfClip } from '../demo/clips/pictureOfClip';
 import { Painter } from '../demo/pictures/paint/Painter';
+import { requireDebianPackages } from './debianPackages.mjs';
 
 const CODINGS = {
   inOrder: 'bframes=0',
@@ -37,6 +38,7 @@ function makeClip(name: ClipName): void {
   execFileSync('ffmpeg', [...switches.join(' ').split(' '), pathOfClip(name)], { input });
 }
 
+requireDebianPackages(['ffmpeg']);
 const wanted = process.argv.slice(2);
 for (const name of Object.keys(clips) as ClipName[]) {
   if (wanted.length === 0 || wanted.includes(name)) makeClip(name);
