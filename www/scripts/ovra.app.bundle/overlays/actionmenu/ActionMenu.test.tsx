@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
@@ -81,6 +81,16 @@ test('swipes to the upper left open the menu further and further, one to the low
   await rest(); // until then the ring has a button of that name, too
   await userEvent.click(button('Dismiss'));
   await waitFor('corner');
+});
+
+test('a tap on the corner is none on the picture beneath', async () => {
+  const touched = vi.fn();
+  renderMenu();
+  document.addEventListener('touchend', touched);
+  onTestFinished(() => document.removeEventListener('touchend', touched));
+  await finger.tap(corner().element());
+  await waitFor('ring');
+  expect(touched).not.toHaveBeenCalled();
 });
 
 test('the whole menu works by keyboard', async () => {

@@ -87,6 +87,7 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
         data-has-actions={hasActions || undefined}
         data-swiped // by which the page leaves its swipes alone
         onPointerDownCapture={onPointerDown}
+        onTouchEnd={(event) => event.stopPropagation()} // the page would take it for a tap on the picture
         onKeyDown={onKeyDown}
       >
         <Transition leaveTime={UxConstants.animation.medium} className={styles.growing}>
