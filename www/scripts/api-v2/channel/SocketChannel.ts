@@ -191,7 +191,7 @@ export class SocketChannel implements SubscriptionHandler {
     if (this.#topics.size > 0) log('Re-initializing currently active subscriptions');
     for (const { subscriptions } of this.#topics.values()) {
       for (const subscription of subscriptions) {
-        const requestId = this.#send('subscribe', subscription, true);
+        const requestId = this.#send('subscribe', subscription, true, 'Error trying to resubscribe');
         if (requestId) this.#requests.set(requestId, { kind: 'renewal', subscription });
       }
     }
@@ -286,6 +286,7 @@ export class SocketChannel implements SubscriptionHandler {
     kind: 'subscribe' | 'unsubscribe',
     { topic, subscriptionId }: Subscription,
     acknowledge = false,
+    failure = `${kind} failed`,
   ): string | undefined {
     const requestId = createUuid();
     const flags = new ProtocolFlags(acknowledge, this.#serializer.isBinary);
@@ -296,7 +297,7 @@ export class SocketChannel implements SubscriptionHandler {
       this.#socket.send(this.#serializer.serialize(new Message(header, subscriptionId).marshal()));
       return requestId;
     } catch (error) {
-      log(`${kind} failed: ${error instanceof Error ? error.message : error}`);
+      log(`${failure}: ${error instanceof Error ? error.message : error}`);
       return undefined;
     }
   }

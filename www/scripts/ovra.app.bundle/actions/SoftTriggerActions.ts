@@ -27,7 +27,7 @@ class SoftTriggerActionSet {
     };
     const report = reportList(
       logger,
-      'fetch soft triggers',
+      'Soft triggers retrieval failed',
       server,
       SoftTriggerActions.fetchSoftTriggers,
       succeed,

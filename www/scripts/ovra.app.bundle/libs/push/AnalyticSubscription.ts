@@ -5,6 +5,7 @@ import { Subscription } from './Subscription';
 /** The notifications about one analytic rule. */
 export class AnalyticSubscription extends Subscription {
   readonly type = PushNotificationTypes.analyticRule;
+  protected readonly subject = 'analytic rule';
   readonly server: KZWEB2.Server;
   /** What the web service is asked about. */
   #asked: KZWEB2.AnalyticRule;

@@ -5,6 +5,7 @@ import { Subscription } from './Subscription';
 /** The notifications about one link of an event-monitoring profile. */
 export class EventMonitorSubscription extends Subscription {
   readonly type = PushNotificationTypes.eventMonitoring;
+  protected readonly subject = 'event monitoring event';
   #link: KZWEB2.EventMonitorLink;
 
   constructor(link: KZWEB2.EventMonitorLink, id: string) {

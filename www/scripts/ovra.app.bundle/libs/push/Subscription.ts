@@ -10,6 +10,8 @@ export const logger = Logger.getLogger('Push Notifications');
 /** What a web service sends push notifications about, or is to. */
 export abstract class Subscription {
   abstract readonly type: PushNotificationType;
+  /** What the notifications are about, in the log's words. */
+  protected abstract readonly subject: string;
   /** Whether the web service has been asked and has yet to answer. */
   pending = false;
   #isActive = false;
@@ -32,17 +34,20 @@ export abstract class Subscription {
 
   /** @returns ends when the web service has taken the subscription, and is rejected with a text when it hasn't */
   async subscribe(clientId: string): Promise<void> {
+    logger.debug(`Subscribing to ${this.subject}`);
     this.pending = true;
     const isDone = await this.#ask('subscribe', clientId);
     this.pending = false;
     if (!isDone) throw errorTexts[PushNotificationError.subscribe];
     this.setActive(true);
+    logger.debug(`Subscribed to ${this.subject}`);
   }
 
   /** @returns ends when the web service has dropped the subscription, and is rejected with a text when it hasn't */
   async unsubscribe(clientId: string): Promise<void> {
     if (!(await this.#ask('unsubscribe', clientId))) throw errorTexts[PushNotificationError.unsubscribe];
     this.setActive(false);
+    logger.debug(`Unsubscribed from ${this.subject}`);
   }
 
   /** Keeps the present log-in for what must still arrive when the recorder has none. */

@@ -6,6 +6,7 @@ import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls'
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { Logger } from '../../libs/Logger';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
@@ -36,6 +37,8 @@ import { askForDescription, repeatDescription } from './description';
 import { answersAnywhere, followService } from './followService';
 import { LoginRenewal } from './LoginRenewal';
 import { moveToBetterAddress } from './moveToBetterAddress';
+
+const logger = Logger.getLogger('Restore');
 
 /**
  * The connection to one web service: that it answers, its own log-in, and its list of recorders. It is brought up, and
@@ -96,6 +99,7 @@ export class ServiceConnection {
 
   /** For a network that has come back, or another one. */
   renew(): void {
+    this.#logNetworkChange();
     if (this.#attempt) {
       this.#repetition.hurry(); // should it fail, that says little
     } else {
@@ -106,6 +110,7 @@ export class ServiceConnection {
 
   /** For another network that has followed without a gap: all log-ins hold, and what is shown goes on. */
   changeNetwork(): void {
+    this.#logNetworkChange();
     this.#distrust();
     if (this.#attempt || !this.#isOpen()) this.#repetition.hurry();
     else this.#connect();
@@ -120,6 +125,7 @@ export class ServiceConnection {
     if (isCutOff(this.#service) || lacksExternalLogin(this.#service) || APIFetchStore.isRefreshing(key))
       return;
     const replace = () => {
+      logger.info('Some servers sessions are destoyed. Resuming sessions..', server.name);
       this.#renewals.get(getServiceKey(this.#service))?.hurry(); // without it, no recorder can be logged in to
       this.#outdated = new Set([...this.#outdated, key]);
       this.#distrust();
@@ -150,6 +156,8 @@ export class ServiceConnection {
     this.#description.stop();
     ServiceActions.setRefreshing.defer(this.#service, false);
   }
+
+  #logNetworkChange = () => logger.info('refresh due to network state change', this.#service.name);
 
   /** Lets go on what waited for new log-ins, but for the recorders that are answering one. */
   #release(): void {
@@ -246,8 +254,12 @@ export class ServiceConnection {
 
   #finish(): void {
     this.#giveUp();
-    if (this.#isOpen()) this.#logInAnew();
-    else if (isCutOff(this.#service)) this.#outdate();
+    if (this.#isOpen()) {
+      logger.info('refresh complete', this.#service.name);
+      this.#logInAnew();
+    } else if (isCutOff(this.#service)) {
+      this.#outdate();
+    }
     this.#release();
     this.follow();
   }

@@ -6,6 +6,7 @@ import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { renameWarehouse } from '../../../../../test/browser/renameWarehouse';
 import { getSensor } from '../../../../../test/browser/securityDevices';
+import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import { waitForTriggers } from '../../../api-v2/events/TriggerSwitch';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -82,6 +83,7 @@ describe('a pause', () => {
   test('holds the video until every recorder has a new log-in, and brings up nothing a second time', async () => {
     const site = await connectSite({ recorders: ['warehouse', 'northGate'] });
     const { phone, demo, takeRequests, countSteps } = site;
+    const readLog = await watchLog('Restore');
     watchVideo();
     PanelActions.setPlaybackSpeed('editView', 4);
     const getSpeeds = () => [getLiveSpeed(), PanelStore.getPlaybackSpeed('editView')];
@@ -113,6 +115,13 @@ describe('a pause', () => {
       (line) => !/verify|notify|resourcekey|version|addresses|serviceinfo/.test(line),
     );
     expect(others).toEqual([LOGIN, LOGIN, LOGIN, LOGIN]); // the network may be another one since the first of them
+    const { name } = site.service;
+    expect(await readLog()).toEqual([
+      `refresh due to app resume ${name}`,
+      `refresh complete ${name}`,
+      `refresh due to network state change ${name}`,
+      `refresh complete ${name}`,
+    ]);
   });
 
   test.each([

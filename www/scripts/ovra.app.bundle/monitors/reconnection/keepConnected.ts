@@ -4,12 +4,15 @@ import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { listenToNetwork } from '../../libs/connection/listenToNetwork';
 import { runLater } from '../../libs/flux/runLater';
+import { Logger } from '../../libs/Logger';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getServerKey } from '../../types/StoreUtils';
 import { ServiceConnection } from './ServiceConnection';
+
+const logger = Logger.getLogger('Restore');
 
 /**
  * Keeps a web service connected through pauses, dead spots and restarts. The returned function ends that, and the log-in to
@@ -26,6 +29,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     const isPaused = ApplicationStore.isAppPaused();
     if (isPaused === wasPaused) return;
     wasPaused = isPaused;
+    if (!isPaused) logger.info('refresh due to app resume', service.name);
     later(() => (isPaused ? connection.suspend() : connection.begin()));
   };
   const unsubscribes = [

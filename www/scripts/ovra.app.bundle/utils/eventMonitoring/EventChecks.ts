@@ -7,6 +7,7 @@ import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
 import { keepCalling } from '../../libs/keepCalling';
+import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
@@ -18,6 +19,8 @@ import PanelStore from '../../stores/PanelStore';
 import { getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import { isAskable } from '../isAskable';
 import { MEMORY, TakenEvents } from './TakenEvents';
+
+const logger = Logger.getLogger('EventChecks');
 
 const INTERVAL = UxConstants.interval.fast;
 
@@ -161,7 +164,9 @@ export class EventChecks {
     const isMissed = ([key, { heardAt }]: [serviceKey: string, checked: Checked]) =>
       now - heardAt >= PATIENCE && reporters.some((reporter) => isOwnedBy(reporter, [key]));
     const isReceiving = ![...services].some(isMissed);
-    if (isReceiving !== wasReceiving) EventMonitoringActions.setReceiving(isReceiving);
+    if (isReceiving === wasReceiving) return;
+    logger.info(isReceiving ? 'event checks are answered again' : 'event checks have no answer');
+    EventMonitoringActions.setReceiving(isReceiving);
   }
 }
 
