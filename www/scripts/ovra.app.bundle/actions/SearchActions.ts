@@ -176,10 +176,6 @@ class SearchActionSet {
     return search;
   }
 
-  setSearchId(searchId: string | null) {
-    return searchId;
-  }
-
   setSearchRequestState(state: RequestStatusType) {
     return state;
   }

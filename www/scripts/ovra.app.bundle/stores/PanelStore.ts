@@ -119,7 +119,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
 
     this.#follow(SearchActions.getSearch, searchPanels.showSearched);
     this.#follow(SearchActions.searchRetrieved, searchPanels.takeViews, SearchStore);
-    this.#follow(SearchActions.setSearchId, searchPanels.followSearch, SearchStore);
+    this.#follow(SearchActions.setSearch, searchPanels.followSearch, SearchStore);
     this.#follow(SearchActions.seekLegacySearchSuccess, searchPanels.followSearch, SearchStore);
     this.#follow(SearchActions.searchReopened, searchPanels.followSearch, SearchStore);
     this.#follow(SearchActions.clearSearch, searchPanels.clear);

@@ -65,7 +65,6 @@ type State = {
   playerTime: Date | null;
   /** Whether an older web service is on its way to another time. Until then the players tell of the one before. */
   isSeeking: boolean;
-  nvrSearchId: string | null;
   archiveTarget: ArchiveTarget | null;
   search: KZWEB2.Search | null;
   isContinousSearch: boolean;
@@ -96,7 +95,6 @@ const initialState: State = {
   time: null,
   playerTime: null,
   isSeeking: false,
-  nvrSearchId: null,
   archiveTarget: null,
   search: null,
   isContinousSearch: false,
@@ -150,7 +148,6 @@ class SearchStoreModel extends StoreModel<State> {
       onSetTime: SearchActions.setTime,
       onSetMetadataDisplay: SearchActions.setMetadataDisplay,
       onSetSearch: SearchActions.setSearch,
-      onSetSearchId: SearchActions.setSearchId,
       onSetSearchRequestState: SearchActions.setSearchRequestState,
       onSetSpeedSearch: SearchActions.setSpeedSearch,
       onSetSpeedSearchTime: SearchActions.setSpeedSearchTime,
@@ -209,7 +206,6 @@ class SearchStoreModel extends StoreModel<State> {
         metadata: model,
         searchIds: [entry],
         search,
-        nvrSearchId: entry.searchId,
         gmtOffset: result.gmtOffset ?? null,
         archiveTarget: result.archiveTarget ?? null,
         ...(model.hasColdVideo && { searchRequestState: RequestStatusTypes.noResults }),
@@ -293,7 +289,6 @@ class SearchStoreModel extends StoreModel<State> {
       searchIds: this.state.searchIds.map(replace),
       ...(this.state.search === former && {
         search,
-        nvrSearchId: search.searchId,
         playerTime: this.state.time,
         isSeeking: false,
       }),
@@ -348,10 +343,6 @@ class SearchStoreModel extends StoreModel<State> {
 
   onSetSearch(search: KZWEB2.Search | null) {
     this.setState({ search });
-  }
-
-  onSetSearchId(nvrSearchId: string | null) {
-    this.setState({ nvrSearchId });
   }
 
   onSetSearchRequestState(searchRequestState: RequestStatusType) {
@@ -470,7 +461,7 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** The recorder's id of the search that is played. */
   static getNvrSearchId(): string | null {
-    return SearchStore.getState().nvrSearchId;
+    return SearchStore.getState().search?.searchId || null;
   }
 
   static getSearch(): KZWEB2.Search | null {

@@ -41,7 +41,7 @@ export class SearchManager {
       ({ id }) => id === PanelGroupTypes.search && this.#endSuccessor(),
     ),
     appFlux.listenTo(SearchActions.seekLegacySearch, (seek) => tell(this.#current, (run) => run.seek(seek))),
-    appFlux.listenTo(SearchActions.setSearchId, () => tell(this.#current, (run) => run.endUnused())),
+    appFlux.listenTo(SearchActions.setSearch, () => tell(this.#current, (run) => run.endUnused())),
     appFlux.listenTo(SearchActions.clearSearch, () => this.#end()),
     appFlux.listenTo(ServerActions.performLoginSuccess, (login) => this.#followLogin(login)),
     appFlux.listenTo(ServerActions.checkSessionSuccess, ({ server }) => repeatLostLogOuts(server)),

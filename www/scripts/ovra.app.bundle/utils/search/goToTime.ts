@@ -28,9 +28,7 @@ export function goToTime(time: Date, speed: number): void {
 function playSearchOf(time: Date): void {
   if (SearchStore.isLegacy()) return;
   const found = SearchStore.getCurrentSearchIdObj(time);
-  if (!found || found.search === SearchStore.getSearch()) return;
-  SearchActions.setSearch(found.search);
-  SearchActions.setSearchId(found.searchId);
+  if (found && found.search !== SearchStore.getSearch()) SearchActions.setSearch(found.search);
 }
 
 function canPlayFrom(time: Date): boolean {
