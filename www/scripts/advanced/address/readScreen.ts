@@ -8,19 +8,17 @@ export type ReadScreen = {
   readonly createRestore?: () => Restore;
 };
 
-const load = <Part>(part: () => Promise<Part>) => loadPersistently(part, () => true);
-
 /** Reads what stands behind the "#" of an address, and loads what that takes: no other page needs it. */
 export async function readScreen(hash: string): Promise<ReadScreen> {
   const screen =
-    (await load(() => import('./readAddress')))?.readAddress(hash) ??
-    (await load(() => import('./legacyHashes')))?.readOlderAddress(hash);
+    (await loadPersistently(() => import('./readAddress')))?.readAddress(hash) ??
+    (await loadPersistently(() => import('./legacyHashes')))?.readOlderAddress(hash);
   if (screen?.mode === 'live') {
-    const part = await load(() => import('./LiveRestore'));
+    const part = await loadPersistently(() => import('./LiveRestore'));
     return { screen, createRestore: part && (() => new part.LiveRestore(screen)) };
   }
   if (screen?.mode === 'search') {
-    const part = await load(() => import('./SearchRestore'));
+    const part = await loadPersistently(() => import('./SearchRestore'));
     return { screen, createRestore: part && (() => new part.SearchRestore(screen)) };
   }
   return { screen };

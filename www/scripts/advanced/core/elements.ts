@@ -1,17 +1,20 @@
-/** An element of the page, or its id. */
-export type Place = HTMLElement | string;
+/** An element of the page, its id, or a selector that begins with "#" or ".". A list stands for its first element. */
+export type Place = HTMLElement | ArrayLike<HTMLElement> | string;
 
 /**
- * The element that a widget was given. Where the page has none of that id, it is one outside of the page, on which
- * everything can be done and nothing shows.
+ * The element that a widget was given. Where the page has no such element, or none was given, it is one outside of the page, on
+ * which everything can be done and nothing shows.
  */
-export function elementOf(place: Place): HTMLElement {
-  if (typeof place !== 'string') return place;
-  return document.getElementById(place) ?? document.createElement('div');
+export function elementOf(place: Place = ''): HTMLElement {
+  const found = typeof place === 'string' ? find(place) : place instanceof Element ? place : place[0];
+  return found ?? document.createElement('div');
 }
+
+const find = (place: string): HTMLElement | null =>
+  /^[#.]/.test(place) ? document.querySelector<HTMLElement>(place) : document.getElementById(place);
 
 export const clearTextSelection = (): void => getSelection()?.removeAllRanges();
 
 /** How most widgets are told their place on the page. */
-export type NodeConfig = { node: Place };
-export type ContainerConfig = { container: Place };
+export type NodeConfig = { node?: Place };
+export type ContainerConfig = { container?: Place };

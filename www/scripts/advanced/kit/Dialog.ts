@@ -9,7 +9,7 @@ import { makeResizable, type Size } from './pointer/makeResizable';
 
 export type DialogConfig = NodeConfig & {
   /** By this name messages show and hide it. */
-  name: string;
+  name?: string;
   /** In pixels. Without it, the user can't resize the dialog. */
   leastSize?: Size;
   /** Comes at every step while the user resizes it. */
@@ -47,7 +47,7 @@ export class Dialog {
   #opener: Element | null = null;
   #leaveEscape = () => {};
 
-  constructor({ node, name, leastSize, onResize, signal }: DialogConfig) {
+  constructor({ node, name = '', leastSize, onResize, signal }: DialogConfig) {
     this.#name = name;
     this.#node = elementOf(node);
     this.#title = this.#node.querySelector<HTMLElement>('.dialogTitle') ?? this.#node;

@@ -23,7 +23,7 @@ export function loadLate<Part>(load: () => Promise<Part>): Promise<Part | undefi
 /** Does so for what has a place on the screen, and tries again until that is there, or nobody wants it any more. */
 export async function loadPersistently<Part>(
   load: () => Promise<Part>,
-  isWanted: () => boolean,
+  isWanted: () => boolean = () => true,
   onFailure?: () => void,
 ): Promise<Part | undefined> {
   let part = await loadLate(load);

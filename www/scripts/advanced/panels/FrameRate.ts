@@ -1,5 +1,5 @@
 import { subscribe } from '../core/bus';
-import { elementOf, type Place } from '../core/elements';
+import { type ContainerConfig, elementOf, type Place } from '../core/elements';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { state } from '../state/state';
@@ -16,7 +16,7 @@ export class FrameRate {
   #newest = 0;
   #searchBarHeight = 0;
 
-  constructor({ container, frameRateNode }: { container: Place; frameRateNode: Place }) {
+  constructor({ container, frameRateNode }: ContainerConfig & { frameRateNode?: Place }) {
     this.#container = elementOf(container);
     this.#text = elementOf(frameRateNode);
     subscribe('frameLoaded', () => {

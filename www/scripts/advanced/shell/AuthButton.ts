@@ -8,7 +8,7 @@ import { logOutOfService, preloadLeaving } from '../systems/leaveService';
 
 /** Leads to the Tessaly Manager, and out of its log-in, where the web service stands behind one. */
 export class AuthButton {
-  constructor({ node }: NodeConfig) {
+  constructor({ node = 'authButton' }: NodeConfig = {}) {
     const button = elementOf(node);
     let options: readonly MenuEntry[] = [];
     button.hidden = true;

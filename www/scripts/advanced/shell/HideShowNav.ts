@@ -7,7 +7,7 @@ export class HideShowNav {
   readonly #button: HTMLButtonElement;
   #isShown = true;
 
-  constructor({ hideShowNav }: { hideShowNav: Place }) {
+  constructor({ hideShowNav = 'hideShowNav' }: { hideShowNav?: Place } = {}) {
     this.#button = elementOf(hideShowNav) as HTMLButtonElement;
     this.#draw();
     this.#button.addEventListener('click', () => publish('toggleLeftNav', !this.#isShown));

@@ -7,7 +7,7 @@ const WIDE = 16 / 9;
 
 /** Offers the panel layouts in the tool bar; those for wide screens only where the window is one. */
 export class LayoutButtons {
-  constructor({ container }: ContainerConfig) {
+  constructor({ container = 'SpecButtons' }: ContainerConfig = {}) {
     const place = elementOf(container);
     const buttons = [...place.querySelectorAll<HTMLElement>('.ToolbarButton')];
     place.addEventListener('click', ({ target }) => {

@@ -1,5 +1,5 @@
 import { publish, subscribe } from '../core/bus';
-import { elementOf, type Place } from '../core/elements';
+import { elementOf, type NodeConfig, type Place } from '../core/elements';
 import { narrowWindow } from '../core/narrowWindow';
 import { _ } from '../core/texts';
 import { type Mode, mode } from '../core/types';
@@ -23,10 +23,10 @@ export class LeftNav {
   /** Whether it shows in the next mode that has room for it, where that isn't how it stands now. */
   #isShownLater: boolean | undefined;
 
-  constructor({ node, title }: { node: Place; title: Place }) {
+  constructor({ node, title }: NodeConfig & { title?: Place }) {
     this.#root = elementOf(node);
     new LeftNavTitle({ node: title });
-    new DynamicToolTips({ rootNode: this.#root, selector: '[data-dynamic-tooltips="true"]' });
+    new DynamicToolTips({ rootNode: this.#root });
     makeResizable(this.#root, {
       edges: { right: { label: _('Width of the column'), limits: () => [MIN_WIDTH, window.innerWidth / 2] } },
       outline: 'leftResizeHelper',

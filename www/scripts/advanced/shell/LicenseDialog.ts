@@ -1,36 +1,13 @@
-import { pages } from '../../api-v2/head/pages';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
-import { fetchMarkup } from '../core/fetchMarkup';
-import { _ } from '../core/texts';
-import { type Modal, openModal } from '../kit/modal/openModal';
-import { showAlert } from '../kit/modal/showAlert';
+import { loadLate } from '../kit/loadLate';
 
-/** Shows the notices about the open-source libraries in the client, which the web service keeps. */
+/** Shows the notices about what the client is made of. What that needs is loaded when it is first asked for. */
 export class LicenseDialog {
-  readonly #content: HTMLElement;
-  #dialog: Modal<'ok'> | undefined;
-
-  constructor({ node }: NodeConfig) {
-    this.#content = elementOf(node);
-    subscribe('displayLicenseDialog', () => this.#open());
-  }
-
-  async #open(): Promise<void> {
-    const notices = await fetchMarkup(pages.license).catch(() => undefined);
-    if (notices === undefined) return showAlert(_('The notices could not be loaded.'));
-    const container = this.#content.querySelector('.licensesContainer');
-    if (container) container.innerHTML = notices;
-    this.#dialog ??= openModal({
-      title: _('Open-source notices'),
-      size: { width: 610, maxHeight: 500 },
-      content: this.#content,
-      buttons: { ok: { text: 'OK' } }, // in every language
-      onClosed: () => {
-        this.#dialog = undefined;
-        container?.replaceChildren();
-      },
+  constructor({ node = 'licenses' }: NodeConfig = {}) {
+    subscribe('displayLicenseDialog', async () => {
+      const loaded = await loadLate(() => import('./openNotices'));
+      void loaded?.openNotices(elementOf(node));
     });
-    publish('licenseDialogDisplayed');
   }
 }

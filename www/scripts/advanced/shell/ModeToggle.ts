@@ -14,7 +14,11 @@ export class ModeToggle {
   #mode: Mode | undefined;
   #panels = 0;
 
-  constructor({ live, search, configuration }: Record<Mode, Place>) {
+  constructor({
+    live = 'live',
+    search = 'search',
+    configuration = 'configuration',
+  }: Partial<Record<Mode, Place>> = {}) {
     this.#buttons = {
       live: elementOf(live),
       search: elementOf(search),

@@ -3,25 +3,23 @@ import { publish, subscribe } from '../core/bus';
 import { clearTextSelection, elementOf, type Place } from '../core/elements';
 import type { SelectorName } from '../core/messages';
 
-export type RangeSelectorConfig = {
+const defaults = { initialValue: 0, incrementAmount: 1, minValue: 0, maxValue: 100 };
+
+export type RangeSelectorConfig = Partial<typeof defaults> & {
   name: SelectorName;
-  increase: Place;
-  decrease: Place;
-  input: Place;
-  initialValue: number;
-  incrementAmount?: number;
-  minValue: number;
-  maxValue: number;
+  increase?: Place;
+  decrease?: Place;
+  input?: Place;
 };
 
 /** A number between two bounds, with a button for each direction. The arrow keys change it as well. */
 export class RangeSelector {
-  readonly #config: Required<RangeSelectorConfig>;
+  readonly #config: RangeSelectorConfig & typeof defaults;
   readonly #field: HTMLInputElement;
   #value: number;
 
   constructor(config: RangeSelectorConfig) {
-    this.#config = { incrementAmount: 1, ...config };
+    this.#config = { ...defaults, ...config };
     const { name, increase, decrease, input, initialValue, incrementAmount } = this.#config;
     this.#field = elementOf(input) as HTMLInputElement;
     this.#value = initialValue;

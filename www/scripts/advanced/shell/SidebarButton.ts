@@ -3,7 +3,7 @@ import { elementOf, type Place } from '../core/elements';
 import { type Mode, mode, type Sidebar, sidebar } from '../core/types';
 import { getAllowedSections } from '../state/permissions';
 
-/** In which order a section is looked for when the one before can't be had. */
+/** In which order a section is looked for when the one before can't be had. The ids of the buttons count them. */
 const ORDER = [sidebar.cameras, sidebar.groups, sidebar.maps, sidebar.views] as const;
 
 /** Chooses the section of the left column. Each mode comes back with the section that it was left with. */
@@ -14,8 +14,9 @@ export class SidebarButton {
   /** The section of the mode before. */
   #previous: Sidebar | undefined;
 
-  constructor(config: Record<Sidebar, Place>) {
-    this.#buttons = new Map(ORDER.map((section) => [section, elementOf(config[section])]));
+  constructor(config: Partial<Record<Sidebar, Place>> = {}) {
+    const placeOf = (section: Sidebar, index: number) => config[section] ?? `sideBar${index + 1}`;
+    this.#buttons = new Map(ORDER.map((section, index) => [section, elementOf(placeOf(section, index))]));
     for (const [section, button] of this.#buttons) {
       button.addEventListener('click', () => this.#select(section));
     }

@@ -8,7 +8,7 @@ import { state } from '../state/state';
 import { followProgress } from '../systems/connectSystem';
 
 type LiveSectionOptions<Item> = {
-  node: Place;
+  node: Place | undefined;
   section: Sidebar;
   /** Names the tree for those who can't see it. */
   label: string;

@@ -7,7 +7,7 @@ import { softTriggersDialog } from './SoftTriggersDialog';
 
 /** Shows and hides the table of soft triggers, from the tool bar, where some system has any. */
 export class SoftTriggersButton {
-  constructor({ softTriggers }: { softTriggers: Place }) {
+  constructor({ softTriggers = 'softTriggers' }: { softTriggers?: Place } = {}) {
     const button = elementOf(softTriggers);
     const offer = () => {
       const isUseful = getLoadedSystems().some(({ triggers }) => triggers.length > 0);

@@ -13,12 +13,8 @@ export function getAllowedSections(): { live: AllowedSections; search: AllowedSe
   const allowedIn = (area: 'livePermissions' | 'searchPermissions'): AllowedSections => {
     const isAllowed = (section: Sidebar) =>
       permissions.some((record) => record?.[area]?.base === true && record[area][section]);
-    return {
-      cameras: isAllowed(sidebar.cameras),
-      views: isAllowed(sidebar.views),
-      maps: isAllowed(sidebar.maps),
-      groups: isAllowed(sidebar.groups),
-    };
+    const sections = Object.values(sidebar).map((section) => [section, isAllowed(section)]);
+    return Object.fromEntries(sections) as AllowedSections;
   };
   return { live: allowedIn('livePermissions'), search: allowedIn('searchPermissions') };
 }

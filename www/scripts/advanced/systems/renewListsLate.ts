@@ -15,9 +15,6 @@ export async function renewListsLate(): Promise<void> {
     for (const act of ['pointerdown', 'keydown']) addEventListener(act, resolve, { once: true });
     setTimeout(resolve, START_TIME);
   });
-  const late = await loadPersistently(
-    () => import('./renewLists'),
-    () => true,
-  );
+  const late = await loadPersistently(() => import('./renewLists'));
   late?.renewLists(section);
 }

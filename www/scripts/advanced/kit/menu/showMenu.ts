@@ -5,7 +5,7 @@ import type { MenuEntries, MenuOptions, MenuPlace } from './entries';
 const load = () => import('./openMenu');
 
 /** Loads what draws menus, for one that has to open without a network, too. */
-export const preloadMenu = (): void => void loadPersistently(load, () => true);
+export const preloadMenu = (): void => void loadPersistently(load);
 
 /** Closes the menu that was asked for last, or withdraws it where it is still to come. */
 let closeLast = () => {};

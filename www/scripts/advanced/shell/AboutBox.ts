@@ -1,0 +1,45 @@
+import { publish } from '../core/bus';
+import { _ } from '../core/texts';
+import { type Modal, openModal } from '../kit/modal/openModal';
+
+/** In pixels. */
+const SIZE = { width: 275, height: 360 };
+
+/** What the user sees of the client's version. */
+export class AboutBox {
+  readonly #content: HTMLElement;
+  #dialog: Modal<never> | undefined;
+
+  constructor(content: HTMLElement) {
+    this.#content = content;
+    const date = readBuildDate();
+    for (const place of content.querySelectorAll('.buildDate')) place.textContent = date;
+    for (const button of content.querySelectorAll('.dismissButton')) {
+      button.addEventListener('click', () => this.#dialog?.close());
+    }
+    content.querySelector('#licenseInfo')?.addEventListener('click', () => publish('displayLicenseDialog'));
+  }
+
+  open(): void {
+    this.#dialog ??= openModal({
+      title: _('About'),
+      size: SIZE,
+      content: this.#content,
+      onClosed: () => {
+        this.#dialog = undefined;
+      },
+    });
+    publish('aboutDialogDisplayed');
+  }
+}
+
+/** When the client was built, as a date of the user's time zone. Empty where the page doesn't tell. */
+function readBuildDate(): string {
+  const time = new Date(Number.parseInt(document.getElementById('buildDate')?.textContent ?? '', 10));
+  if (Number.isNaN(time.getTime())) return '';
+  const twoDigits = (number: number) => `${number}`.padStart(2, '0');
+  return _('mm/dd/yy')
+    .replace('mm', twoDigits(time.getMonth() + 1))
+    .replace('dd', twoDigits(time.getDate()))
+    .replace('yy', `${time.getFullYear()}`);
+}
