@@ -22,10 +22,10 @@ export function wireUp(): void {
 
   wireUpUi();
 
-  subscribe('serverListRetrieved', (systems) => {
+  subscribe('serverListRetrieved', (_systems, added) => {
     publish(
       'loadMultipleServers',
-      systems.map(({ server }) => server.id),
+      added.map(({ server }) => server.id),
     );
     publish('parseUrlHash'); // what the address needs needn't wait for all systems
   });
@@ -40,11 +40,9 @@ function wireUpUi(): void {
     const element = target instanceof Element ? target : (target as Node | null)?.parentElement;
     if (!element?.closest('input, textarea')) event.preventDefault();
   });
-  const right = document.querySelector('#Right');
-  const inside = (selector: string) => right?.querySelector<HTMLElement>(selector) ?? '';
   setPanelMaker((site) => void new ui.panel(site));
-  new ui.panelManager({ container: inside('.panelContainer') });
-  new ui.systemsPanel({ container: inside('.SystemsPanel') });
+  new ui.panelManager({ container: '.panelContainer' });
+  new ui.systemsPanel({ container: '.SystemsPanel' });
   new ui.window();
   wireUpToolbar();
   wireUpLeftNav();
@@ -53,7 +51,7 @@ function wireUpUi(): void {
   new ui.searchMetadata({ container: 'SearchBar' });
   new ui.aboutDialog({ node: 'aboutDialog' });
   new ui.licenseDialog({ node: 'licenseDialog' });
-  new ui.loginCredentialsDialog({ node: 'loginCredentialsDialog' });
+  new ui.loginCredentialsDialog();
   publish('restoreSavedUiState');
 }
 
@@ -102,10 +100,10 @@ function wireUpToolbar(): void {
     incrementAmount: 10,
     ...selectorBounds.size,
   });
-  new ui.hideShowNav({ hideShowNav: 'hideShowNav' });
+  new ui.hideShowNav();
   new ui.ptzControls({ ptzControls: 'ptzControls' });
-  new ui.softTriggersButton({ softTriggers: 'softTriggers' });
-  new ui.layoutButtons({ container: 'SpecButtons' });
+  new ui.softTriggersButton();
+  new ui.layoutButtons();
   new ui.thumbnailLayoutButtons({ container: 'ThumbnailSpecButtons' });
   new ui.logoButton({ container: 'Logo' });
   new ui.searchButtons({
@@ -114,10 +112,10 @@ function wireUpToolbar(): void {
     saveImage: 'SaveImage',
   });
   new ui.searchModeToggle({ timeline: 'TimelineMode', thumbnail: 'ThumbnailMode' });
-  new ui.authButton({ node: 'authButton' });
+  new ui.authButton();
   new ui.toolbar({ layouts: itemSets, initialMode: mode.configuration });
   fitWords(elementOf('Toolbar'));
-  new ui.modeToggle({ live: 'live', search: 'search', configuration: 'configuration' });
+  new ui.modeToggle();
 }
 
 function wireUpLeftNav(): void {
@@ -127,7 +125,7 @@ function wireUpLeftNav(): void {
   new ui.liveGroupsList({ node: 'GroupPanel' });
   new ui.searchCameraList({ node: 'SearchPanel' });
   new ui.configList({ node: 'ConfigPanel' });
-  new ui.sidebarButton({ cameras: 'sideBar1', groups: 'sideBar2', maps: 'sideBar3', views: 'sideBar4' });
+  new ui.sidebarButton();
   new ui.leftNav({ node: 'Left', title: 'leftNavBanner' });
 }
 

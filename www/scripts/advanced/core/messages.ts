@@ -30,7 +30,7 @@ export const catalogue = {
   windowResized: message<[width: number, height: number]>(),
   modeChange: message<[mode: Mode]>(),
   setToolbarLayout: message<[mode: Mode, section: Sidebar]>(),
-  toolbarLayoutChanged: message<[mode: Mode, section: Sidebar | undefined]>(),
+  toolbarLayoutChanged: message<[mode: Mode | undefined, section: Sidebar | undefined]>(),
   increaseRangeSelector: message<[name: SelectorName]>(),
   decreaseRangeSelector: message<[name: SelectorName]>(),
   setRangeSelector: message<[name: SelectorName, value: number]>(),
@@ -68,8 +68,8 @@ export const catalogue = {
   authTypeRetrieved: message<[type: string, info: KZWEB2.ServiceAuthInfo]>(),
   videoExportFormatsRetrieved: message<[formats: readonly string[]]>(),
   supportedAudioFormatsRetrieved: message<[formats: readonly string[]]>(),
-  /** These have been added to the list. */
-  serverListRetrieved: message<[systems: SystemRecord[]]>(),
+  /** The web service has listed its systems: these are all, and those of them are new. */
+  serverListRetrieved: message<[systems: SystemRecord[], added: SystemRecord[]]>(),
   /** The web service has listed its systems anew: these are gone, and it may tell other things of those that stay. */
   serverListRenewed: message<[gone: SystemRecord[]]>(),
   loadMultipleServers: message<[systemIds: string[]]>(),
@@ -146,6 +146,8 @@ export const catalogue = {
   panelZoomed: message<[panel: PanelIndex, isZoomed: boolean, item: PanelItem | -1]>(),
   /** The user has chosen a panel, and so means it from now on (`findMeant`). */
   selectedPanel: message<[panel: PanelIndex]>(),
+  /** This panel is meant from now on. Only scripts of host pages listen. */
+  ptzPanelSelected: message<[panel: PanelIndex]>(),
   populatePanelsFromServer: message<[system: SystemRecord]>(),
   attachGroupsPanels:
     message<
@@ -333,7 +335,6 @@ export const catalogue = {
   zoomSearch: message<[isIn: boolean]>(),
 
   // Names that only scripts of host pages know
-  ptzPanelSelected: message<[panel: PanelIndex]>(),
   searchMode: message<[searchMode: SearchMode]>(),
   thumbnailHover: message<[frame: KZWEB2.ThumbnailSearchInfo]>(),
 

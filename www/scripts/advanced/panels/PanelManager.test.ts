@@ -262,6 +262,14 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['']);
 });
 
+test('scripts of a host page hear which panel is meant, by whatever the user has chosen it', async () => {
+  await openDepot();
+  const heard = record('ptzPanelSelected');
+  publish('selectedPanel', 1);
+  for (const _zoomed of [true, false]) publish('zoomPanel', 2);
+  expect(heard.map(([, panel]) => panel)).toEqual([1, 2, 2]);
+});
+
 test('the components of a host page hear of a zoom, also of the first panel', async () => {
   await openDepot();
   const panelZoomed = vi.fn();

@@ -65,6 +65,7 @@ export class PanelManager {
     for (const element of [this.#container, this.#container.parentElement])
       if (element) observer.observe(element);
     this.#show(this.#wall);
+    publish('ptzPanelSelected', 0);
   }
 
   /** The stored view on the wall that is shown. */
@@ -180,6 +181,7 @@ export class PanelManager {
     const before = wall.chosen.filter((chosen) => chosen.item !== item && wall.items.includes(chosen.item));
     wall.chosen = [{ panel, item }, ...before];
     state.currentPanelItems.chosen = wall.chosen;
+    publish('ptzPanelSelected', panel);
   }
 
   #tellOfZoom(panel: number): void {

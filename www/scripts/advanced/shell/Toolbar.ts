@@ -5,7 +5,7 @@ import { type Mode, mode, type SearchMode, type Sidebar, searchMode } from '../c
 /** What the tool bar shows in one mode, section and kind of search. */
 export type ItemSet = { mode: Mode; sidebar?: Sidebar; searchMode?: SearchMode; items: readonly Place[] };
 
-type ToolbarConfig = { layouts: readonly ItemSet[]; initialMode: Mode; initialSidebar?: Sidebar };
+type ToolbarConfig = { layouts?: readonly ItemSet[]; initialMode?: Mode; initialSidebar?: Sidebar };
 
 /**
  * Shows those items of the tool bar that belong to what the user is doing. An item may also hide itself: it shows when
@@ -13,11 +13,11 @@ type ToolbarConfig = { layouts: readonly ItemSet[]; initialMode: Mode; initialSi
  */
 export class Toolbar {
   readonly #sets: readonly ItemSet[];
-  #mode: Mode;
+  #mode: Mode | undefined;
   #section: Sidebar | undefined;
   #searchMode: SearchMode = searchMode.timeline;
 
-  constructor({ layouts, initialMode, initialSidebar }: ToolbarConfig) {
+  constructor({ layouts = [], initialMode, initialSidebar }: ToolbarConfig) {
     this.#sets = layouts;
     this.#mode = initialMode;
     this.#section = initialSidebar;
@@ -31,7 +31,7 @@ export class Toolbar {
     });
   }
 
-  #change(changed: Mode, section: Sidebar | undefined): void {
+  #change(changed: Mode | undefined, section: Sidebar | undefined): void {
     if (changed === this.#mode && section === this.#section) return;
     this.#mode = changed;
     this.#section = section;

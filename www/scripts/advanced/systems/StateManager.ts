@@ -76,9 +76,9 @@ export class StateManager {
   }
 
   #followSystems(): void {
-    subscribe('serverListRetrieved', (systems) => {
+    subscribe('serverListRetrieved', (_systems, added) => {
       const flags = { loginFailed: false, loginError: false, loginCanceled: false, configError: false };
-      state.serversInfo.push(...systems.map((instance) => ({ instance, ...flags })));
+      state.serversInfo.push(...added.map((instance) => ({ instance, ...flags })));
       sortSystems();
     });
     subscribe('serverListRenewed', (gone) => {

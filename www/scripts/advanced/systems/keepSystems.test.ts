@@ -10,6 +10,7 @@ import * as KZWEB2 from '../../api-v2';
 import { openPage } from '../administration/testing/openPage';
 import { ConfigTree } from '../administration/tree/ConfigTree';
 import { publish, subscribe } from '../core/bus';
+import type { SystemRecord } from '../core/records';
 import { mode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
 import { getLoadedSystems, getSystem } from '../state/queries';
@@ -32,7 +33,10 @@ room.append(container);
 document.body.append(room, node);
 new PanelManager({ container });
 new ConfigTree({ node });
-subscribe('serverListRetrieved', (systems) => void startSystems(systems.map(({ server }) => server.id)));
+subscribe(
+  'serverListRetrieved',
+  (_systems, added) => void startSystems(added.map(({ server }) => server.id)),
+);
 
 /** Lists the systems of a web service, as the page does at its start, and has those connected that need no log-in. */
 async function start(recorders: readonly RecorderName[]) {
@@ -76,10 +80,15 @@ test('the list of systems shows which ones there are, and by which names', async
   expect(renamed.mock.calls).toEqual([[factory, 'Yard']]);
   expect(state.serversInfo.map(({ instance }) => instance.server)).toEqual([warehouse, factory]);
 
+  const listed = vi.fn((...lists: SystemRecord[][]) =>
+    lists.map((systems) => systems.map(({ server }) => server.name)),
+  );
+  subscribe('serverListRetrieved', listed);
   await demo.removeRecorder(factory.id);
   await demo.addRecorder('testRoom');
   await renew();
   await expect.poll(rows).toEqual(['Test Room', 'Warehouse']);
+  expect(listed).toHaveLastReturnedWith([['Test Room', 'Warehouse', 'Yard'], ['Test Room']]); // it was believed to be there
   await expect.element(page.getByText('of 2 connected')).toBeVisible();
 });
 

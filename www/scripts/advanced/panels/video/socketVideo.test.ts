@@ -22,7 +22,8 @@ async function openPanel(options: DemoOptions = {}) {
   await connect();
   await answerOf((callback) => service.getResourceKey(callback));
   const [cameras] = await resultsOf<[Camera[], Server]>((callback) => server.getCameras(callback));
-  publish('serverListRetrieved', [createSystem(server)]);
+  const systems = [createSystem(server)];
+  publish('serverListRetrieved', systems, systems);
   onTestFinished(() => {
     state.serversInfo.length = 0;
   });

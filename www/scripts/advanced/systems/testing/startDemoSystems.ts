@@ -19,7 +19,7 @@ export async function startDemoSystems(options: DemoOptions) {
   onTestFinished(() => {
     state.serversInfo.length = 0;
   });
-  publish('serverListRetrieved', systems);
+  publish('serverListRetrieved', systems, systems);
   const [first, second] = systems;
   if (!first) throw new Error('The web service has no systems.');
   return { demo, service, first, second: second ?? first };
