@@ -1,4 +1,4 @@
-import { controllers, widgets } from './constructors';
+import { controllers, lateWidgets, widgets } from './constructors';
 import { COMPANY_NAME, PRODUCT_NAME } from './core/brand';
 import { publish, subscribe, unsubscribe } from './core/bus';
 import * as limits from './core/limits';
@@ -11,7 +11,7 @@ import { util } from './util';
 /** What scripts of the host page find under the global name `KZ`. The client itself uses imports. */
 const namespace = {
   messages,
-  ui: { ...widgets, util },
+  ui: { ...widgets, ...lateWidgets, util },
   controller: { ...controllers, state },
   types,
   COMPANY_NAME,

@@ -1,8 +1,10 @@
 import { HashController } from './address/HashController';
 import { ConfigList } from './administration/ConfigList';
 import { SystemsPanel } from './administration/SystemsPanel';
+import type { HostConfigs } from './hostWidgets';
 import { Dialog } from './kit/Dialog';
 import { DynamicToolTips } from './kit/DynamicToolTips';
+import { loadPersistently } from './kit/loadLate';
 import { FrameRate } from './panels/FrameRate';
 import { MapItem, PolledJpegItem, SocketH264Item, SocketJpegItem, ThumbnailItem } from './panels/lateItems';
 import { PanelMenu } from './panels/menu/PanelMenu';
@@ -97,6 +99,36 @@ export const widgets = {
   thumbnailLayoutButtons: LayoutButtons,
   toolbar: Toolbar,
   window: WindowWidget,
+};
+
+/** A widget whose code comes with its first object, and which begins its work then. */
+const late = <Name extends keyof HostConfigs>(name: Name) =>
+  class {
+    constructor(config: HostConfigs[Name]) {
+      void loadPersistently(() => import('./hostWidgets')).then((loaded) =>
+        loaded?.hostWidgets[name](config),
+      );
+    }
+  };
+
+const lateNames = [
+  'applyToDialog',
+  'panelPtz',
+  'searchBar',
+  'searchControlBar',
+  'searchMetadataContent',
+  'searchPlayStateDisplay',
+  'searchSelector',
+  'searchTimeline',
+  'searchTimelineMenu',
+  'searchTimestamp',
+  'tabs',
+  'videoExportDialog',
+] as const satisfies readonly (keyof HostConfigs)[];
+
+/** Those that only scripts of host pages make by themselves. */
+export const lateWidgets = Object.fromEntries(lateNames.map((name) => [name, late(name)])) as {
+  [Name in keyof HostConfigs]: ReturnType<typeof late<Name>>;
 };
 
 /** The controllers by their names in `KZ.controller`. */

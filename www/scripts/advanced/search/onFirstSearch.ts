@@ -35,23 +35,21 @@ function awaitFirstSearch(): void {
   const wishes = new Map<MessageName, () => void>();
   for (const name of WISHES) hold(name, wishes, ending.signal);
   const isEntered = () => state.modes.main === mode.search;
-  subscribe(
-    'modeChange',
-    async (changed) => {
-      if (changed !== mode.search || isLoading) return;
-      isLoading = true;
-      const parts = await loadPersistently(() => import('./searchParts'), isEntered, tellOfFailure);
-      isLoading = false;
-      if (!parts) return;
-      ending.abort();
-      for (const start of starts.splice(0)) start(parts);
-      // The search begins at the end of this task.
-      queueMicrotask(() => {
-        for (const repeat of wishes.values()) repeat();
-      });
-    },
-    ending.signal,
-  );
+  const load = async () => {
+    if (isLoading) return;
+    isLoading = true;
+    const parts = await loadPersistently(() => import('./searchParts'), isEntered, tellOfFailure);
+    isLoading = false;
+    if (!parts) return;
+    ending.abort();
+    for (const start of starts.splice(0)) start(parts);
+    // The search begins at the end of this task.
+    queueMicrotask(() => {
+      for (const repeat of wishes.values()) repeat();
+    });
+  };
+  subscribe('modeChange', (changed) => changed === mode.search && load(), ending.signal);
+  if (isEntered()) void load(); // a host page has made one more, in the middle of a search
 }
 
 const tellOfFailure = () => publish('setTextOsd', 0, N_('Connection Error'), 'middle-center');

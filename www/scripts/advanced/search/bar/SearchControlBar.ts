@@ -12,7 +12,7 @@ type ButtonName =
 export class SearchControlBar {
   readonly #buttons: ReadonlyMap<ButtonName, HTMLElement>;
 
-  constructor(config: Record<ButtonName, Place>) {
+  constructor(config: Partial<Record<ButtonName, Place>>) {
     const buttons = Object.entries(config) as [ButtonName, Place][];
     this.#buttons = new Map(buttons.map(([name, place]) => [name, elementOf(place)]));
     this.#onClick('pause', () => publish('changePlayState', playState.pause));
