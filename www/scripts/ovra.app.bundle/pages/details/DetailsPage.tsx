@@ -27,6 +27,7 @@ export function DetailsPage({ pageName, title, panelGroupId, target, children }:
     <PreviewPage
       pageName={pageName}
       header={<Toolbar left={[<BackButton key="back" />]} title={title} />}
+      isPreviewShared
       preview={(size) => hasCameras && <AssociatedVideo size={size} panelGroupId={panelGroupId} />}
     >
       {hasCameras && (

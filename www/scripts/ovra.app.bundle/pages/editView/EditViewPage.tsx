@@ -29,6 +29,7 @@ export function EditViewPage() {
     <PreviewPage
       pageName="editView-page"
       header={<EditViewToolbar />}
+      isPreviewShared
       preview={(bounds) => (
         <div style={getVideoDimensions(bounds, PREVIEW_SHAPE)}>
           <EditViewPanelGroup />

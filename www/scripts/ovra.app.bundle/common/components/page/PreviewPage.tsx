@@ -7,10 +7,12 @@ import { getPreviewBounds, isPortrait, type Size } from './previewBounds';
 type PreviewPageProps = BasePageProps & {
   /** Draws what stays in sight while the content scrolls, at most as large as the bounds. */
   preview: (bounds: Size) => ReactNode;
+  /** Whether several cameras may share the preview. */
+  isPreviewShared?: boolean;
 };
 
 /** A page with a preview: above its content in portrait, at the left in landscape. */
-export function PreviewPage({ preview, children, ...frame }: PreviewPageProps) {
+export function PreviewPage({ preview, isPreviewShared, children, ...frame }: PreviewPageProps) {
   const container = useRef<HTMLDivElement>(null);
   const [size, setSize] = useState<Size>({ width: 0, height: 0 });
   const isMeasured = size.width > 0 && size.height > 0;
@@ -28,7 +30,7 @@ export function PreviewPage({ preview, children, ...frame }: PreviewPageProps) {
   return (
     <BasePage {...frame}>
       <div ref={container} className={styles.container} data-portrait={isPortrait(size) || undefined}>
-        <div className={styles.preview}>{isMeasured && preview(getPreviewBounds(size))}</div>
+        <div className={styles.preview}>{isMeasured && preview(getPreviewBounds(size, isPreviewShared))}</div>
         <div className={styles.content}>
           <Scrollbars className={styles.scroller}>{children}</Scrollbars>
         </div>

@@ -16,7 +16,11 @@ test.each([
   { page: 'a phone across', size: [844, 342], resolution: HD, video: [422, 237] },
   { page: 'a square window', size: [600, 600], resolution: HD, video: [300, 169] },
   { page: 'a tablet, without a resolution', size: [1024, 720], resolution: unknown, video: [512, 341] },
-])('on $page the video measures $video', ({ size: [width = 0, height = 0], resolution, video }) => {
-  const dimensions = getVideoDimensions(getPreviewBounds({ width, height }), resolution);
+  { page: 'an upright tablet', size: [768, 950], resolution: HD, video: [591, 333] },
+  { page: 'an upright tablet, with several cameras', size: [768, 950], isShared: true, video: [768, 576] },
+  { page: 'an upright phone, with several cameras', size: [390, 800], isShared: true, video: [373, 280] },
+])('on $page the video measures $video', ({ size: [width = 0, height = 0], isShared, resolution, video }) => {
+  const bounds = getPreviewBounds({ width, height }, isShared);
+  const dimensions = getVideoDimensions(bounds, resolution ?? { width: 4, height: 3 });
   expect([dimensions.width, dimensions.height].map(Math.round)).toEqual(video);
 });

@@ -1,3 +1,5 @@
+import { getPageVideoContentSize } from '../../../libs/video/VideoUtils';
+
 /** In pixels. */
 export type Size = { width: number; height: number };
 
@@ -8,17 +10,23 @@ const LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO = 0.5;
 const DEFAULT_WIDTH = 150;
 const DEFAULT_HEIGHT = 100;
 
-/** No phone held across is narrower. */
+/** No phone held across is narrower, and none held upright is as wide. */
 const LANDSCAPE_MIN_WIDTH = 480;
 
 /** A square counts as landscape, but a narrow page stays upright when a soft keyboard takes most of its height. */
 export const isPortrait = ({ width, height }: Size): boolean => height > width || width < LANDSCAPE_MIN_WIDTH;
 
-/** The largest size that a preview may have on a page: above the rest of it, or beside. */
-export const getPreviewBounds = (page: Size): Size =>
-  isPortrait(page)
-    ? { width: page.width, height: page.height * PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO }
-    : { width: page.width * LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO, height: page.height };
+/**
+ * The largest size that a preview may have on a page: above the rest of it, or beside.
+ *
+ * @param isShared whether several cameras may share it. An upright tablet has more room for them, a phone doesn't.
+ */
+export function getPreviewBounds(page: Size, isShared = false): Size {
+  if (!isPortrait(page))
+    return { width: page.width * LANDSCAPE_PREVIEW_MAX_WIDTH_RATIO, height: page.height };
+  if (isShared && page.width >= LANDSCAPE_MIN_WIDTH) return getPageVideoContentSize(page);
+  return { width: page.width, height: page.height * PORTRAIT_PREVIEW_MAX_HEIGHT_RATIO };
+}
 
 /** The largest size within the bounds that has the proportions of the camera's picture. */
 export function getVideoDimensions(bounds: Size, resolution: { [Side in keyof Size]: number | null }): Size {
