@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import { findTarget } from '../../stores/aggregators/eventLinks';
+import { findTarget, findTargetCamera } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { maySearch } from '../../stores/aggregators/maySearch';
 import CameraStore from '../../stores/CameraStore';
@@ -14,14 +14,14 @@ import type { ReceivedEvent } from '../../types/ReceivedEvent';
 import type { SearchItem } from '../../types/SearchItem';
 import { searchAround } from '../../utils/search/searchAround';
 
-/** What an event shows, as far as it can have been recorded. */
+/** What an event shows, as far as it can have been recorded. Of a preset, that is all that the camera has seen. */
 function findRecorded(event: KZWEB2.EventMonitorLinkEvent): readonly SearchItem[] {
+  const camera = findTargetCamera(event);
+  if (camera) return toListedItems([toCamera(camera)]);
   const target = findTarget(event);
   switch (target?.kind) {
     case 'view':
       return toListedItems(target.view.items.flatMap(findViewItem));
-    case 'camera':
-      return toListedItems([toCamera(target.camera)]);
     case 'audio':
       return [new AudioDevice(target.device)];
     default:

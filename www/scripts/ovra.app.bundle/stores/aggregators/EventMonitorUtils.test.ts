@@ -65,6 +65,12 @@ test.each<Sides & { texts: [source: string, target: string, camera?: string] }>(
     target: [DigitalPreset, '3'],
     texts: ['Soft Trigger - Siren', 'Video - Camera 3 (Preset)'],
   },
+  // No other camera has the preset.
+  {
+    source: [VideoMotion, '1'],
+    target: [DigitalPreset, ''],
+    texts: ['Motion - Camera 2', 'Video', 'Camera 2'],
+  },
   { source: [SoftTrigger, '2'], target: [Video, ''], texts: ['Soft Trigger - Siren', 'Video'] },
   {
     source: [SecurityIntegration, '2', '-1'],

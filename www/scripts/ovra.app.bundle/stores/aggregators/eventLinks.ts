@@ -71,8 +71,8 @@ export type EventTarget =
   | { kind: 'audio'; device: KZWEB2.AudioDevice };
 
 /** What an event shows, as far as the recorders have listed it. */
-export function findTarget({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent): EventTarget | undefined {
-  const { source, target } = eventLink ?? {};
+export function findTarget(event: KZWEB2.EventMonitorLinkEvent): EventTarget | undefined {
+  const { target } = event.eventLink ?? {};
   if (!target) return undefined;
   const path = [...target.folders, target.value].join('\n');
   switch (target.type) {
@@ -84,15 +84,16 @@ export function findTarget({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent
       const tour = TourStore.getTour(path);
       return tour && { kind: 'tour', tour, id: path };
     }
-    case targetTypes.Video:
+    case targetTypes.Video: {
+      const camera = findTargetCamera(event);
+      return camera && { kind: 'camera', camera };
+    }
     case targetTypes.DigitalPreset: {
-      const place = locate(target, source, sourceId);
-      const camera = place && CameraStore.getSourceCameraById(place.server, place.id);
-      const preset = target.type === targetTypes.DigitalPreset ? target.extraId : undefined;
-      return camera && { kind: 'camera', camera, preset };
+      const camera = isOwnItem(target) ? undefined : findTargetCamera(event); // another camera has other presets
+      return camera && { kind: 'camera', camera, preset: target.extraId };
     }
     case targetTypes.Audio: {
-      const place = locate(target, source, sourceId);
+      const place = locate(event);
       const device = place && AudioDeviceStore.getAudioDevice(place.server, place.id);
       return device && { kind: 'audio', device };
     }
@@ -101,16 +102,27 @@ export function findTarget({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent
   }
 }
 
-/** Where a target's item lies. One without an id is the very camera that has raised the event. */
-function locate(
-  target: KZWEB2.EventMonitorLinkTarget,
-  source: KZWEB2.EventMonitorLinkSource | null | undefined,
-  sourceId: ItemId,
-): { server: KZWEB2.Server; id: ItemId } | undefined {
-  const isOwnItem = `${target.value}` === '';
-  if (isOwnItem && !(source && isCameraSource(source))) return undefined; // a trigger's id would name some camera
-  const server = getLinkSideServer(isOwnItem ? source : target);
-  return server && { server, id: isOwnItem ? sourceId : target.value };
+/** The camera that an event shows, or of which it shows a preset. */
+export function findTargetCamera(event: KZWEB2.EventMonitorLinkEvent): KZWEB2.Camera | undefined {
+  const type = event.eventLink?.target?.type;
+  const place = type === targetTypes.Video || type === targetTypes.DigitalPreset ? locate(event) : undefined;
+  return place && CameraStore.getSourceCameraById(place.server, place.id);
+}
+
+/** A target without an id is the very camera that has raised the event. */
+const isOwnItem = ({ value }: KZWEB2.EventMonitorLinkTarget): boolean => `${value}` === '';
+
+/** Where the item lies that an event shows. */
+function locate({
+  eventLink,
+  sourceId,
+}: KZWEB2.EventMonitorLinkEvent): { server: KZWEB2.Server; id: ItemId } | undefined {
+  const { source, target } = eventLink ?? {};
+  if (!target) return undefined;
+  const isOwn = isOwnItem(target);
+  if (isOwn && !(source && isCameraSource(source))) return undefined; // a trigger's id would name some camera
+  const server = getLinkSideServer(isOwn ? source : target);
+  return server && { server, id: isOwn ? sourceId : target.value };
 }
 
 /**
@@ -133,7 +145,7 @@ export function isTargetAwaited({ eventLink }: KZWEB2.EventMonitorLinkEvent): bo
     case targetTypes.Log:
       return false;
     default: {
-      const server = getLinkSideServer(`${target.value}` === '' ? source : target);
+      const server = getLinkSideServer(isOwnItem(target) ? source : target);
       const fetch =
         target.type === targetTypes.Audio ? ServerActions.fetchAudioDevices : ServerActions.fetchCameras;
       return server !== undefined && isAwaited(server, fetch);
