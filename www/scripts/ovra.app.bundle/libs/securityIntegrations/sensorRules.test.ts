@@ -48,6 +48,7 @@ test.each<[Type, State[], string, Fields?]>([
   ['rex', ['rexDenied', 'inputNotSupervised'], 'Input Bypassed'],
   ['rex', ['rexDenied'], 'Access Denied'],
   ['input', ['inputAlarmed'], 'Alarmed'],
+  ['input', [], 'Alarmed', { alarm: [alarms.input] }],
   ['none', ['unlocked'], 'Unknown'],
   ['reader', ['readerAccessDenied'], 'Access Denied', seen('readerAccessGranted')],
   ['reader', [], 'Reader Activated'],
@@ -76,7 +77,8 @@ test.each<[Type, State[], Fields, { alarmed: boolean; alerted: boolean; unnamed?
   ['lock', ['locked'], {}, { alarmed: false, alerted: false }],
   ['lock', ['unlocked'], {}, { alarmed: false, alerted: true }],
   ['door', [], { alarm: [alarms.none] }, { alarmed: false, alerted: false }],
-  ['door', [], { alarm: [alarms.doorOpenTooLong] }, { alarmed: false, alerted: true, unnamed: 'alerted' }],
+  ['door', [], { alarm: [alarms.doorOpenTooLong] }, { alarmed: false, alerted: true }],
+  ['door', ['unlocked'], {}, { alarmed: false, alerted: true, unnamed: 'alerted' }],
   ['door', ['doorOpenTooLong'], { alarm: [99] }, { alarmed: true, alerted: true, unnamed: 'alarmed' }],
   ['zone', ['zoneAlarm'], {}, { alarmed: true, alerted: false }],
 ])('a %s with the states %j and %o is %o', (type, status, fields, { unnamed, ...expected }) => {

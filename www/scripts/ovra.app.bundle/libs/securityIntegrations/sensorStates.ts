@@ -10,18 +10,19 @@ const states = KZWEB2.securityIntegrationsSensorState;
 const alarms = KZWEB2.securityIntegrationsSensorAlarm;
 const actions = KZWEB2.securityIntegrationsSensorAction;
 
+/** @param kinds of the alarms that mean the same: some sensors raise an alarm, and report no state */
 const reports =
-  (state: number) =>
-  ({ status }: Sensor): boolean =>
-    status.includes(state);
+  (state: number, ...kinds: readonly number[]) =>
+  ({ status, alarm }: Sensor): boolean =>
+    status.includes(state) || kinds.some((kind) => alarm.includes(kind));
 
 export const isArmed = reports(states.armed);
 export const isDisarmed = reports(states.disarmed);
 export const isUnlocked = reports(states.unlocked);
 export const isActivated = reports(states.activated);
 export const isLockFailure = reports(states.lockFailure);
-export const isDoorForcedOpen = reports(states.doorForcedOpen);
-export const isDoorOpenTooLong = reports(states.doorOpenTooLong);
+export const isDoorForcedOpen = reports(states.doorForcedOpen, alarms.doorForcedOpen);
+export const isDoorOpenTooLong = reports(states.doorOpenTooLong, alarms.doorOpenTooLong);
 export const isDoorOpen = reports(states.doorOpen);
 export const isReaderDisabled = reports(states.readerDisabled);
 export const isReaderDenied = reports(states.readerAccessDenied);
@@ -30,10 +31,10 @@ export const isRexDenied = reports(states.rexDenied);
 export const isRexGranted = reports(states.rexGranted);
 /** An input, an exit request or a zone that is bypassed. */
 export const isUnsupervised = reports(states.inputNotSupervised);
-export const isInputAlarmed = reports(states.inputAlarmed);
-export const isIntrusionAlarmed = reports(states.intrusionAlarmed);
+export const isInputAlarmed = reports(states.inputAlarmed, alarms.input);
+export const isIntrusionAlarmed = reports(states.intrusionAlarmed, alarms.intrusion);
 export const isZoneOpen = reports(states.zoneOpen);
-export const isZoneAlarm = reports(states.zoneAlarm);
+export const isZoneAlarm = reports(states.zoneAlarm, alarms.zone);
 /** The exit delay is running. */
 export const isPreArm = reports(states.preArm);
 /** The entry delay is running. */
@@ -78,5 +79,4 @@ const alertStates = [
 ];
 
 /** Yellow: not as it should be for long. */
-export const isAlerted = (sensor: Sensor): boolean =>
-  alertStates.some((holds) => holds(sensor)) || sensor.alarm.includes(alarms.doorOpenTooLong);
+export const isAlerted = (sensor: Sensor): boolean => alertStates.some((holds) => holds(sensor));
