@@ -9,7 +9,7 @@ type AssociationBarProps = {
   /** Hidden, it takes no room and no input. */
   isShown?: boolean;
   children: ReactNode;
-  ref: Ref<HTMLDivElement>;
+  ref?: Ref<HTMLDivElement>;
 };
 
 /** The strip along an edge of a panel, in the colour that its recorder has for it. */

@@ -10,9 +10,9 @@ const ARROWS: Readonly<Record<Edge, readonly [opening: string, closing: string]>
   left: [Icons.ellipsisArrowRight, Icons.ellipsisArrowLeft],
 };
 
-type OverflowIconProps = { edge: Edge; isMenuOpen?: boolean };
+type OverflowIconProps = { edge: Edge; isMenuOpen?: boolean; className?: string };
 
 /** Says that there is more than the bar has room for. */
-export const OverflowIcon = ({ edge, isMenuOpen = false }: OverflowIconProps) => (
-  <Icon icon={ARROWS[edge][isMenuOpen ? 1 : 0]} />
+export const OverflowIcon = ({ edge, isMenuOpen = false, className }: OverflowIconProps) => (
+  <Icon icon={ARROWS[edge][isMenuOpen ? 1 : 0]} className={className} />
 );

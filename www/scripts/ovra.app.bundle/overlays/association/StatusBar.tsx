@@ -24,16 +24,18 @@ export function StatusBar({ association, panelGroup }: StatusBarProps) {
   );
   const { bar, shown, overflow } = useSlots(association, active, items.length);
   return (
-    <AssociationBar ref={bar} association={association}>
+    <AssociationBar association={association}>
       {isInDoubt && (
         <span className={styles.doubt} role="img" aria-label={KZ._('State unknown')}>
           <DoubtMark />
         </span>
       )}
-      {shown.map((item) => (
-        <StatusItem key={getItemKey(item.instance)} item={item} />
-      ))}
-      {overflow.length > 0 && <OverflowIcon edge={getEdge(association)} />}
+      <div ref={bar} className={styles.items}>
+        {shown.map((item) => (
+          <StatusItem key={getItemKey(item.instance)} item={item} />
+        ))}
+        {overflow.length > 0 && <OverflowIcon edge={getEdge(association)} className={styles.overflow} />}
+      </div>
     </AssociationBar>
   );
 }

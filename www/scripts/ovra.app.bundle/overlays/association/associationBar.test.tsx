@@ -209,6 +209,17 @@ test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof
   expect(await site.sent()).toEqual([]);
 });
 
+test('the details of a trigger tell that its switch is still to be answered', async () => {
+  const { demo } = await showCamera('Container Yard');
+  await finger.hold(await ready('Turn On, Siren'));
+  const dialog = page.getByRole('dialog', { name: 'Siren' });
+  const row = dialog.getByRole('button', { name: 'Turn On, Siren' });
+  await expect.element(row).not.toHaveAttribute('aria-disabled');
+  await demo.hold(KZWEB2.urls.trigger);
+  await finger.tap(row.element());
+  await expect.element(dialog).toHaveTextContent(/Alarm \(Sending Action\)/);
+});
+
 test('the details of a sensor without an action ask for the log-in to its device, as the bar does', async () => {
   await showCamera('Front Door');
   const lock = getSensor('frontDoorLock');
@@ -244,6 +255,15 @@ test('a door is as open as its lock, also where the lock itself has no place on 
   await expect.element(mark('Unlocked, Normal, Main Gate')).toBeVisible();
   await report('mainGateLock', states.locked);
   await expect.element(mark(/./)).not.toBeInTheDocument();
+});
+
+test('a small panel shows as many of its small marks as fit', async () => {
+  const { report } = await showCamera('Container Yard', false, 150);
+  await report('sideGateLock', states.unlocked);
+  await report('mainGateLock', states.unlocked);
+  await report('dockDoor2', states.doorForcedOpen);
+  await report('warehouse', states.intrusionAlarmed);
+  await expect.poll(() => mark(/./).elements()).toHaveLength(4);
 });
 
 test('on a small panel, the question mark of an open lock whose device is out of reach leaves the lock in sight', async () => {

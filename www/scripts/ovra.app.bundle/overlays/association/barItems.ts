@@ -57,7 +57,11 @@ export function getItemKey(item: AssociatedItem): string {
 
 export function describeItem({ instance, panelGroup, isStatusOnly }: BarItem): ItemLook {
   const look = describeInstance(instance, panelGroup);
-  return isStatusOnly ? { ...look, action: '', sensorAction: undefined } : look;
+  return {
+    ...look,
+    ...(look.isSending && { state: `${look.state} ${KZ._('(Sending Action)')}` }),
+    ...(isStatusOnly && { action: '', sensorAction: undefined }),
+  };
 }
 
 function describeInstance(instance: AssociatedItem, panelGroup: string): ItemLook {

@@ -15,6 +15,8 @@ test.each([
   { bar: { ...horizontal, length: 240 }, all: 5, active: 4, shown: 3, overflow: 1 },
   { bar: { length: 400, isUpright: true, nameSize: 10.6667 }, all: 6, active: 6, shown: 3, overflow: 3 },
   { bar: { length: 400, isUpright: true }, all: 7, active: 7, shown: 6, overflow: 1 },
+  { bar: { length: 150, isUpright: false, scale: 0.5 }, all: 5, active: 5, shown: 3, overflow: 2 },
+  { bar: { length: 150, isUpright: false, scale: 0.5 }, all: 5, active: 4, shown: 4, overflow: 0 },
   { bar: { ...horizontal, length: 50 }, all: 3, active: 3, shown: 0, overflow: 3 },
   { bar: { ...horizontal, length: 40 }, all: 3, active: 3, shown: 0, overflow: 0 },
 ])(

@@ -11,18 +11,21 @@ type Bar = {
   isUpright: boolean;
   /** The size of the font in which the buttons bear names, in pixels. Without it they bear none. */
   nameSize?: number;
+  /** How large its slots are drawn, compared with those of a bar with buttons. */
+  scale?: number;
 };
 
 /** How many items a bar has room for, and whether there is some left that is only enough for the overflow button. */
 export type Slots = { count: number; hasNarrowSlot: boolean };
 
 /** @param itemCount of all items, since those that aren't shown now may be at any time */
-export function fitSlots({ length, isUpright, nameSize = 0 }: Bar, itemCount: number): Slots {
+export function fitSlots({ length, isUpright, nameSize = 0, scale = 1 }: Bar, itemCount: number): Slots {
   const size = isUpright
     ? BUTTON.height + NAME.height * nameSize
     : Math.max(BUTTON.width, Math.round(NAME.width * nameSize)); // browsers round the size of a font
-  const count = Math.floor(length / size);
-  return { count, hasNarrowSlot: count < itemCount && length - count * size >= OVERFLOW_BUTTON };
+  const room = length / scale;
+  const count = Math.floor(room / size);
+  return { count, hasNarrowSlot: count < itemCount && room - count * size >= OVERFLOW_BUTTON };
 }
 
 /** Parts items into those on the bar and those in its menu, whose button needs a slot as well. */

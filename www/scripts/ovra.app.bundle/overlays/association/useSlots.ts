@@ -1,4 +1,5 @@
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { isEqual } from 'es-toolkit';
+import { useCallback, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import type { BarItem } from './barItems';
 import { isUpright } from './edges';
@@ -10,7 +11,7 @@ import { fitSlots, splitItems } from './fitItems';
  * @param items those to be shown
  * @param itemCount of all, for which the bar has slots
  * @param hasNames whether they are shown with their names
- * @returns the `ref` of the bar as well, which is measured
+ * @returns the `ref` as well of what holds them, which is measured
  */
 export function useSlots(
   association: KZWEB2.Association,
@@ -18,29 +19,34 @@ export function useSlots(
   itemCount: number,
   hasNames = false,
 ) {
-  const bar = useRef<HTMLDivElement>(null);
   const along = isUpright(association) ? 'clientHeight' : 'clientWidth';
-  const { length, fontSize } = useSize(bar, along);
+  const { ref, length, fontSize, scale } = useSize(along);
   const nameSize = hasNames ? fontSize : undefined;
-  const slots = fitSlots({ length, isUpright: isUpright(association), nameSize }, itemCount);
-  return { bar, ...splitItems(items, slots) };
+  const slots = fitSlots({ length, isUpright: isUpright(association), nameSize, scale }, itemCount);
+  return { bar: ref, ...splitItems(items, slots) };
 }
 
 /** In pixels. The panel of a bar grows on its way into focus. */
-function useSize(ref: RefObject<HTMLElement | null>, dimension: 'clientWidth' | 'clientHeight') {
-  const [length, setLength] = useState(0);
-  const [fontSize, setFontSize] = useState(0);
-  useLayoutEffect(() => {
-    const element = ref.current;
-    if (!element) return;
-    const measure = () => {
-      setLength(element[dimension]);
-      setFontSize(Number.parseFloat(getComputedStyle(element).fontSize));
-    };
-    measure();
-    const sizes = new ResizeObserver(measure);
-    sizes.observe(element);
-    return () => sizes.disconnect();
-  }, [ref, dimension]);
-  return { length, fontSize };
+function useSize(dimension: 'clientWidth' | 'clientHeight') {
+  const [size, setSize] = useState({ length: 0, fontSize: 0, scale: 1 });
+  const ref = useCallback(
+    (element: HTMLElement | null) => {
+      if (!element) return;
+      const measure = () => {
+        const style = getComputedStyle(element);
+        const next = {
+          length: element[dimension],
+          fontSize: Number.parseFloat(style.fontSize),
+          scale: Number(style.getPropertyValue('--slot-scale')) || 1,
+        };
+        setSize((last) => (isEqual(last, next) ? last : next));
+      };
+      measure();
+      const sizes = new ResizeObserver(measure);
+      sizes.observe(element);
+      return () => sizes.disconnect();
+    },
+    [dimension],
+  );
+  return { ref, ...size };
 }
