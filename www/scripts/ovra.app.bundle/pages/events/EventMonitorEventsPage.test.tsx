@@ -101,6 +101,13 @@ test('what was recorded around an event is searched, each camera of its view onc
   expect(getPage()).toBe(PageTypes.search);
 });
 
+test('of a preset without a camera, what the camera has recorded is searched that has raised the event', async () => {
+  await receive([{ type: DigitalPreset, from: 2 }]);
+  const searched = nextAction(SearchActions.getSearch);
+  await button('Replay').click();
+  expect(await searched).toMatchObject({ payload: { items: [{ name: 'Camera 2' }] } });
+});
+
 test('"Live" shows that very event, and "Unread" no longer lists it', async () => {
   const { events } = await receive([{}, {}]);
   UiStateActions.setListSelection({ id: 'event-monitor-events', selected: 'unread' });
