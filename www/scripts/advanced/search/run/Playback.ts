@@ -35,6 +35,8 @@ export class Playback {
   readonly #config: PlaybackConfig;
   readonly #life = new AbortController();
   #wish: Wish;
+  /** The last step, until the web service has confirmed it or the user wants something else. */
+  #openStep: StepSize = '';
   /** The wish that the web service has followed last. */
   #settled: number | undefined;
   /** Hundredths of the normal speed, as the web service has confirmed them. */
@@ -62,14 +64,17 @@ export class Playback {
     void this.#steer();
   }
 
-  /** Hundredths of the normal speed that the user wants, not yet rounded. */
-  get wantedSpeed(): number {
-    return this.#wish.speed;
+  /** What the user wants and hasn't got yet. The speed isn't rounded. */
+  get wish(): Wish {
+    const { speed, step } = this.#wish;
+    const open = step || this.#openStep;
+    return open ? { speed, step: open } : { speed };
   }
 
   /** Of the steps that wait, the last one counts, so that a held key ends when it is released. */
   follow(wish: Wish): void {
     this.#wish = wish;
+    this.#openStep = '';
     void this.#steer();
   }
 
@@ -77,7 +82,8 @@ export class Playback {
   refresh(): void {
     if (this.#wish.speed !== 0) return;
     this.#hasMoved = true;
-    this.follow({ step: '', ...this.#wish });
+    this.#wish = { step: '', ...this.#wish };
+    void this.#steer();
   }
 
   /** Keeps a search open that nobody plays. */
@@ -160,9 +166,11 @@ export class Playback {
 
   async #makeStep(size: StepSize): Promise<void> {
     this.#wish = standing;
+    this.#openStep = size || this.#openStep;
     const before = size ? (this.#frame ?? (await this.#stepBy(''))) : undefined;
     const frame = await this.#stepBy(size);
     if (frame === undefined || this.#isOver || !size) return;
+    this.#openStep = '';
     const step = { speed: 0, step: size };
     const direction = directionOf(step);
     // Beyond the edge there is nowhere to go, and from a gap there a step back leads to the first frame after it.

@@ -43,7 +43,7 @@ type PlayerConfig = {
   readonly views: SearchViews;
   readonly text: PlayText;
   /** Gives what comes in place of the present search once it is answered, and is to do then what the user wishes until then. */
-  readonly getAwaited: () => { wish: Wish } | undefined;
+  readonly getAwaited: () => { wish: Wish; readonly isRepeated: boolean } | undefined;
   /** The user wants to play while there is nothing open. Tells whether that changes now. */
   readonly onWish: (wish: Wish) => boolean;
   /** Nothing could be opened, for the reason that is given, or the web service doesn't know it any more. */
@@ -153,7 +153,7 @@ export class Player {
   /** What the user wants of the search or, while there is none, of the next one. */
   get wish(): Wish {
     const stage = this.#stage;
-    if (stage.is === 'open') return { speed: stage.playback.wantedSpeed };
+    if (stage.is === 'open') return stage.playback.wish;
     return (stage.is === 'opening' ? stage : this.#config.getAwaited())?.wish ?? standing;
   }
 
@@ -271,7 +271,8 @@ export class Player {
   #follow(wish: Wish): void {
     const stage = this.#stage;
     const awaited = this.#config.getAwaited();
-    if (awaited) awaited.wish = { speed: wish.speed };
+    // A search that was lost makes no step any more, and so the one that repeats it does.
+    if (awaited) awaited.wish = awaited.isRepeated ? wish : { speed: wish.speed };
     if (directionOf(wish) !== 0) this.#isLeft = false;
     if (stage.is === 'open') stage.playback.follow(wish);
     else if (stage.is === 'opening') this.#changeWish(stage, wish);

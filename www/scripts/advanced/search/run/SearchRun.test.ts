@@ -14,6 +14,7 @@ import { rectangleOf, showPart } from '../../items/shownPart';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
+import { checkSession } from '../../systems/keepAlive';
 import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
 import { logOut } from '../../systems/logOut';
@@ -377,6 +378,27 @@ test('a search that was lost is opened anew where it stood, and goes on', async 
   publish('slowDownSearch', -1);
   await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('-1x');
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('a step that finds its search lost is made in the next one, also while that is awaited', async () => {
+  const { demo, system, after, search, restAt } = await startSearching({ recorders: ['depot'] });
+  await logIn(system, { by: 'password', username: 'admin', password: 'harbour' });
+  search(system.cameras.slice(0, 2));
+  await restAt(0);
+  await demo.endSessions();
+  publish('stepSearch', '+10');
+  await expect.poll(hurryUntil(() => state.search)).toBeUndefined();
+  await restAt(0.667);
+
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  await demo.endSessions();
+  await demo.hold(urls.metadata);
+  await checkSession(system); // gets a new log-in, with which the search begins anew
+  await expect.poll(async () => (await demo.requests(urls.metadata)).at(-1)?.endedAt).toBeUndefined();
+  publish('stepSearch', '+10');
+  await demo.release(urls.metadata);
+  await restAt(60.667);
 });
 
 test('cameras that somebody deletes are left out of what is asked next, and the others go on', async () => {
