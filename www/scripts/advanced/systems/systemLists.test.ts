@@ -38,6 +38,7 @@ test('cameras that somebody renames or removes are read again once, and stay the
   expect(camera.name).toBe('A & B');
 
   // What a system lists for once without its cameras stays, also after the user has given one another name.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }); // so that no pause ends, after which it is asked again
   await demo.answer(urls.getCameraList, { body: { success: true, Cameras: [] } });
   const { cameras } = listsOf(system);
   const doubts: boolean[] = []; // of whoever hears of them, and mustn't take any for gone
@@ -54,7 +55,8 @@ test('cameras that somebody renames or removes are read again once, and stay the
   await expect.poll(() => doubts.splice(0)).toEqual([true]);
   await demo.answer(urls.getCameraList);
   await listDevices();
-  await expect.poll(() => doubts, { timeout: 2000 }).toEqual([false]); // and not only after a pause
+  await expect.poll(() => doubts).toEqual([false]);
+  vi.useRealTimers();
 
   // One that the user has removed goes at once.
   const { id, name } = camera;
