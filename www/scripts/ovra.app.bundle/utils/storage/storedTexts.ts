@@ -37,7 +37,7 @@ export function writeText(key: string, text: string, writeAgain = noop): boolean
   if (!isWritten && unwritten.size === 0) tellOfLoss(); // once: the message changes a store, too
   if (isWritten) unwritten.delete(key);
   else unwritten.set(key, writeAgain);
-  if (makesRoom) for (const write of [...unwritten.values()]) write();
+  if (isWritten && makesRoom) for (const write of [...unwritten.values()]) write();
   return isWritten;
 }
 
