@@ -89,6 +89,7 @@ test('the list of systems shows which ones there are, and by which names', async
   await renew();
   await expect.poll(rows).toEqual(['Test Room', 'Warehouse']);
   expect(listed).toHaveLastReturnedWith([['Test Room', 'Warehouse', 'Yard'], ['Test Room']]); // it was believed to be there
+  expect(listed.mock.lastCall?.[0]).toContain(getSystem(warehouse.id));
   await expect.element(page.getByText('of 2 connected')).toBeVisible();
 });
 

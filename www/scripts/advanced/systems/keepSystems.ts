@@ -33,7 +33,7 @@ function takeSystems(listed: readonly Server[], isDoubted: boolean): void {
   const systems = state.serversInfo.map(({ instance }) => instance);
   letGo(systems.filter(({ server }) => !ids.has(server.id)));
   for (const server of listed) tellName(server);
-  const all = listed.toSorted(byName).map(createSystem);
+  const all = listed.toSorted(byName).map((server) => getSystem(server.id) ?? createSystem(server));
   const added = all.filter(({ server }) => !getSystem(server.id));
   const isAwaited = isDoubted || lacksAny();
   if (added.length > 0 || (state.serversInfo.length === 0 && !isAwaited)) {
