@@ -112,6 +112,7 @@ export class DisplayRegistration {
 
   /** An answer that is lost says nothing, so what others may find counts as told until the web service denies it. */
   async #tell(request: Request): Promise<boolean> {
+    if (request.servers.some((server) => this.#hasNewSession(server))) this.#doubtOpenRecorders();
     const before = new Map(this.#told);
     const told = new Map(
       request.servers.map((server) => [server, { sessionId: server.sessionId, display: request.display }]),
@@ -125,6 +126,21 @@ export class DisplayRegistration {
       this.#told.set(server, { sessionId: '', display: named.display });
     }
     return false;
+  }
+
+  #hasNewSession(server: KZWEB2.Server): boolean {
+    const { sessionId = '' } = this.#told.get(server) ?? {};
+    return sessionId !== '' && sessionId !== server.sessionId;
+  }
+
+  /**
+   * A new session may mean that the web service has restarted, and forgotten this device. Recorders without a log-in never
+   * get one, so they have to be told again with the others.
+   */
+  #doubtOpenRecorders(): void {
+    for (const [server, { display }] of this.#told) {
+      if (!server.isLoggedIn()) this.#told.set(server, { sessionId: '', display });
+    }
   }
 
   #request(request: Request): Promise<boolean> {

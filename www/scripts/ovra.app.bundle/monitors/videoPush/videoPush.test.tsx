@@ -1,5 +1,5 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import type { PushedEvent } from '../../../../../demo/steering';
+import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
@@ -19,6 +19,7 @@ import TourStore from '../../stores/TourStore';
 import UiStateStore from '../../stores/UiStateStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import ViewStore from '../../stores/ViewStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { TourManager } from '../../utils/managers/TourManager';
 import { VideoPushMessageMonitor } from '../VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
@@ -32,8 +33,8 @@ async function startDisplay({
   isReceiving = true,
   useCredentials = false,
   serviceLogin = 'none' as 'none' | 'qdm',
+  recorders = [useCredentials ? 'northGate' : 'depot'] as readonly RecorderName[],
 } = {}) {
-  const recorders = [useCredentials ? 'northGate' : 'depot'] as const;
   const site = await connectSite({ recorders, serviceLogin }, { useCredentials });
   VideoPushActions.setName('Wall');
   VideoPushActions.setReceivingEnabled(isReceiving);
@@ -49,7 +50,7 @@ async function startDisplay({
     (await site.demo.displays())
       .filter(({ guid }) => guid === VideoPushStore.getGuid())
       .flatMap(({ names }) => Object.values(names));
-  if (isReceiving) await expect.poll(getNames).toEqual(['Wall']);
+  if (isReceiving) await expect.poll(getNames).toEqual(recorders.map(() => 'Wall'));
   return { ...site, getNames };
 }
 
@@ -122,6 +123,15 @@ describe('a display', () => {
     await demo.forgetClients();
     vi.advanceTimersByTime(INTERVAL);
     await expect.poll(getNames).toEqual(['Door']);
+  });
+
+  test('is registered again on all recorders after a restart, which shows only where there is a log-in', async () => {
+    const { demo, getNames } = await startDisplay({ recorders: ['depot', 'oldMill'] });
+    await demo.forgetClients();
+    const mill = ServerStore.getServers().find(({ name }) => name === 'Old Mill');
+    if (!mill) throw new Error('There is no mill.');
+    ServerActions.performLogin(mill, ServerLoginTypes.auto);
+    await expect.poll(getNames).toEqual(['Wall', 'Wall']);
   });
 
   test('is there again after another window of the browser has closed, and has withdrawn it', async () => {
