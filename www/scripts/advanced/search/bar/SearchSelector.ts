@@ -7,8 +7,10 @@ import { elementOf, type NodeConfig } from '../../core/elements';
 import { maximumInputsAllowed } from '../../core/limits';
 import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
+import { searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getLoadedServers } from '../../state/queries';
+import { state } from '../../state/state';
 import { fitSpan } from './fitSpan';
 import { followQuickExport } from './followQuickExport';
 import { SpanEnd } from './SpanEnd';
@@ -134,7 +136,8 @@ export class SearchSelector {
     const start = this.#start.read(this.#clock);
     const end = this.#end.read(this.#clock);
     const isSpan = start !== undefined && end !== undefined && start < end;
-    const hasInputs = this.#inputs.length > 0;
+    const isTimeline = state.modes.search === searchMode.timeline;
+    const hasInputs = (isTimeline ? this.#inputs : this.#cameras).length > 0; // a microphone has no thumbnails
     this.#button.disabled = !isSpan || !hasInputs;
     this.#button.title = hasInputs
       ? isSpan

@@ -2,6 +2,7 @@ import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type * as KZWEB2 from '../../../api-v2';
+import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
@@ -74,6 +75,17 @@ test('without inputs, or with an end that is not after the start, nothing is sea
   choose();
   await expect.element(searchButton).toBeEnabled();
   await setSpan('11:00', '11:00');
+  await expect.element(searchButton).toBeDisabled();
+});
+
+test('a microphone alone is searched on the timeline, and not for thumbnails', async () => {
+  const { server } = choose();
+  await setSpan('10:00', '11:00');
+  const microphone = new AudioDevice(server, '7', 'Yard', true, true);
+  publish('searchInputsSelected', [], [microphone]);
+  await expect.element(searchButton).toBeEnabled();
+  publish('searchModeChange', searchMode.thumbnail);
+  publish('searchInputsSelected', [], [microphone]); // as the tree of inputs tells it then
   await expect.element(searchButton).toBeDisabled();
 });
 
