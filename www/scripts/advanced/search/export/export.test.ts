@@ -77,6 +77,21 @@ test('a marked span becomes a file with just that span, which the dialog hands o
   await expect.poll(() => demo.openExports()).toBe(0);
 });
 
+test('an export that gets ready while the user is asked whether to cancel it stays, and the question goes', async () => {
+  const { demo, at } = await search(1);
+  publish('setVideoExportStartTime', at(10));
+  publish('setVideoExportEndTime', at(11));
+  publish('showVideoExportDialog');
+  await demo.hold({ path: urls.videoexport, action: 'status' });
+  await button('Export').click();
+  await button('Cancel').click();
+  await expect.element(page.getByRole('alertdialog')).toBeVisible();
+  await demo.release(urls.videoexport);
+  await expect.element(page.getByRole('link')).toBeVisible();
+  expect(page.getByRole('alertdialog').elements()).toEqual([]);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
 test('an export that is closed before it has begun ends as soon as the web service names it, and is never announced', async () => {
   const { demo } = await search(2);
   await demo.hold({ path: urls.videoexport, action: 'start' });

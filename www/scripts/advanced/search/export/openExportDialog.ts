@@ -32,6 +32,8 @@ export function openExportDialog(
   let areFormatsKnown = state.exportFormats.length > 0;
   let wish = wanted;
   let size = 0;
+  /** Of the question whether to end the export. It goes when the export is over, or a late answer would end the files. */
+  let asking: AbortController | undefined;
 
   const listFormats = () => offerFormats(state.exportFormats, choice.selectedCameras);
   const findFormat = () => chooseFormat(listFormats(), wish);
@@ -70,6 +72,7 @@ export function openExportDialog(
     onDismiss: askToEnd,
     onClosed: () => {
       ending.abort();
+      asking?.abort();
       publish('endVideoExport');
       onClosed();
     },
@@ -77,6 +80,7 @@ export function openExportDialog(
 
   function show(next: Stage) {
     stage = next;
+    if (stage.name !== 'exporting') asking?.abort();
     dialog.changeContent(draw());
     const isComplete = stage.name === 'complete';
     const canStart = stage.name === 'choosing' && findFormat() !== undefined;
@@ -97,8 +101,10 @@ export function openExportDialog(
       dialog.close();
       return;
     }
+    asking = new AbortController();
     askToConfirm(_('Are you sure you wish to cancel this video export?'), () => dialog.close(), undefined, {
       confirmText: _('Ok'),
+      until: asking.signal,
     });
   }
 
