@@ -279,3 +279,24 @@ test('frames of a thumbnail search have their bar, with what can be done, and lo
   publish('searchModeChange', searchMode.timeline);
   expect(node.querySelector('.thumbnailOsdContainer')).toBeNull();
 });
+
+test.each([
+  { width: 300, count: 3 },
+  { width: 138, count: 3 },
+  { width: 103, count: 1 },
+])(
+  'below a frame of $width pixels, the time has one line, and $count of the buttons stand beside it',
+  ({ width, count }) => {
+    state.modes.main = mode.search;
+    state.modes.search = searchMode.thumbnail;
+    const { node, camera, show } = createPanel();
+    node.style.width = `${width}px`;
+    show(new ThumbnailSearchInfo('search', camera, 1, 0));
+    publish('setThumbnailTimestampOsd', PANEL, '10:50:00 AM');
+    const bar = node.querySelector('.thumbnailOsdContainer') as HTMLElement;
+    const buttons = [...bar.querySelectorAll('button')].filter((button) => button.checkVisibility());
+    expect(buttons).toHaveLength(count);
+    expect(bar.scrollWidth).toBeLessThanOrEqual(bar.clientWidth);
+    expect(bar.scrollHeight).toBeLessThanOrEqual(bar.clientHeight);
+  },
+);
