@@ -51,6 +51,21 @@ test('the last items move into a menu when the bar gets too narrow, and come bac
   await expect.poll(() => namesOf('button')).toEqual(['Menu', ...ITEMS]);
 });
 
+test('an item that leaves the bar and comes back before the next frame has its place there again', async () => {
+  const draw = (...titles: string[]) => (
+    <Toolbar right={titles.map((title) => <ToolbarItem key={title} icon="x" title={title} />)} />
+  );
+  const nextFrames = async () => {
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  };
+  const { redraw } = render(draw('Layouts', 'Search'));
+  await nextFrames(); // the browser tells of a new size only once in a frame
+  redraw(draw('Layouts'));
+  redraw(draw('Layouts', 'Search'));
+  await nextFrames();
+  expect(namesOf('button')).toEqual(['Layouts', 'Search']);
+});
+
 test('a row of the menu closes the menu and does what its item does, a disabled one does neither', async () => {
   const { log } = renderToolbar(240);
   await userEvent.click(page.getByRole('button', { name: 'More Items' }));

@@ -31,7 +31,9 @@ export function ToolbarItems({ children, className }: ToolbarItemsProps) {
     if (!group.current) return;
     const cells = [...group.current.children].slice(0, items.length);
     const widths = cells.map((cell) => cell.getBoundingClientRect().width);
-    const count = countFittingItems(widths, group.current.clientWidth, MENU_BUTTON_WIDTH);
+    const fitting = countFittingItems(widths, group.current.clientWidth, MENU_BUTTON_WIDTH);
+    // Where all fit, nothing may hold the group to their width when another one joins them.
+    const count = fitting < items.length ? fitting : Number.POSITIVE_INFINITY;
     const width = sum(widths);
     if (count !== fit.count || width !== fit.width) setFit({ count, width });
   };
