@@ -473,3 +473,16 @@ test('the keyboard goes on where a change has left it: at what had it, at the ac
   await button('Yes').click();
   await expect.element(button('New')).toHaveFocus();
 });
+
+test('the name of an account stays whole beside a long note in a small window', async () => {
+  const { first } = await startDemoSystems({ recorders: ['depot'] });
+  await loadSystem(first);
+  const { container } = await openPage('pageUsers', first);
+  await page.viewport(1024, 600);
+  container.style.width = '794px'; // beside the left column
+  await page.getByRole('row', { name: 'security desk' }).click();
+  await expect.element(page.getByText('This account is managed elsewhere')).toBeVisible();
+  const name = page.getByRole('heading', { name: 'security desk' }).element();
+  const title = name.closest('.title') as HTMLElement;
+  for (const line of [name, title]) expect(line.scrollWidth).toBeLessThanOrEqual(line.clientWidth);
+});
