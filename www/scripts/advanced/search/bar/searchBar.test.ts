@@ -1,3 +1,4 @@
+import '../../../../css/advanced/search.css';
 import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
@@ -196,4 +197,17 @@ test('the upper edge gives the bar another height, which others hear', async () 
   edge.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true }));
   await expect.poll(() => seen.at(-1)?.[1]).toMatchObject({ height: node.offsetHeight });
   expect(node.offsetHeight).toBeGreaterThan(height);
+});
+
+test.each([400, 600])('in %i pixels, the end of the span stands below its start', (width) => {
+  const { width: usual } = node.style;
+  onTestFinished(() => {
+    node.style.width = usual;
+  });
+  node.style.width = `${width}px`;
+  const [start, end] = ['Start date', 'End date'].map((name) =>
+    page.getByLabelText(name).element().getBoundingClientRect(),
+  );
+  expect(end?.left).toBe(start?.left);
+  expect(end?.top).toBeGreaterThan(start?.top ?? 0);
 });
