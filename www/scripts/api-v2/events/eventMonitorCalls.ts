@@ -1,6 +1,7 @@
 import { EventMonitorLinkSourceTypes, EventMonitorLinkTargetTypes } from '../head/eventTypes';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
+import { isRefusal, noteRefusal } from '../request/answers';
 import { type Callback, call, confirmed, readConfirmation } from '../request/call';
 import { callOwner } from '../request/callOwner';
 import { getErrorText } from '../request/errorText';
@@ -76,8 +77,11 @@ export function checkEventLinks(
   callOwner(
     service,
     request,
-    ({ success, errorText }, triggered = []) =>
-      callback(new ResponseStatus(success, success ? '' : errorText), triggered),
+    (status, triggered = []) => {
+      const { success, errorText } = status;
+      const told = new ResponseStatus(success, success ? '' : errorText);
+      callback(noteRefusal(told, isRefusal(status)), triggered);
+    },
     read,
     { ...explained, refusalText: '', required: ['triggeredEvents'] },
   );

@@ -103,6 +103,17 @@ test('a check names only recorders that can raise events, by their present sessi
   ]);
 });
 
+test('a refused check has the sessions checked that it names, but not at each refusal', async () => {
+  const { demo } = await watch();
+  await expect.poll(() => getDurations(demo)).toHaveLength(1);
+  await demo.answer(path, { status: 403 });
+  await demo.forgetRequests();
+  await checkUntil(async () => (await demo.requests(path)).length).toBeGreaterThan(3);
+  const questions = (await demo.requests(urls.login)).map(({ query }) => Object.fromEntries(query));
+  expect(questions[0]).toEqual({ s: ServerStore.getServers()[0]?.sessionId, action: 'verify' });
+  expect(questions.length).toBeLessThan(3); // a slow machine may come to the next regular one
+});
+
 /** Lets so much time pass without an answer that the user learns of it. An answer may still be on its way at first. */
 async function loseTouch() {
   const clock = vi.spyOn(Date, 'now');

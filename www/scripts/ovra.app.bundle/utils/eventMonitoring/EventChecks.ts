@@ -1,8 +1,10 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import { isRefusal } from '../../../api-v2/request/answers';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
+import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
@@ -33,6 +35,8 @@ const PATIENCE = 15_000;
 /** The checks of one web service. */
 type Checked = {
   isUnderWay: boolean;
+  /** Whether the last check was refused. */
+  isRefused: boolean;
   /** When the last answered check was sent, or the checks began: what has happened since is still to be told. */
   toldUntil: number;
   /** When an answer came last, or the checks began. */
@@ -109,7 +113,8 @@ export class EventChecks {
     const known = services.get(key);
     if (known) return known;
     const now = steadyNow();
-    const checked = { isUnderWay: false, toldUntil: now, heardAt: now, taken: new TakenEvents() };
+    const taken = new TakenEvents();
+    const checked = { isUnderWay: false, isRefused: false, toldUntil: now, heardAt: now, taken };
     services.set(key, checked);
     return checked;
   }
@@ -126,10 +131,13 @@ export class EventChecks {
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
-    const take = (isAnswered: boolean, triggered: readonly KZWEB2.EventMonitorLinkEvent[]) => {
+    const take = (status: KZWEB2.ResponseStatus, triggered: readonly KZWEB2.EventMonitorLinkEvent[] = []) => {
       checked.isUnderWay = false;
-      const isWanted = services.get(getServiceKey(service)) === checked && isInUse();
-      if (!isAnswered || !isWanted) return;
+      if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
+      const wasRefused = checked.isRefused;
+      checked.isRefused = isRefusal(status);
+      if (checked.isRefused && !wasRefused) checkSessions(service, links);
+      if (!status.success) return;
       checked.toldUntil = sentAt;
       checked.heardAt = steadyNow();
       this.#report();
@@ -138,11 +146,7 @@ export class EventChecks {
     };
     const question = new KZWEB2.EventMonitorProfile(service, profileName);
     question.events = links;
-    question.checkEventLinks(
-      ({ success }, triggered = []) => runLater(() => take(success, triggered)),
-      duration,
-      CHECK_TIMEOUT,
-    );
+    question.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
   }
 
   /** The links that were asked for are copies. */
@@ -191,6 +195,14 @@ function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: K
     guid,
     new KZWEB2.EventMonitorLinkSource(sessionId, id, type),
   );
+}
+
+/** A recorder that has restarted knows its session no longer, and then a check is refused for all that it names. */
+function checkSessions(service: KZWEB2.Service, links: readonly KZWEB2.EventMonitorLink[]): void {
+  const sessions = new Set(links.map(({ source }) => source?.server));
+  for (const server of getConnectedServers()) {
+    if (server.service === service && sessions.has(server.sessionId)) ServerActions.checkSession(server);
+  }
 }
 
 /** A notification may be quicker than the check that brings the same event. */
