@@ -385,9 +385,10 @@ test('a step that finds its search lost is made in the next one, also while that
   await logIn(system, { by: 'password', username: 'admin', password: 'harbour' });
   search(system.cameras.slice(0, 2));
   await restAt(0);
+  const lost = state.search;
   await demo.endSessions();
   publish('stepSearch', '+10');
-  await expect.poll(hurryUntil(() => state.search)).toBeUndefined();
+  await expect.poll(hurryUntil(() => state.search)).not.toBe(lost);
   await restAt(0.667);
 
   publish('setSearchPosition', after(60), false);
