@@ -3,7 +3,7 @@ import SearchSelectionActions, {
   type SearchDate,
 } from '../actions/SearchSelectionActions';
 import { appFlux } from '../libs/appFlux';
-import { getSelectionGmtOffset, gmtOffsetDateToClientDate } from '../libs/search/SearchUtils';
+import { anHourAgo, getSelectionGmtOffset, gmtOffsetDateToClientDate } from '../libs/search/SearchUtils';
 import { isSameItem, type KeptItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { findListedItem, isStillThere } from './aggregators/listedItems';
@@ -29,10 +29,9 @@ type State = {
 };
 
 const MAX_HISTORY_ITEMS = 20;
-const HOUR = 3_600_000;
 
 function createInitialState(): State {
-  const searchDate = { start: new Date(Date.now() - HOUR), useServerTime: false };
+  const searchDate = { start: anHourAgo(), useServerTime: false };
   return { initialSearch: { ...searchDate, items: [] }, searchDate, items: [], history: [] };
 }
 
@@ -140,10 +139,10 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     );
   }
 
-  /** Whether nothing was chosen yet, and there is nothing to come back to either. */
+  /** Whether nothing was chosen yet, nor another start, and there is nothing to come back to either. */
   static isUntouched(): boolean {
-    const { items, initialSearch } = SearchSelectionStore.getState();
-    return ![...items, ...initialSearch.items].some(isStillThere);
+    const { items, initialSearch, searchDate } = SearchSelectionStore.getState();
+    return searchDate.start === initialSearch.start && ![...items, ...initialSearch.items].some(isStillThere);
   }
 
   static getHistory(): readonly SearchHistoryRecord[] {

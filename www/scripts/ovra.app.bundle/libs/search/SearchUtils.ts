@@ -17,6 +17,9 @@ const HOUR = 3_600_000;
 /** Nothing earlier can be searched. */
 export const MIN_SEARCH_DATE = new Date('2006-06-02T00:00:00Z');
 
+/** Where the set-up of a search begins that has no other start. */
+export const anHourAgo = (): Date => new Date(Date.now() - HOUR);
+
 /** Milliseconds by which a search reaches to each side of a picked time, and by which it is extended at a time. */
 export const DELTA_TIME_FOR_FETCH_METADATA = 4 * HOUR;
 

@@ -77,6 +77,7 @@ function connect({ gmtOffset = -new Date().getTimezoneOffset() / 60, hasCopies =
 
 test('whoever comes here first finds the cameras of the live page chosen, and only taps "Search"', async () => {
   const { server, find } = connect();
+  setInitialSearch({ start: new Date(Date.now() - 100 * HOUR), items: [] }); // the application has been open for days
   const view = CameraStore.getSourceCameraById(server, 3)?.cloneCamera();
   if (!view) throw new Error('There is no camera.');
   view.id = 'view';
@@ -92,6 +93,7 @@ test('whoever comes here first finds the cameras of the live page chosen, and on
   const { items, start, end } = await search();
   expect(items.map(({ name }) => name)).toEqual(names);
   expect(start).toEqual(SearchSelectionStore.getSearchDate().start);
+  expect(Date.now() - start.getTime()).toBeLessThan(2 * HOUR);
   expect(Date.now() - end.getTime()).toBeLessThan(10_000);
   expect(getPage()).toBe('search');
   expect(SearchSelectionStore.getHistory()).toHaveLength(1);

@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import SearchSelectionActions, { type SearchDate } from '../../actions/SearchSelectionActions';
 import { Page } from '../../common/components/page/Page';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
-import { getForeignGmtOffset } from '../../libs/search/SearchUtils';
+import { anHourAgo, getForeignGmtOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
 import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
@@ -50,9 +50,8 @@ export function SearchSelectionPage() {
 const changeDate = (change: Partial<SearchDate>) =>
   SearchSelectionActions.setSearchDate({ ...SearchSelectionStore.getSearchDate(), ...change });
 
-/** Whoever comes here first has seen something on the live page, and finds its cameras chosen. */
+/** Whoever comes here first has seen something on the live page, and finds its cameras chosen, and the last hour. */
 function beginWithLive(): void {
-  const items = SearchSelectionStore.isUntouched() ? suggestLiveItems() : [];
-  if (items.length === 0) return;
-  SearchSelectionActions.setInitialSearch({ ...SearchSelectionStore.getSearchDate(), items });
+  if (!SearchSelectionStore.isUntouched()) return;
+  SearchSelectionActions.setInitialSearch({ start: anHourAgo(), items: suggestLiveItems() });
 }

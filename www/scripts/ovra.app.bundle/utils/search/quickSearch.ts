@@ -1,11 +1,10 @@
+import { anHourAgo } from '../../libs/search/SearchUtils';
 import type { SearchItem } from '../../types/SearchItem';
 import { setUpSearch } from './setUpSearch';
 import { startSearch } from './startSearch';
 
 /** Those that are offered, in seconds. */
 export const searchDurations = [60, 300, 900, 1800];
-
-const HOUR = 3_600_000;
 
 /**
  * Searches what a recorder has recorded in the last minutes.
@@ -19,5 +18,4 @@ export function searchLast(duration: number, items: readonly SearchItem[]): void
 }
 
 /** Leads to where the user sets up any other search for the same. */
-export const setUpOtherSearch = (items: readonly SearchItem[]): void =>
-  setUpSearch(items, new Date(Date.now() - HOUR));
+export const setUpOtherSearch = (items: readonly SearchItem[]): void => setUpSearch(items, anHourAgo());
