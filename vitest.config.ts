@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os';
 import react from '@vitejs/plugin-react';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { findChromium } from './scripts/chromium.mjs';
+import { findChromiumShell } from './scripts/chromium.mjs';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { bundleClientLibrary } from './test/node/bundleClientLibrary';
 import { demoCommands } from './test/node/demoCommands';
@@ -17,6 +17,9 @@ const SOUND = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
+/** Without windows, the browser would fit the edges of glyphs to its pixels, as no user sees them. */
+const WHOLE_GLYPHS = '--font-render-hinting=none';
+
 /**
  * How many test files run at once. Each has a browser, and most have web services beside it: one for each core would save
  * no time, and make every one of them wait. `--maxWorkers` doesn't reach the browser. The number holds for each project, so
@@ -30,7 +33,9 @@ const createBrowser = () => ({
   headless: true,
   connectTimeout: 180_000, // it starts beside much other work
   screenshotFailures: false,
-  provider: playwright({ launchOptions: { executablePath: findChromium(), args: SOUND } }),
+  provider: playwright({
+    launchOptions: { executablePath: findChromiumShell(), args: [...SOUND, WHOLE_GLYPHS] },
+  }),
   instances: [{ browser: 'chromium' as const }],
   commands: demoCommands,
 });
