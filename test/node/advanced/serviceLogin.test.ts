@@ -171,8 +171,8 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
   await other.goto('about:blank');
 
   demo.hold(urls.authLogout); // else the first window may be done before the other one has started
-  await other.context().setOffline(false);
   demo.forgetRequests();
+  await other.context().setOffline(false);
   await other.goto(`${demo.url}${pages.advanced}${yard}`);
   await expect.poll(() => demo.requests(urls.authLogout).length).toBe(2);
   demo.release(urls.authLogout);
