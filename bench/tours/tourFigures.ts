@@ -23,6 +23,9 @@ const SAMPLE = 100;
 
 const TICKS = 5;
 
+/** Milliseconds in which each panel has shown its first picture, and after that what belongs to its camera. */
+const SETTLING_TIME = 10_000;
+
 const TEST_ROOM = 20;
 
 /** The numbers of panels of the tour's views, which come round again and again. */
@@ -61,6 +64,7 @@ export async function measureTourFigures(tell: Tell): Promise<void> {
 async function measureTicks(tab: Tab): Promise<Figure> {
   await waitFor('rest', () => tab.evaluate(`!document.querySelector('[role="status"][data-shown]')`));
   begin();
+  await sleep(SETTLING_TIME);
   await tab.evaluate('noteDrawn()');
   await sleep(1000 * TICKS);
   const { components } = await tab.evaluate<{ components: number }>('takeDrawn()');
