@@ -35,7 +35,7 @@ class ApplicationActionSet {
     return page;
   }
 
-  /** Forgets the way back, but for the live page at its beginning. */
+  /** Forgets the way back, but for where it began. */
   resetBackButtonQueue() {
     return {};
   }

@@ -136,6 +136,9 @@ test('what recorders send again gives way to what the user sets up, and where th
   setName(4000);
   await expect.poll(() => ApplicationStore.getState().snackbars).toHaveLength(1);
   expect(getKept()).toEqual([1500, { cameras: [] }]);
+  setName(1500); // takes the loss back, so that the next one is told, too
+  setName(3000);
+  await expect.poll(() => ApplicationStore.getState().snackbars).toHaveLength(2);
 });
 
 test('what has found no room is written as soon as another document makes some', () => {

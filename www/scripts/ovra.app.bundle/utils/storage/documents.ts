@@ -2,7 +2,7 @@ import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { parse, readText, writeText } from './storedTexts';
+import { noteWritten, parse, readText, writeText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
 
@@ -61,7 +61,11 @@ export function writeDocument(key: string, toDocument: () => object): void {
     const text = toStoredText(key, toDocument());
     // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
     const shared = sharedDocuments.get(key);
-    if (text === (shared?.own ?? before) || !DeviceUtils.deviceSupportsStorageType('localStorage')) return;
+    if (text === (shared?.own ?? before)) {
+      noteWritten(key);
+      return;
+    }
+    if (!DeviceUtils.deviceSupportsStorageType('localStorage')) return;
     if (shared && before && shared.stored !== before) {
       dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
       return;

@@ -25,6 +25,9 @@ export function parse(text: string, revive?: (name: string, value: unknown) => u
 /** The documents whose latest change has found no room, and how each is written once there is some. */
 const unwritten = new Map<string, () => void>();
 
+/** Whoever takes a change back that has found no room leaves nothing to write. */
+export const noteWritten = (key: string): void => void unwritten.delete(key);
+
 /**
  * Writes a document. Where there is no room, what recorders send again gives way to it, be it a part of the document
  * itself or of another one. If that is not enough, the text before stays, and the user is told.
