@@ -119,17 +119,20 @@ test.each([
   }
 });
 
-test('video that begins after a period without any gets one of its own', async () => {
-  setPanelState(PlaybackState.noVideo);
-  watchVideo();
-  passSeconds(600);
-  setPanelState(PlaybackState.ok);
-  await Promise.resolve();
-  passSeconds(59);
-  expect([getNotice(), getLiveSpeed()]).toEqual([LAST_SECOND, 1]);
-  passSeconds(1);
-  expect([getNotice(), getLiveSpeed()]).toEqual([DISCONNECTED, 0]);
-});
+test.each([45, 600])(
+  'video that begins after %i seconds without any gets a period of its own',
+  async (seconds) => {
+    setPanelState(PlaybackState.noVideo);
+    watchVideo();
+    passSeconds(seconds);
+    setPanelState(PlaybackState.ok);
+    await Promise.resolve();
+    passSeconds(59);
+    expect([getNotice(), getLiveSpeed()]).toEqual([LAST_SECOND, 1]);
+    passSeconds(1);
+    expect([getNotice(), getLiveSpeed()]).toEqual([DISCONNECTED, 0]);
+  },
+);
 
 test.each([
   { what: 'a mouse that moves', happen: () => moveMouse(11), counts: true },

@@ -17,10 +17,7 @@ const isLiveVideoPlaying = () => PanelStore.isPlaybackActive() && SearchStore.ge
 const isNoticeShown = () =>
   ApplicationStore.getInactivityCountdownState() || ApplicationStore.getInactivityDialogState();
 
-function showCountdown(): void {
-  if (isLiveVideoPlaying()) ApplicationActions.showInactivityTimeoutCountdown(true);
-}
-
+const showCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(true);
 const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(false);
 
 /** Gives the way back. */
@@ -44,20 +41,21 @@ export class InactivityWatch {
   readonly #countdown: IdleTimer;
   readonly #disconnect: IdleTimer;
   readonly #stopListening: () => void;
-  /** Ends what a whole period without activity has led to. */
-  #endIdling: (() => void) | undefined;
+  #undoStop: (() => void) | undefined;
+  #endWait: (() => void) | undefined;
 
   /** @param timeout in milliseconds, no shorter than the countdown */
   constructor(timeout: number) {
     this.#countdown = new IdleTimer(timeout - IDLE_COUNTDOWN_DURATION, {
-      onIdle: showCountdown,
-      onActive: hideCountdown,
+      onIdle: () => (isLiveVideoPlaying() ? showCountdown() : this.#waitForVideo()),
+      onActive: () => this.#endWarning(),
     });
     this.#disconnect = new IdleTimer(timeout, {
       onIdle: () => {
-        this.#endIdling = isLiveVideoPlaying() ? stopStreams() : this.#waitForVideo();
+        if (isLiveVideoPlaying()) this.#undoStop = stopStreams();
+        else this.#waitForVideo();
       },
-      onActive: () => this.#becomeActive(),
+      onActive: () => this.#restoreStreams(),
     });
     this.#stopListening = listenToActivity((event) => {
       if (isNoticeShown()) swallowInput(event);
@@ -76,8 +74,8 @@ export class InactivityWatch {
     this.#stopListening();
     this.#countdown.stop();
     this.#disconnect.stop();
-    hideCountdown();
-    this.#becomeActive();
+    this.#endWarning();
+    this.#restoreStreams();
   }
 
   #countAnew(): void {
@@ -85,15 +83,21 @@ export class InactivityWatch {
     this.#disconnect.noteActivity();
   }
 
-  /** Some begins without the user, as when a recorder comes back at night. It gets a period of its own. */
-  #waitForVideo(): () => void {
-    return followStores(() => {
+  /** Some begins without the user, as when a recorder comes back at night. It gets a period of its own, with its countdown. */
+  #waitForVideo(): void {
+    this.#endWait ??= followStores(() => {
       if (isLiveVideoPlaying()) this.#countAnew();
     });
   }
 
-  #becomeActive(): void {
-    this.#endIdling?.();
-    this.#endIdling = undefined;
+  #endWarning(): void {
+    hideCountdown();
+    this.#endWait?.();
+    this.#endWait = undefined;
+  }
+
+  #restoreStreams(): void {
+    this.#undoStop?.();
+    this.#undoStop = undefined;
   }
 }
