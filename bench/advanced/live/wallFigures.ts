@@ -2,13 +2,13 @@ import type { Page } from 'playwright';
 import type { DemoService } from '../../../demo/DemoService';
 import { type Dice, diceFor, pick } from '../../../demo/pictures/dice';
 import { connectSocket } from '../../../test/node/built/connectSocket';
+import { bundleScript } from '../../../test/node/bundleScript';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../../Figure';
 import { readProbe } from '../../start/Installation';
 import { ClientSite, publish } from '../ClientSite';
 import { type Act, Keeper } from '../Keeper';
-import { bundleProbe } from './bundleProbe';
 
 /** `TIMES=100` is a short run. With the `SEED` that an earlier run has printed, it does the same. */
 const TIMES = Number(process.env.TIMES ?? 1000);
@@ -37,7 +37,7 @@ const measureChannel = (folder: string, video: 'polled' | 'pushed'): Promise<Fig
     async (site) => {
       const page = await site.context.newPage();
       await page.addInitScript(await readProbe('pendingTimers'));
-      await page.addInitScript(await bundleProbe('advanced/shownPictures'));
+      await page.addInitScript(await bundleScript('bench/pages/advanced/shownPictures.ts'));
       await site.connectAll(page);
       await publish(page, 'modeChange', 'live');
       await waitFor('the maps', () => page.evaluate('KZ.controller.state.maps.length > 0'));

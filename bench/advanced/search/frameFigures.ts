@@ -1,11 +1,11 @@
 import { range } from 'es-toolkit';
 import { frameNumberAt } from '../../../demo/frameNumbers';
 import { type Dice, diceFor, pick } from '../../../demo/pictures/dice';
+import { bundleScript } from '../../../test/node/bundleScript';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import { FLAG_FREE_RUN } from '../../../www/scripts/api-v2/head/metadataFlags';
 import type { Figure } from '../../Figure';
 import { ClientSite } from '../ClientSite';
-import { bundleProbe } from '../live/bundleProbe';
 import { PICTURES, type Searched, SearchPage } from './SearchPage';
 
 /** `RESTS=10` is a short run. With the `SEED` that an earlier run has printed, it does the same. */
@@ -49,7 +49,9 @@ export const measureFrames = (folder: string): Promise<Figure[]> =>
     for (const requests of PICTURES) demo.delay(requests, DELAY);
     demo.setOffset(ROOM, 60 * OFFSET);
 
-    const probes = await Promise.all(['advanced/drawnFrames', 'advanced/picturesUnderWay'].map(bundleProbe));
+    const probes = await Promise.all(
+      ['drawnFrames', 'picturesUnderWay'].map((name) => bundleScript(`bench/pages/advanced/${name}.ts`)),
+    );
     const search = await SearchPage.open(site, probes.join('\n'));
     await search.search(searched);
     const wrong: string[] = [];
