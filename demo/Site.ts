@@ -104,6 +104,7 @@ export class Site {
       version = '24.09.1.0',
       availableVersion = '24.09.2.0',
       sessionIdleTime = 5 * 60_000,
+      writingTime,
       longSessionIds = false,
       repeatsSessions = false,
       hasMarkup = false,
@@ -115,7 +116,7 @@ export class Site {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       const recorder = createRecorder(name, { earlier, h264 });
       if (hasMarkup) addMarkup(recorder);
-      return recorder;
+      return { ...recorder, writingTime };
     });
     this.configuration = new Configuration(this, recorders, options);
     this.naturalEvents = new NaturalEvents(this);

@@ -30,6 +30,7 @@ const HELP = `npm run demo -- [switches]
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
   --markup             ends every name in markup, which clients must show as it is
   --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
+  --writing <seconds>  takes so long to write what cameras see, up to 120; 10 unless told otherwise
   --help
 
 It also serves the browser client, at advanced.web, as "npm run build" has written it.
@@ -58,6 +59,7 @@ function readSwitches(): DemoOptions | undefined {
       version: { type: 'string' },
       markup: { type: 'boolean', default: false },
       idle: { type: 'string', default: '300' },
+      writing: { type: 'string', default: '10' },
       help: { type: 'boolean', default: false },
     },
   });
@@ -67,6 +69,8 @@ function readSwitches(): DemoOptions | undefined {
   const strange = traits.find((trait) => !h264Traits.includes(trait));
   if (strange !== undefined) throw new Error(`There is no trait "${strange}".`);
   if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
+  if (!(Number(values.writing) >= 0 && Number(values.writing) <= 120))
+    throw new Error(`"${values.writing}" is no number of seconds from 0 to 120.`);
   return {
     recorders: names,
     h264: traits,
@@ -79,6 +83,7 @@ function readSwitches(): DemoOptions | undefined {
     version: values.version,
     hasMarkup: values.markup,
     sessionIdleTime: Number(values.idle) * 1000,
+    writingTime: Number(values.writing) * 1000,
   };
 }
 

@@ -73,6 +73,23 @@ test.each([
   },
 );
 
+test.each<{ device: string; input: Record<string, number> }>([
+  { device: 'a camera', input: { camera: cameraIds.aisle } },
+  { device: 'a microphone', input: { audio: 1 } },
+])('the newest minute of $device is neither found nor shown until it is written', async ({ input }) => {
+  const started = await startService({ writingTime: 60_000 });
+  const now = Date.now();
+  const look = async () => {
+    const { clips, stretches, hasFrames } = await search(started, input, now - 300_000, now);
+    const ends = [clips.at(-1)?.[1], stretches.at(-1)?.end].map((end) => Date.parse(end ?? ''));
+    const isKnown = ends.map((end) => end > now - 55_000);
+    return 'camera' in input ? [...isKnown, ...(await hasFrames(now - 50_000))] : isKnown;
+  };
+  expect(new Set(await look())).toEqual(new Set([false]));
+  started.service.setWritingTime(2, 0);
+  expect(new Set(await look())).toEqual(new Set([true]));
+});
+
 test('a test can set what a camera and a microphone have recorded, however long ago', async () => {
   const started = await startService();
   const start = Date.parse('2019-10-27T00:00:00Z');

@@ -4,14 +4,23 @@ import type { AudioDevice, Camera, Gap, Recorder } from './site/records';
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
+const WRITING = 10_000;
+
+/** The part of a span that a recorder has written by now. Whatever tells of recordings or shows them knows no more. */
+export const writtenIn = ({ start, end }: Span, { writingTime = WRITING }: Recorder): Span => ({
+  start,
+  end: Math.min(end, Date.now() + 1 - writingTime),
+});
+
 /** The spans in which a device has recordings, in order; cut off at both ends of the span asked for. */
 export async function recordingsOf(
   device: Camera | AudioDevice,
   recorder: Recorder,
   asked: Span,
 ): Promise<Span[]> {
-  if (device.stretches) return joined(cutTo(asked, device.stretches));
-  const kept = cutTo(keptOf(device, recorder), [asked]);
+  const written = writtenIn(asked, recorder);
+  if (device.stretches) return joined(cutTo(written, device.stretches));
+  const kept = cutTo(keptOf(device, recorder), [written]);
   const gaps = ('input' in device && device.gaps) || (recorder.gaps ?? []);
   const recorded = gaps.reduce((spans, gap) => spans.flatMap((span) => between(gap, span)), kept);
   if (!('scene' in device) || !device.recordsOnMotion) return recorded;
@@ -37,11 +46,10 @@ export const cutTo = <Part extends Span>({ start, end }: Span, spans: readonly P
     .map((span) => ({ ...span, start: Math.max(start, span.start), end: Math.min(end, span.end) }))
     .filter((span) => span.start < span.end);
 
-/** From what is just young enough to be kept to the newest recording. Recorders delete a whole hour at once. */
+/** From what is just young enough to be kept to its last recording. Recorders delete a whole hour at once. */
 function keptOf(device: Camera | AudioDevice, { daysRecorded }: Recorder): Span {
-  const now = Date.now();
-  const oldest = now - daysRecorded * DAY;
-  return { start: oldest - (oldest % HOUR), end: Math.min(now + 1, lastOf(device)) };
+  const oldest = Date.now() - daysRecorded * DAY;
+  return { start: oldest - (oldest % HOUR), end: lastOf(device) };
 }
 
 function lastOf(device: Camera | AudioDevice): number {

@@ -67,6 +67,11 @@ export type DemoOptions = {
   anyOrigin?: boolean;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
   sessionIdleTime?: number;
+  /**
+   * Milliseconds until recorders have written what they see and hear. It is ten seconds unless told otherwise; clients reckon
+   * with up to two minutes.
+   */
+  writingTime?: number;
   /** Makes the ids of all sessions long and random, as newer recorders do, so that a test can search for them. */
   longSessionIds?: boolean;
   /** Every name and description ends in `MARKUP` of `site/markup.ts`, which is to be read as text. */

@@ -1,7 +1,7 @@
 import { FLAG_ALARM, FLAG_FREE_RUN, FLAG_MOTION } from '../www/scripts/api-v2/head/metadataFlags';
 import { diceFor } from './pictures/dice';
 import type { Span } from './pictures/motion';
-import { cutTo, recordingsOf, toWholeSeconds } from './recordings';
+import { cutTo, recordingsOf, toWholeSeconds, writtenIn } from './recordings';
 import type { AudioDevice, Camera, Recorder } from './site/records';
 import type { Stretch } from './steering';
 
@@ -14,7 +14,7 @@ export async function timelineOfSound(
   recorder: Recorder,
   asked: Span,
 ): Promise<readonly Stretch[]> {
-  if (device.stretches) return cutTo(asked, device.stretches);
+  if (device.stretches) return cutTo(writtenIn(asked, recorder), device.stretches);
   const recordings = await recordingsOf(device, recorder, asked);
   return recordings.map((span) => ({ ...span, flags: FLAG_FREE_RUN }));
 }
@@ -25,7 +25,7 @@ export async function timelineOfVideo(
   recorder: Recorder,
   asked: Span,
 ): Promise<readonly Stretch[]> {
-  if (camera.stretches) return cutTo(asked, camera.stretches);
+  if (camera.stretches) return cutTo(writtenIn(asked, recorder), camera.stretches);
   const { motionBetween } = await import('./pictures/motion');
   const hasRule = recorder.analyticRules.some((rule) => rule.camera === camera.id);
   const isAlarm = (time: number) => hasRule && diceFor(camera.name, Math.floor(time / 60_000))(0) < ALARMING;

@@ -1,6 +1,7 @@
 import { FLAG_ALARM, FLAG_FREE_RUN, FLAG_MOTION } from '../../www/scripts/api-v2/head/metadataFlags';
 import { CLIP_DURATION, type ClipName } from '../clips/clips';
 import type { Span } from '../pictures/motion';
+import { writtenIn } from '../recordings';
 import type { Site } from '../Site';
 import type { Camera, Recorder } from '../site/records';
 import type { ArchivedClip } from '../steering';
@@ -39,10 +40,10 @@ function copiesOf(recorder: Recorder): Copy[] {
   });
 }
 
-/** The clips that reach into a span, in order. One is there once it is over. */
+/** The clips that reach into a span, in order. One is there once it is over and written. */
 export async function clipsIn({ camera, recorder }: Copy, asked: Span): Promise<Clip[]> {
-  const now = Date.now();
-  const reachesIn = ({ start, end }: Span) => start < asked.end && end > asked.start && end <= now;
+  const written = writtenIn({ start: 0, end: Number.POSITIVE_INFINITY }, recorder);
+  const reachesIn = ({ start, end }: Span) => start < asked.end && end > asked.start && end <= written.end;
   if (camera.archivedClips) {
     return camera.archivedClips
       .map((clip) => ({ tier: WARM, type: 'none' as const, ...clip }))
@@ -57,7 +58,7 @@ export async function clipsIn({ camera, recorder }: Copy, asked: Span): Promise<
     for (let start = gridTime(stretch.start); start < stretch.end; start += CLIP_DURATION)
       flags.set(start, (flags.get(start) ?? FLAG_FREE_RUN) | stretch.flags);
   }
-  const coldUntil = now - (daysKept - COLD_DAYS) * DAY;
+  const coldUntil = Date.now() - (daysKept - COLD_DAYS) * DAY;
   return [...flags]
     .map(([start, reasons]) => ({
       start,

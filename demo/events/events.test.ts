@@ -114,7 +114,7 @@ test('a phone hears of a rule while nobody asks, and gets the frame once it is w
   const [seen] = sightingsBetween(look, 'person', noon, noon + 3_600_000);
   if (!seen) throw new Error('Nobody walks through the yard.');
   setClock(seen.time - 500);
-  const { service, get, post } = await startWatch();
+  const { service, get, post } = await startWatch({ writingTime: 10_000 });
   const phone = new WebSocket(`${service.url.replace('http', 'ws')}pushNetwork?token=yard-phone`);
   onTestFinished(() => phone.close());
   const told = new Promise<string>((resolve) => {
@@ -134,6 +134,6 @@ test('a phone hears of a rule while nobody asks, and gets the frame once it is w
     return (await get('searchSnapshot', { s: DEPOT, camera: cameraIds.yard, time, w: 320, h: 180 })).status;
   };
   expect(await askForFrame()).toBe(404);
-  vi.setSystemTime(seen.time + 3000);
+  vi.setSystemTime(seen.time + 10_000);
   expect(await askForFrame()).toBe(200);
 });

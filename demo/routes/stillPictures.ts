@@ -8,9 +8,6 @@ import { isWithin, NOTHING_RECORDED, sendLive, sendRecorded, sendThumbnail } fro
 import { enter, visitorOf } from '../visitors';
 import { streamLive } from './liveStream';
 
-/** Milliseconds until a recorder has written what it sees, so that single frames can be had. */
-const WRITING = 3000;
-
 /** Single pictures of cameras, live and recorded. */
 export const stillPictureRoutes = (site: Site): RouteTable => {
   /** The picture of now, or the one at which a search stands. */
@@ -46,8 +43,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
       const { data } = request;
       const visitor = visitorOf(site, request);
       const time = readUtcText(data.get('time'));
-      const isWritten = time.getTime() <= Date.now() - WRITING;
-      const answer = isWritten ? await sendRecorded(data, visitor, time) : NOTHING_RECORDED;
+      const answer = await sendRecorded(data, visitor, time);
       if (answer === NOTHING_RECORDED) throw new Refusal('Nothing recorded', 404);
       return answer;
     },

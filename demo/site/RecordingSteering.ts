@@ -31,6 +31,8 @@ export type RecordingSteering = {
    * many.
    */
   setRecordings(recorder: Id, device: RecordingDevice, stretches: readonly Stretch[]): void;
+  /** A recorder takes so many milliseconds to write what it sees and hears, from now on. */
+  setWritingTime(recorder: Id, milliseconds: number): void;
   /** From now on, the archive has these clips of a camera and no others, whatever the recorder has recorded. */
   setClips(recorder: Id, camera: Id, clips: readonly ArchivedClip[]): void;
   /** The archive also lists so many cameras of other sites, and those first. */

@@ -44,6 +44,8 @@ export type Recorder = {
   /** A relay slows down its video. */
   isThrottled?: boolean;
   daysRecorded: number;
+  /** Milliseconds until it has written what it sees and hears; ten seconds unless told otherwise. */
+  writingTime?: number;
   gaps?: readonly Gap[];
   minutesEastOfGreenwich: number;
   system: System;

@@ -10,6 +10,9 @@ export const steerRecordings = (site: Site): RecordingSteering => ({
         : findDevice(site.findRecorder(recorder).audioDevices, device.microphone);
     recording.stretches = stretches;
   },
+  setWritingTime(recorder, milliseconds) {
+    site.findRecorder(recorder).writingTime = milliseconds;
+  },
   setClips(recorder, camera, clips) {
     findCameraOn(site, recorder, camera).archivedClips = clips;
   },

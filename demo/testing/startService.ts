@@ -1,6 +1,7 @@
 import { onTestFinished } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { DemoService } from '../DemoService';
+import { kindDemo } from '../kindDemo';
 import type { DemoOptions } from '../steering';
 
 type Data = Record<string, string | number | readonly string[]>;
@@ -9,7 +10,7 @@ type Asked = { status: number; headers: Headers; bytes: Buffer; body: unknown };
 
 /** A demo web service for the running test, and ways to ask it as a client does. */
 export async function startService(options: DemoOptions = {}) {
-  const service = await DemoService.start(options);
+  const service = await DemoService.start({ ...kindDemo, ...options });
   onTestFinished(() => service.stop());
 
   const ask = async (path: string, init?: RequestInit): Promise<Asked> => {

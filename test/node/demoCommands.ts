@@ -1,6 +1,7 @@
 import { tsImport } from 'tsx/esm/api';
 import type { BrowserCommand } from 'vitest/node';
 import type { DemoService } from '../../demo/DemoService';
+import { kindDemo } from '../../demo/kindDemo';
 import type { DemoOptions, Steering } from '../../demo/steering';
 
 /** Demo web services that browser tests have started, by address. */
@@ -15,7 +16,7 @@ let demo: Promise<typeof import('../../demo/DemoService')> | undefined;
 const startDemo: BrowserCommand<[options: DemoOptions]> = async (_context, options) => {
   demo ??= tsImport('../../demo/DemoService.ts', import.meta.url);
   const { DemoService } = await demo;
-  const service = await DemoService.start(options);
+  const service = await DemoService.start({ ...kindDemo, ...options });
   service.setNaturalEvents(false); // whatever moves by chance would trigger links in the middle of a test
   running.set(service.url, service);
   return service.url;
