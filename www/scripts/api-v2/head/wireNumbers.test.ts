@@ -4,8 +4,8 @@ import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 /*
- * The demo web service takes its numbers from the same tables as the client, so the two would agree on a wrong one.
- * Here the numbers that real web services send are written out by hand.
+ * The demo web service takes its numbers and paths from the same tables as the client, so the two would agree on a wrong one.
+ * Here the numbers of real web services, and the paths of their commands, are written out by hand.
  */
 
 const { urls } = KZWEB2;
@@ -206,6 +206,48 @@ test.each<[table: keyof typeof KZWEB2, names: string]>([
   ['VideoPushDisplaySettings', 'fullScreen hideToolbar hideNavbar'],
   ['VideoPushMessageTypes', 'invalid=-1 displaySettings liveViews liveTours'],
   ['PushNotificationClientType', 'APNS GCM MPNS FCM'],
+  ['securityIntegrationsAuthType', 'none userPass accessCode'],
+  [
+    'securityIntegrationsDeviceConnectionStatus',
+    `uninitialized notConnected connecting authenticating requestingData connectionSuccessful connectionError
+    invalidCredentials lastCommandFailed operatorError internalError invalidCommand invalidDataFormat`,
+  ],
+  ['securityIntegrationsSensorType', 'none door lock reader rex relay input partition zone'],
+  ['securityIntegrationsSensorDirection', 'none in out'],
+  [
+    'securityIntegrationsSensorAction',
+    `lock=1 unlock activate deactivate arm armAway armStay armNoEntryDelay disarm enableReader disableReader
+    inputSupervised inputUnsupervised`,
+  ],
+  [
+    'securityIntegrationsSensorState',
+    `locked=1 unlocked activated deactivated armed partitionArmedAway partitionArmedStay partitionArmedNoEntryDelay
+    disarmed readerEnabled readerDisabled inputSupervised inputNotSupervised notMonitoring stateError lockFailure
+    doorOpen doorForcedOpen doorOpenTooLong readerAccessDenied readerAccessGranted rexDenied rexGranted
+    inputAlarmed intrusionAlarmed zoneOpen zoneAlarm preArm preDisarm partitionNotReady`,
+  ],
+  ['securityIntegrationsSensorAlarm', 'none input intrusion zone doorForcedOpen doorOpenTooLong'],
+  ['securityIntegrationsSensorErrorType', 'none invalidSession'],
 ])('%s has the numbers of the web service', (table, names) => {
   expect(valueAt(KZWEB2, table)).toEqual(readNumbers(names));
+});
+
+test('every command goes to the path where the web service carries it out', () => {
+  expect(urls).toMatchObject({
+    audio: 'audio.web', // talking
+    auth: 'auth.web',
+    authLogout: 'auth.web/logout',
+    digitalPtz: 'digitalptz.web',
+    login: 'login.web',
+    logout: 'logout.web',
+    ptz: 'ptz.web',
+    securityIntegrationsDeviceLogin: 'securityintegrations.web/login',
+    securityIntegrationsDeviceSensors: 'securityintegrations.web/sensors', // locks, arms, switches
+    speed: 'playspeed.web',
+    step: 'step.web',
+    time: 'time.web',
+    trigger: 'trigger.web',
+    videoexport: 'videoexport.web',
+    videopushMessage: 'videopush.web/message',
+  });
 });
