@@ -14,9 +14,13 @@ const demo = await DemoService.start({ protocol: 'https', recorders: ['northGate
 const { address, browser, close } = await serveBuild(resolve('dist'));
 const problems: string[] = [];
 
+/** A report on the user, by its address. */
+const isReport = (url: string) => new URL(url).hostname.startsWith('statistics.');
+
+/** Gives how many reports on the user have left. */
 async function visit(name: string, options: BrowserContextOptions, use: (page: Page) => Promise<void>) {
   const context = await browser.newContext({ ...options, ignoreHTTPSErrors: true });
-  await answerInternet(context);
+  const asked = await answerInternet(context);
   const page = await context.newPage();
   page.on('console', (message) => {
     if (message.type() === 'error') problems.push(`${name}: ${message.text()}`);
@@ -25,6 +29,7 @@ async function visit(name: string, options: BrowserContextOptions, use: (page: P
   await page.goto(address);
   await use(page).catch((error) => problems.push(`${name}: ${error.stack}`));
   await context.close();
+  return asked.filter(isReport).length;
 }
 
 const visitorOf = (page: Page, size: string): Visitor => ({
@@ -51,11 +56,21 @@ async function readGerman(page: Page) {
   assert.equal(await page.evaluate("KZ._('Close')"), 'Schließen', 'The German texts are missing.');
 }
 
+/** Whoever allows it is reported: so a report on those who decline would be seen, too. */
+async function allowReports(page: Page) {
+  const report = page.waitForRequest((request) => isReport(request.url()));
+  await button(page, 'Allow').click();
+  await report;
+}
+
 try {
-  for (const [name, viewport] of Object.entries(SIZES))
-    await visit(name, { viewport, locale: 'en-US' }, (page) =>
+  for (const [name, viewport] of Object.entries(SIZES)) {
+    const reports = await visit(name, { viewport, locale: 'en-US' }, (page) =>
       getStarted(visitorOf(page, name), new URL(demo.url).host),
     );
+    if (reports > 0) problems.push(`${name}: The user has declined, and was reported all the same.`);
+  }
+  await visit('statistics', { viewport: SIZES.phone, locale: 'en-US' }, allowReports);
   await visit('german', { viewport: SIZES.phone, locale: 'de-DE' }, readGerman);
 } finally {
   await close();

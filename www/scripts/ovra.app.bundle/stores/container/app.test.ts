@@ -6,7 +6,7 @@ import { canSendStats, sendUsageStats } from './app';
 import { stateContainer } from './index';
 import { setEnableUsageStats } from './settings';
 
-test('a report of use is sent when the user allows it, and not twice a day', async () => {
+test('a report of use is sent only when the user allows it, and not twice a day', async () => {
   const demo = await startDemo({ anyOrigin: true });
   const { statistics } = OemContent;
   onTestFinished(() => {
@@ -16,15 +16,19 @@ test('a report of use is sent when the user allows it, and not twice a day', asy
   });
   OemContent.statistics = `${demo.url}statistics`;
   await demo.answer('statistics', { status: 204 });
-  expect(canSendStats(stateContainer.getState())).toBe(false);
+  const isDue = () => canSendStats(stateContainer.getState());
+  const answer = (isAllowed: boolean) => stateContainer.dispatch(setEnableUsageStats(isAllowed));
 
-  stateContainer.dispatch(setEnableUsageStats(true));
-  expect(canSendStats(stateContainer.getState()), 'in a development build').toBe(false);
+  answer(true);
+  expect(isDue(), 'in a development build').toBe(false);
   vi.stubEnv('DEV', false);
-  expect(canSendStats(stateContainer.getState())).toBe(true);
+  answer(false);
+  expect(isDue()).toBe(false);
+  answer(true);
+  expect(isDue()).toBe(true);
   const request = vi.spyOn(window, 'fetch');
   const sent = stateContainer.dispatch(sendUsageStats());
-  expect(canSendStats(stateContainer.getState())).toBe(false);
+  expect(isDue()).toBe(false);
   await sent;
   expect(await demo.requests('statistics')).toMatchObject([{ method: 'POST' }]);
   const body = String(request.mock.calls[0]?.[1]?.body);
