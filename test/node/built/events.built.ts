@@ -1,14 +1,16 @@
-/** Lets an event interrupt a tour, and sends a view from one device to another. */
+/** Lets an event interrupt a tour, hears an alarm, and sends a view from one device to another. */
 import { expect, onTestFinished, test } from 'vitest';
+import { bundleScript } from '../bundleScript';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
 import { button, enterAddress, openPage, openSettings, panel, title } from './user';
 
-/** The depot, and the link by which motion at its main gate shows that camera. */
+/** The depot, and the links by which motion at its main gate shows that camera, and its siren plays a chime. */
 const DEPOT = 2;
 const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
+const SIREN = '7ad35e06-928b-4c1f-b4e0-3f96c1d8a572';
 
 test('an event takes the place of a tour, which then goes on', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
@@ -37,6 +39,30 @@ test('an event takes the place of a tour, which then goes on', async () => {
   await page.getByText('No Available Events', { exact: true }).waitFor();
   await openPage(page, 'Live');
   await tour.waitFor();
+  expect(device.crashes).toEqual([]);
+});
+
+test('an alarm is heard once while its profile runs, and not at all while that is paused', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  demo.setNaturalEvents(false);
+  await page.addInitScript(await bundleScript('test/inside/keepPlayers.ts'));
+  await device.load();
+  await title(page, 'Live').waitFor();
+  const listSounds = () => page.evaluate('listSounds()');
+
+  await openPage(page, 'Events', 'Profiles');
+  await button(page, 'Day Watch').click();
+  await button(page, 'Pause').click();
+  demo.triggerLink(DEPOT, SIREN);
+  await button(page, 'Events').click();
+  await page.getByText('The siren was switched on', { exact: true }).waitFor();
+  expect(await listSounds()).toEqual([]);
+
+  await button(page, 'Clear').click();
+  await openPage(page, 'Live');
+  await button(page, 'Play').click();
+  demo.triggerLink(DEPOT, SIREN);
+  await expect.poll(listSounds, { timeout: 30_000 }).toEqual([{ file: 'chime.mp3', isHeard: true }]);
   expect(device.crashes).toEqual([]);
 });
 
