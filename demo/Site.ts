@@ -58,7 +58,7 @@ export class Site {
   readonly ptzCommands: PtzCommand[] = [];
   /** What clients have changed on the recorders. */
   readonly journal = new Journal(() => this.recorders);
-  readonly exports = new Exports();
+  readonly exports: Exports;
   readonly occurrences = new Occurrences();
   readonly pushClients = new PushClients(this.secrets);
   readonly displays = new Displays();
@@ -110,6 +110,7 @@ export class Site {
       hasMarkup = false,
       audioFormats = [raw, native, mp3],
       exportFormats = PLAYABLE_FORMATS,
+      hasSlowExports = false,
       breaksH264 = false,
     } = options;
     const recorders = names.map((name, index) => {
@@ -123,6 +124,7 @@ export class Site {
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.audioFormats = audioFormats;
+    this.exports = new Exports(hasSlowExports);
     this.exportFormats = exportFormats;
     this.breaksH264 = breaksH264;
     this.serviceLogin = serviceLogin;

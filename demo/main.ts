@@ -24,6 +24,7 @@ const HELP = `npm run demo -- [switches]
   --broken-h264        nobody can decode the H.264 of the subscription channel, which versions before 9.6 have
   --sound <formats>    says that it streams sound in these forms, such as ogg,opus; it has raw,native,mp3
   --exports <formats>  offers exports in these forms, such as avi,eplayer; it has mp4,mov,ps_zip
+  --slow-exports       takes as long as a real one to export: six minutes for each hour of a camera
   --service-login      the web service itself wants one: the same
   --relay              can be reached through its relay alone, which slows down the video of the depot
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
@@ -53,6 +54,7 @@ function readSwitches(): DemoOptions | undefined {
       'broken-h264': { type: 'boolean', default: false },
       sound: { type: 'string' },
       exports: { type: 'string' },
+      'slow-exports': { type: 'boolean', default: false },
       'service-login': { type: 'boolean', default: false },
       relay: { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
@@ -77,6 +79,7 @@ function readSwitches(): DemoOptions | undefined {
     breaksH264: values['broken-h264'],
     audioFormats: values.sound?.split(','),
     exportFormats: values.exports?.split(','),
+    hasSlowExports: values['slow-exports'],
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     throughRelay: values.relay,
     protocol: values.https ? 'https' : 'http',

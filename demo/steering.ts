@@ -85,6 +85,8 @@ export type DemoOptions = {
    * otherwise; a file in any other form is one of these under another name.
    */
   exportFormats?: readonly string[];
+  /** An export takes as long as a real one: six minutes for each recorded hour of a camera. It is dropped after fifteen. */
+  hasSlowExports?: boolean;
   /** Nobody can decode the pictures in the H.264 of the subscription channel, although it announces them as usual. */
   breaksH264?: boolean;
 };

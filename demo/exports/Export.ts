@@ -18,6 +18,9 @@ const PACE = 600;
 const SHORTEST = 1500;
 const LONGEST = 30_000;
 
+/** So many times faster does a real web service pack them, however long that takes. */
+const REAL_PACE = 10;
+
 /** Neither a ZIP file of the usual kind nor what it is copied to holds more bytes. */
 const LARGEST = 4 * 2 ** 30;
 
@@ -25,8 +28,11 @@ const LARGEST = 4 * 2 ** 30;
 export class Export {
   /** The part of it, from 0 to 1, at which it fails. */
   failsAt: number | undefined;
+  /** Whether it takes as long as a real one. */
+  isSlow = false;
   readonly #startedAt = Date.now();
   readonly #size: number;
+  readonly #downloads = new AbortController();
 
   /** @param recorded milliseconds of recordings, of all its inputs together; without any, it fails */
   constructor(
@@ -34,6 +40,15 @@ export class Export {
     readonly recorded: number,
   ) {
     this.#size = sumBy(files, ({ size }) => size);
+  }
+
+  /** Cuts the downloads that are under way. */
+  end(): void {
+    this.#downloads.abort();
+  }
+
+  get whenEnded(): AbortSignal {
+    return this.#downloads.signal;
   }
 
   get isExpired(): boolean {
@@ -47,8 +62,12 @@ export class Export {
     if (working < 0) return { status: pending, progress: 0, size: 0 };
     if (this.recorded === 0) return { status: failure, progress: 0, size: 0 };
     const possible = Math.min(this.failsAt ?? Number.POSITIVE_INFINITY, LARGEST / this.#size);
-    const done = Math.min(1, possible, working / clamp(this.recorded / PACE, SHORTEST, LONGEST));
+    const done = Math.min(1, possible, working / this.#packingTime);
     const status = done === possible ? failure : done < 1 ? exporting : completed;
     return { status, progress: Math.floor(100 * done), size: Math.floor(this.#size * done) };
+  }
+
+  get #packingTime(): number {
+    return this.isSlow ? this.recorded / REAL_PACE : clamp(this.recorded / PACE, SHORTEST, LONGEST);
   }
 }

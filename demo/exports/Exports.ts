@@ -6,6 +6,9 @@ export class Exports {
   readonly #open = new Map<string, Export>();
   #failAt: number | undefined;
 
+  /** @param areSlow whether each takes as long as a real one */
+  constructor(private readonly areSlow: boolean) {}
+
   get count(): number {
     this.#dropExpired();
     return this.#open.size;
@@ -15,6 +18,7 @@ export class Exports {
   open(started: Export): string {
     const id = randomUUID();
     started.failsAt = this.#failAt;
+    started.isSlow = this.areSlow;
     this.#open.set(id, started);
     return id;
   }
@@ -25,6 +29,7 @@ export class Exports {
   }
 
   end(id: string): void {
+    this.#open.get(id)?.end();
     this.#open.delete(id);
   }
 

@@ -44,6 +44,22 @@ test('an export waits, gets on, can be fetched once it is complete, and is dropp
   expect(running.service.openExports()).toBe(0);
 });
 
+test('by a switch, an export takes as long as a real one', async () => {
+  const { after } = await startExport({ camera: aisle }, await startService({ hasSlowExports: true }));
+  expect(await after(2 * 60_000)).toMatchObject({ status: exporting });
+  expect(await after(2 * 60_000)).toMatchObject({ status: completed });
+});
+
+test('a download is cut when its export is ended', async () => {
+  const running = await startService();
+  const { after, named } = await startExport({ camera: aisle }, running);
+  await after(60_000);
+  const address = `${running.service.url}${urls.videoexport}?export=${named.export}&action=download&file=0`;
+  const download = await fetch(address);
+  await running.get('videoexport', { ...named, action: 'finish' });
+  await expect(download.arrayBuffer()).rejects.toThrow('terminated');
+});
+
 test.each<{ what: string; asked: Asked; failsAt?: number }>([
   { what: 'of a camera that has recorded nothing', asked: { camera: sideGate } },
   { what: 'of more than 4 GB', asked: { camera: frontDoor, start: '2025-12-01T12:00:00Z' } },
@@ -88,22 +104,18 @@ test.each(['mp4', 'mov'])(
   },
 );
 
-test('a ZIP file has a video for each camera and a sound for each microphone, also when its export is ended meanwhile', async () => {
+test('a ZIP file has a video for each camera and a sound for each microphone', async () => {
   const running = await startService();
   const { body } = await running.get('audio', { s: 2 });
   const [microphone] = (body as { audio: { id: number; name: string; input: boolean }[] }).audio;
   const span = { start: '2025-12-04T12:00:00Z', end: '2025-12-04T12:00:20Z' };
-  const { after, filenames, named } = await startExport(
+  const { after, filenames, download } = await startExport(
     { camera: [`${frontDoor}`, `${reception}`], audio: `${microphone?.id}`, ...span, format: 'ps_zip' },
     running,
   );
   expect(filenames).toEqual(['Export.zip']);
   await after(60_000);
-  const address = `${running.service.url}${urls.videoexport}?export=${named.export}&action=download&file=0`;
-  const download = await fetch(address);
-  await running.get('videoexport', { ...named, action: 'finish' });
-  expect(running.service.openExports()).toBe(0);
-  const files = unzipSync(new Uint8Array(await download.arrayBuffer()));
+  const files = unzipSync(new Uint8Array((await download()).bytes));
   expect(Object.keys(files)).toEqual(['Front Door.mp4', 'Reception.mp4', `${microphone?.name}.wav`]);
   for (const name of ['Front Door.mp4', 'Reception.mp4']) {
     const { duration } = await readVideoFile(files[name] ?? new Uint8Array());

@@ -50,7 +50,6 @@ async function startExport(site: Site, visitor: Visitor, data: URLSearchParams):
   return packRecordings(findInputs(visitor, data), visitor.recorder, span, { format, name });
 }
 
-/** Whoever is being sent a file gets all of it, also when the export is ended meanwhile. */
 function sendFile(asked: Export, index: number): DemoReply {
   const file = asked.files[index];
   if (!file || asked.progress().status !== videoExportStatusTypes.completed) {
@@ -60,8 +59,10 @@ function sendFile(asked: Export, index: number): DemoReply {
   return {
     stream: (response) => {
       response.writeHead(200, headers);
-      pipeline(Readable.from(file.write()), response).catch((error: Error) => {
-        if (!response.errored && !response.destroyed) console.error('A file could not be written:', error);
+      const { whenEnded: signal } = asked;
+      pipeline(Readable.from(file.write()), response, { signal }).catch((error: Error) => {
+        const isCut = signal.aborted || response.errored || response.destroyed;
+        if (!isCut) console.error('A file could not be written:', error);
       });
     },
   };
