@@ -15,6 +15,7 @@ import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
 import { addMarkup } from './site/markup';
+import { Numbering } from './site/Numbering';
 import { createRecorder } from './site/recorders';
 import type { Recorder, User } from './site/records';
 import { Listeners } from './sound/Listeners';
@@ -39,6 +40,8 @@ export class Site {
   readonly secrets = new Secrets();
   /** Proves that a request comes from a page which could ask for it, and not from a foreign one. */
   resourceKey = this.secrets.create(8);
+  /** Where all cameras are numbered. */
+  readonly numbering: Numbering | undefined;
   readonly configuration: Configuration;
   readonly naturalEvents: NaturalEvents;
   readonly sessions: Sessions;
@@ -108,6 +111,7 @@ export class Site {
       longSessionIds = false,
       repeatsSessions = false,
       hasMarkup = false,
+      isNumbered = false,
       audioFormats = [raw, native, mp3],
       exportFormats = PLAYABLE_FORMATS,
       hasSlowExports = false,
@@ -119,6 +123,7 @@ export class Site {
       if (hasMarkup) addMarkup(recorder);
       return { ...recorder, writingTime };
     });
+    this.numbering = isNumbered ? new Numbering() : undefined;
     this.configuration = new Configuration(this, recorders, options);
     this.naturalEvents = new NaturalEvents(this);
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);

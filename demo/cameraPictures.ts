@@ -3,6 +3,7 @@ import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
 import { headOf } from './ptzHeads';
 import { defaultOsd, hasText } from './site/cameraSettings';
 import type { Camera, Recorder } from './site/records';
+import type { Owner } from './thumbnailOwners';
 
 /** In pixels; the quality goes from 1 to 10. */
 export type PictureSize = { width: number; height: number; quality: number };
@@ -18,21 +19,28 @@ async function openPictures(): Promise<Pictures> {
 /** Ends as soon as nothing is being loaded for the pictures: a test file that is over can load nothing more. */
 export const picturesOpened = async (): Promise<void> => void (await pictures);
 
-const optionsOf = (
-  { id, scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt }: Camera,
-  { id: recorder, minutesEastOfGreenwich }: Recorder,
+/** Whose a picture is, as numbered cameras tell it. */
+const ownerOf = ({ id, isNumbered }: Camera, { id: recorder }: Recorder): Owner | undefined =>
+  isNumbered ? { recorder, camera: id } : undefined;
+
+function optionsOf(
+  camera: Camera,
+  recorder: Recorder,
   { width, height, quality }: PictureSize,
-): StillOptions => ({
-  scene,
-  name: hasText(osd) ? undefined : name, // clients write a line of their own over the picture
-  width,
-  height,
-  sightAt,
-  quality: Math.min(95, 5 + 9 * quality),
-  minutesEastOfGreenwich,
-  numberedRate: isNumbered ? frameRate : undefined,
-  owner: isNumbered ? { recorder, camera: id } : undefined,
-});
+): StillOptions {
+  const { scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt } = camera;
+  return {
+    scene,
+    name: hasText(osd) ? undefined : name, // clients write a line of their own over the picture
+    width,
+    height,
+    sightAt,
+    quality: Math.min(95, 5 + 9 * quality),
+    minutesEastOfGreenwich: recorder.minutesEastOfGreenwich,
+    numberedRate: isNumbered ? frameRate : undefined,
+    owner: ownerOf(camera, recorder),
+  };
+}
 
 /** Only live pictures follow a mechanical camera: nobody remembers where it pointed. */
 const liveOptionsOf = (camera: Camera, recorder: Recorder, size: PictureSize): StillOptions => {
@@ -62,11 +70,19 @@ export async function drawPicture(
   return (await pictures).still({ ...optionsOf(camera, recorder, size), time: time.getTime() });
 }
 
-/** One frame of a clip, as a JPEG file of its size. */
-export async function drawFrameOfClip(name: ClipName, index: number): Promise<Buffer> {
+/** One frame of a camera's clip, as a JPEG file of that one's size. */
+export async function drawFrameOfClip(
+  name: ClipName,
+  index: number,
+  camera: Camera,
+  recorder: Recorder,
+): Promise<Buffer> {
   pictures ??= openPictures();
   const { pictureOfClip } = await import('./clips/pictureOfClip');
-  return (await pictures).draw(pictureOfClip(clips[name], index, 80));
+  return (await pictures).draw({
+    ...pictureOfClip(clips[name], index, 80),
+    owner: ownerOf(camera, recorder),
+  });
 }
 
 /** Milliseconds for which a web service keeps a thumbnail. */

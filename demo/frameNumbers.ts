@@ -19,13 +19,14 @@ export type Pixels = Size & { readonly data: ArrayLike<number> };
 export const frameNumberAt = (time: number, frameRate: number): number =>
   frameAt(time, frameRate) % 2 ** FRAME.bits;
 
-/** The squares that write a number into a picture of some size, in pixels. */
+/** The squares that write a number into a picture of some size, in pixels; in one higher than 16 : 9, as if it were that. */
 export function squaresOf(number: number, picture: Size, row = FRAME) {
   const width = row.width * picture.width;
-  const height = row.height * picture.height;
+  const pictureHeight = Math.min(picture.height, (picture.width * 9) / 16);
+  const height = row.height * pictureHeight;
   return Array.from({ length: row.bits }, (_, index) => ({
     left: index * width,
-    top: row.top * picture.height,
+    top: row.top * pictureHeight,
     width,
     height,
     isWhite: ((number >> (row.bits - 1 - index)) & 1) === 1,

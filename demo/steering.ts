@@ -57,6 +57,11 @@ export type DemoOptions = {
   recorders?: readonly RecorderName[];
   /** How the live H.264 of every camera in `testRoom` differs from the usual, such as `['bFrames', 'noVui']`. */
   h264?: readonly H264Trait[];
+  /**
+   * Every picture of every camera carries its number (`frameNumbers.ts`), each JPEG also whose it is (`frameOwners.ts`,
+   * `thumbnailOwners.ts`). H.264 tells it by the number: see `numberedCameras()`.
+   */
+  isNumbered?: boolean;
   /** `qdm` wants a log-in to the web service itself before it answers anything else. */
   serviceLogin?: 'none' | 'qdm';
   /** Tells the token of an administration log-in only there; in both places unless told otherwise. */

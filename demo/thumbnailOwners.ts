@@ -8,7 +8,7 @@ import { type Pixels, readNumber, type Size, squaresOf } from './frameNumbers';
 export type Owner = { readonly recorder: number; readonly camera: number };
 
 const RECORDER = { bits: 10, top: 0, width: 1 / 10, height: 1 / 4 };
-const CAMERA = { ...RECORDER, top: 1 / 4 };
+const CAMERA = { ...RECORDER, bits: 14, top: 1 / 4, width: 1 / 14 };
 
 export const squaresOfOwner = ({ recorder, camera }: Owner, picture: Size) => [
   ...squaresOf(recorder, picture, RECORDER),

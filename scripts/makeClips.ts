@@ -21,13 +21,13 @@ function drawFrames(clip: Clip): Buffer[] {
 }
 
 function makeClip(name: ClipName): void {
-  const { frameRate, profile, coding = 'inOrder' } = clips[name];
+  const { frameRate, profile, coding = 'inOrder', rateFactor = 22 } = clips[name];
   const switches = [
     `-y -loglevel error -f image2pipe -c:v mjpeg -framerate ${frameRate} -i -`,
     // JPEG has other colours than video, and players guess differently unless they are told.
     '-vf scale=out_range=tv:out_color_matrix=bt709,format=yuv420p',
     '-color_range tv -colorspace bt709 -color_primaries bt709 -color_trc bt709',
-    `-c:v libx264 -profile:v ${profile} -preset slow -crf 22`,
+    `-c:v libx264 -profile:v ${profile} -preset slow -crf ${rateFactor}`,
     // As a camera sends it: with key frames at which a player can join.
     `-x264-params ${CODINGS[coding]}:keyint=${KEY_FRAME_DISTANCE}:scenecut=0:repeat-headers=1`,
     // The only SEI of a stream is the one with the frame's time, unless there are recovery points to announce.

@@ -24,7 +24,7 @@ export class Connections {
   recorders: readonly Recorder[];
   #list: Connection[];
   /** All that were ever seen. Each keeps what has been changed there, connected or not. */
-  readonly #network: Recorder[];
+  readonly #network: Recorder[] = [];
   #hasLookedRound = false;
   readonly #start: { recorder: Recorder; state: Partial<Recorder>; connection: Connection }[];
 
@@ -33,8 +33,7 @@ export class Connections {
     recorders: readonly Recorder[],
   ) {
     this.recorders = recorders;
-    this.#network = [...recorders];
-    for (const recorder of recorders) watchSensors(site, recorder);
+    for (const recorder of recorders) this.#meet(recorder);
     this.#start = recorders.map((recorder) => {
       const { id, needsLogin, passthrough, storedUser } = recorder;
       return {
@@ -74,10 +73,7 @@ export class Connections {
     const { id, needsLogin, passthrough, storedUser } = installed;
     const known = this.#network.find(isAt(installed));
     const recorder = Object.assign(known ?? installed, { id, needsLogin, passthrough, storedUser });
-    if (!known) {
-      this.#network.push(recorder);
-      watchSensors(this.site, recorder);
-    }
+    if (!known) this.#meet(recorder);
     this.#list.push(connectionTo(recorder));
     this.#noteRecorders();
   }
@@ -147,6 +143,12 @@ export class Connections {
     this.#noteRecorders();
   }
 
+  #meet(recorder: Recorder): void {
+    this.#network.push(recorder);
+    watchSensors(this.site, recorder);
+    this.site.numbering?.number(recorder);
+  }
+
   #noteRecorders(): void {
     this.recorders = this.#list.flatMap(({ recorder }) => recorder ?? []);
   }
@@ -157,9 +159,7 @@ export class Connections {
     this.#hasLookedRound = true;
     for (const name of Object.keys(kinds) as RecorderName[]) {
       const recorder = createRecorder(name, { earlier: 0, h264: [] });
-      if (this.#network.some(isAt(recorder))) continue;
-      this.#network.push(recorder);
-      watchSensors(this.site, recorder);
+      if (!this.#network.some(isAt(recorder))) this.#meet(recorder);
     }
   }
 }

@@ -85,5 +85,5 @@ async function sendSnapshot(copy: Copy, { data }: DemoRequest): Promise<DemoRepl
   if (!clip || isOutOfReach(clip)) throw new Refusal('Nothing recorded', 404);
   const frame = Math.min(CLIP_FRAMES - 1, frameAt(time - clip.start, clips[copy.clip].frameRate));
   const headers = { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' };
-  return { body: await drawFrameOfClip(copy.clip, frame), headers };
+  return { body: await drawFrameOfClip(copy.clip, frame, copy.camera, copy.recorder), headers };
 }

@@ -1,3 +1,4 @@
+import type { Size } from '../frameNumbers';
 import type { SceneName } from '../pictures/scenes';
 
 /** The H.264 clips in this folder, which `npm run clips` makes. No import of Node.js here: browser tests read it too. */
@@ -22,18 +23,35 @@ export type Clip = {
   profile: 'baseline' | 'main' | 'high';
   /** Without one, the frames come in the order in which they are shown, and each key frame is an IDR. */
   coding?: 'bFrames' | 'intraRefresh';
-  /** Each frame carries its place in the clip, from 0, as the squares of `frameNumbers.ts`. */
-  isNumbered?: boolean;
+  /** Each frame carries its number, from this one on, as the squares of `frameNumbers.ts`. */
+  firstNumber?: number;
+  /** How much the encoder leaves out, as its constant rate factor; 22 unless told otherwise. */
+  rateFactor?: number;
 };
 
 /** What a newcomer sees: sharp in a quarter of a desktop's screen, also where that has more pixels than points. */
 const SHOWN = { width: 1280, height: 720, frameRate: CLIP_FRAME_RATE };
 
 /** What the test room sends. */
-const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, isNumbered: true };
+const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, firstNumber: 0 };
 
 /** What cameras without H.264 have in their exports. */
 const EXPORTED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, profile: 'high' } as const;
+
+/** What a camera sends where all have to be told apart: no two of these have a number in common, nor one with those above. */
+const own = (place: number, size: Size): Clip => ({
+  ...size,
+  scene: 'garage',
+  frameRate: CLIP_FRAME_RATE,
+  profile: 'main',
+  firstNumber: place * CLIP_FRAMES,
+  rateFactor: 28,
+});
+
+const MAIN = { width: 480, height: 270 };
+
+/** Of a further stream. */
+const FURTHER = { width: 320, height: 180 };
 
 const table = {
   entrance: { ...SHOWN, scene: 'entrance', profile: 'baseline' },
@@ -59,12 +77,50 @@ const table = {
   intraRefresh: { ...NUMBERED, scene: 'dock', profile: 'main', coding: 'intraRefresh' },
   fps5: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 5 },
   fps20: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 20 },
+  own1: own(1, MAIN),
+  own2: own(2, MAIN),
+  own3: own(3, MAIN),
+  own4: own(4, MAIN),
+  own5: own(5, MAIN),
+  own6: own(6, MAIN),
+  own7: own(7, MAIN),
+  own8: own(8, MAIN),
+  own9: own(9, MAIN),
+  own10: own(10, MAIN),
+  own11: own(11, MAIN),
+  own12: own(12, MAIN),
+  own13: own(13, MAIN),
+  own14: own(14, MAIN),
+  own15: own(15, MAIN),
+  own16: own(16, MAIN),
+  own17: own(17, MAIN),
+  own18: own(18, MAIN),
+  own19: own(19, MAIN),
+  own20: own(20, MAIN),
+  own21: own(21, MAIN),
+  own22: own(22, MAIN),
+  own23: own(23, MAIN),
+  own24: own(24, MAIN),
+  own25: own(25, FURTHER),
+  own26: own(26, FURTHER),
+  own27: own(27, FURTHER),
+  own28: own(28, FURTHER),
+  own29: own(29, FURTHER),
+  own30: own(30, FURTHER),
+  own31: own(31, FURTHER),
+  own32: own(32, FURTHER),
 } satisfies Record<string, Clip>;
 
 export type ClipName = keyof typeof table;
 
 /** They differ as cameras do, so that players meet more than one kind. */
 export const clips: Readonly<Record<ClipName, Clip>> = table;
+
+const ownOf = ({ width }: Size) =>
+  (Object.keys(table) as ClipName[]).filter((name) => clips[name].firstNumber && clips[name].width === width);
+
+/** Those that tell cameras apart, and those for their further streams. */
+export const ownClips = { main: ownOf(MAIN), further: ownOf(FURTHER) };
 
 /** What a camera sends after it has been given another size and profile. */
 export const clipOfOtherSize = (name: ClipName): ClipName =>

@@ -17,7 +17,14 @@ function startOf({ scene, frameRate }: Clip): number {
  * clip is played.
  */
 export function pictureOfClip(clip: Clip, index: number, quality: number): Picture {
-  const { scene, width, height, frameRate, isNumbered } = clip;
+  const { scene, width, height, frameRate, firstNumber } = clip;
   const time = startOf(clip) + timeOfFrame(index, frameRate);
-  return { scene, width, height, quality, time, number: isNumbered ? index : undefined };
+  return {
+    scene,
+    width,
+    height,
+    quality,
+    time,
+    number: firstNumber === undefined ? undefined : firstNumber + index,
+  };
 }

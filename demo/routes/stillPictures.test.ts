@@ -3,7 +3,7 @@ import { mapValues } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { CLIP_HOUR } from '../clips/clips';
-import { frameNumberAt } from '../frameNumbers';
+import { frameNumberAt, readFrameNumber } from '../frameNumbers';
 import { readFrameOwner } from '../frameOwners';
 import { motionBetween } from '../pictures/motion';
 import { nameAndClock, type Osd } from '../site/cameraSettings';
@@ -93,6 +93,27 @@ test.each<{
   const pictures = owners.map(({ recorder: s, camera }) => get(path, { s, camera, ...size }));
   const read = (await Promise.all(pictures)).map(async ({ bytes }) => readWhose(await pixelsOf(bytes)));
   expect(await Promise.all(read)).toEqual(owners);
+});
+
+test.each([
+  { picture: 'a round one', camera: cameraIds.canteen, frameRate: 12 },
+  { picture: 'one on its side', camera: cameraIds.roofStair, frameRate: 10 },
+])('where all cameras are numbered, $picture tells whose it is, and which', async ({ camera, frameRate }) => {
+  const { get } = await startService({ isNumbered: true });
+  const hour = new Date().setUTCMinutes(-60, 0, 0);
+  const asked = { s: 2, camera, time: new Date(hour).toISOString() };
+  const [recorded, thumbnail] = [await get('searchSnapshot', asked), await get('cachedThumbnail', asked)];
+  const pixels = await pixelsOf(recorded.bytes);
+  expect(readFrameNumber(pixels)).toBe(frameNumberAt(hour, frameRate));
+  expect(readFrameOwner(pixels)).toEqual({ recorder: 2, camera });
+  expect(readOwner(await pixelsOf(thumbnail.bytes))).toEqual({ recorder: 2, camera });
+});
+
+test('where all cameras are numbered, no two that send H.264 have a number in common', async () => {
+  const { service } = await startService({ recorders: ['depot', 'testRoom'], isNumbered: true });
+  const numbers = service.numberedCameras().flatMap(({ firstNumber }) => firstNumber ?? []);
+  expect(numbers.length).toBeGreaterThan(16);
+  expect(new Set(numbers).size).toBe(numbers.length);
 });
 
 test('a picture shows the time of day at its recorder', async () => {

@@ -33,6 +33,23 @@ export type PtzCommand = {
   time: number;
 };
 
+/**
+ * Its pictures tell whose they are: each JPEG by the ids of recorder and camera, and H.264 by its number. A digital-PTZ view has
+ * the id of its own in a JPEG (`madeViews()` tells of which camera it is), and the numbers of its camera in H.264.
+ */
+export type NumberedCamera = {
+  recorder: number;
+  camera: number;
+  name: string;
+  /** The camera whose further stream this is. */
+  parent?: number;
+  /**
+   * Of its H.264, if it sends any, which goes through `CLIP_FRAMES` numbers from here on, over and over. With `isNumbered`, no
+   * other camera has them, unless there are more cameras than `ownClips`.
+   */
+  firstNumber?: number;
+};
+
 /** Cameras and their digital-PTZ views. */
 export type CameraSteering = {
   /** While a camera has lost its video, its streams stall, its frames are refused and its thumbnail stays the last one. */
@@ -41,6 +58,8 @@ export type CameraSteering = {
   limitFormats(...formats: CameraFormat[]): void;
   /** Lists a camera without its resolution, as some recorders do. */
   hideResolution(recorder: Id, camera: Id): void;
+  /** Those of all recorders with `isNumbered`; otherwise those of the test room alone. */
+  numberedCameras(): NumberedCamera[];
   getCameraSettings(recorder: Id, camera: Id): CameraSettings;
   getPtzPosition(recorder: Id, camera: Id): PtzPosition;
   /** Every PTZ command that was obeyed, oldest first. */

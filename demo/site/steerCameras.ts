@@ -1,4 +1,6 @@
 import { EventMonitorLinkSourceTypes } from '../../www/scripts/api-v2/head/eventTypes';
+import { clips } from '../clips/clips';
+import { clipOfTraits } from '../clips/h264Traits';
 import { madeOn, viewsOn } from '../digitalViews';
 import { begin } from '../events/beginnings';
 import { findCameraOn } from '../findDevice';
@@ -29,6 +31,21 @@ export const steerCameras = (site: Site): CameraSteering => ({
   hideResolution(recorder, id) {
     findCameraOn(site, recorder, id).hidesResolution = true;
   },
+  numberedCameras: () =>
+    site.recorders.flatMap((recorder) =>
+      recorder.cameras
+        .filter(({ isNumbered }) => isNumbered)
+        .map(({ id, name, parent, clip, h264Traits = [] }) => {
+          const sent = clipOfTraits(h264Traits) ?? clip;
+          return {
+            recorder: recorder.id,
+            camera: id,
+            name,
+            parent,
+            firstNumber: sent && clips[sent].firstNumber,
+          };
+        }),
+    ),
   getCameraSettings(recorder, id) {
     const camera = findCameraOn(site, recorder, id);
     const { name, osd = defaultOsd } = camera;

@@ -1,0 +1,22 @@
+import { type ClipName, ownClips } from '../clips/clips';
+import type { Camera, Recorder } from './records';
+
+/**
+ * Has every picture of a web service's cameras tell whose it is. H.264 can't, so each camera that sends it gets a clip with
+ * numbers of its own, unless there are more such cameras than clips.
+ */
+export class Numbering {
+  readonly #given = { main: 0, further: 0 };
+
+  number({ cameras }: Recorder): void {
+    for (const camera of cameras) {
+      camera.isNumbered = true;
+      if (camera.clip) camera.clip = this.#nextClip(camera);
+    }
+  }
+
+  #nextClip({ parent }: Camera): ClipName | undefined {
+    const kind = parent === undefined ? 'main' : 'further';
+    return ownClips[kind][this.#given[kind]++ % ownClips[kind].length];
+  }
+}
