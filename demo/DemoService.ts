@@ -12,7 +12,7 @@ import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
 import { spoilLists } from './spoilLists';
 import { steer } from './steer';
-import type { DemoOptions, Steering } from './steering';
+import type { DemoOptions, RecorderName, Steering } from './steering';
 
 /** A web service with recorders behind it, as far as a client can tell, and all that steers it. */
 export type DemoService = DemoServer & Steering;
@@ -41,8 +41,12 @@ class DemoServer {
 
   /** Starts a web service of its own, on a port of its own. */
   static async start(options: DemoOptions = {}): Promise<DemoService> {
-    const server = new DemoServer(options);
+    const { recorders = ['depot'], hangingRecorders = 0 } = options;
+    const hanging = Array<RecorderName>(hangingRecorders).fill('warehouse');
+    const server = new DemoServer({ ...options, recorders: [...recorders, ...hanging] });
     const { configuration } = server.#site;
+    for (const { id } of server.#site.recorders.slice(recorders.length))
+      server.#paths.hold({ path: '*', recorder: id });
     await configuration.ports.open(options.protocol, options.port, options.host);
     configuration.log.note('INFO', 'The web service has started.');
     return Object.assign(server, steer(server.#site, server.#paths, server.#log));

@@ -20,6 +20,7 @@ const HELP = `npm run demo -- [switches]
                        only the depot unless told otherwise; a name followed by ":50" gives fifty of its kind
                        northGate, boathouse and fieldStation want a log-in: operator, "pä ss&1"
                        who changes them logs in as admin, "gate"; for oldMill it is "grindstone"
+  --hanging <number>   so many further recorders accept every request and answer none
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --broken-h264        nobody can decode the H.264 of the subscription channel, which versions before 9.6 have
   --sound <formats>    says that it streams sound in these forms, such as ogg,opus; it has raw,native,mp3
@@ -50,6 +51,7 @@ function readSwitches(): DemoOptions | undefined {
   const { values } = parseArgs({
     options: {
       recorders: { type: 'string', default: 'depot' },
+      hanging: { type: 'string', default: '0' },
       h264: { type: 'string' },
       'broken-h264': { type: 'boolean', default: false },
       sound: { type: 'string' },
@@ -70,11 +72,13 @@ function readSwitches(): DemoOptions | undefined {
   const traits = (values.h264?.split(',') ?? []) as H264Trait[];
   const strange = traits.find((trait) => !h264Traits.includes(trait));
   if (strange !== undefined) throw new Error(`There is no trait "${strange}".`);
+  if (!/^\d+$/.test(values.hanging)) throw new Error(`"${values.hanging}" is no number of recorders.`);
   if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
   if (!(Number(values.writing) >= 0 && Number(values.writing) <= 120))
     throw new Error(`"${values.writing}" is no number of seconds from 0 to 120.`);
   return {
     recorders: names,
+    hangingRecorders: Number(values.hanging),
     h264: traits,
     breaksH264: values['broken-h264'],
     audioFormats: values.sound?.split(','),

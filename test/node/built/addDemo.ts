@@ -1,7 +1,9 @@
+import { range } from 'es-toolkit';
 import { onTestFinished } from 'vitest';
 import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { Device } from './Device';
+import { HARD_WORLD } from './hardWorld';
 import type { ServedBuild } from './serveBuild';
 import { button, enterAddress, type Login, logIn, title } from './user';
 
@@ -13,7 +15,8 @@ export async function addDemo(
   options: DemoOptions,
   { timezoneId, login }: Newcomer = {},
 ) {
-  const demo = await DemoService.start(options);
+  const { hangingRecorders = 0, recorders = ['depot'], ...others } = { ...HARD_WORLD, ...options };
+  const demo = await DemoService.start({ hangingRecorders, recorders, ...others });
   const device = await Device.start(build, timezoneId);
   const { page } = device;
   onTestFinished(async () => {
@@ -25,5 +28,8 @@ export async function addDemo(
   if (login) await logIn(page, login);
   else await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();
+  // None of several is enabled yet.
+  const count = hangingRecorders && hangingRecorders + recorders.length;
+  for (const index of range(count)) await page.getByRole('checkbox').nth(index).check();
   return { demo, device, page };
 }

@@ -5,6 +5,8 @@ import type { DemoOptions } from '../../../demo/steering';
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { build } from './build';
+import { HARD_WORLD } from './hardWorld';
+import { button } from './user';
 
 // What an operator sees and does in the browser client, by the names that a screen reader says.
 
@@ -13,7 +15,7 @@ export const PATIENCE = { timeout: 90_000 };
 
 /** A web service behind a directory of its host, as behind a proxy. */
 export async function serveClient(options: DemoOptions) {
-  const demo = await DemoService.start({ directory: 'video/', ...options });
+  const demo = await DemoService.start({ directory: 'video/', ...HARD_WORLD, ...options });
   onTestFinished(() => demo.stop());
   return { demo, address: demo.url + pages.advanced };
 }
@@ -54,6 +56,12 @@ export async function connect(page: Page, name: string): Promise<void> {
   await page.locator('#configuration').click();
   await system(page, name).getByRole('button').click();
   await page.getByRole('menuitem', { name: 'Connect', exact: true }).click();
+}
+
+/** Also those that hang. */
+export async function connectAll(page: Page): Promise<void> {
+  await page.locator('#configuration').click();
+  await button(page, 'Connect All').click();
 }
 
 export const seeConnected = (page: Page, name: string) =>

@@ -5,7 +5,7 @@ import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { EnginePage } from '../engines/EnginePage';
 import {
-  connect,
+  connectAll,
   openAfresh,
   PATIENCE,
   panel,
@@ -152,14 +152,13 @@ const listPanels = async (page: Page): Promise<string[]> => {
 };
 
 test('an operator watches, steers, enlarges, listens, explores a map and switches a trigger', async () => {
-  const { demo, address } = await serveClient({ recorders: ['depot', 'testRoom'] });
+  // Kind until "One line to each host" is done.
+  const { demo, address } = await serveClient({ recorders: ['depot', 'testRoom'], hangingRecorders: 0 });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
   await page.addInitScript(KEEP_PLAYER);
   await page.reload();
-  for (const name of ['Harbour Depot', 'Test Room']) {
-    await connect(page, name);
-    await seeConnected(page, name);
-  }
+  await connectAll(page);
+  for (const name of ['Harbour Depot', 'Test Room']) await seeConnected(page, name);
   await button(page, 'Live').click();
 
   await watchTestRoom(page);

@@ -12,7 +12,7 @@ import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
 import { recordedTenMinutes } from '../../../www/scripts/advanced/panels/testing/recordedTenMinutes';
 import { EnginePage } from '../engines/EnginePage';
 import {
-  connect,
+  connectAll,
   dialog,
   openAfresh,
   PATIENCE,
@@ -135,9 +135,10 @@ async function seePlaying(page: Page, body: Buffer): Promise<void> {
 }
 
 test('a moment is found by the clock of its recorder, and leaves as files that play and hold just that', async () => {
-  const { demo, address } = await serveClient({ recorders: ['testRoom'] });
+  // Kind until "One line to each host" is done.
+  const { demo, address } = await serveClient({ recorders: ['testRoom'], hangingRecorders: 0 });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 }, timezoneId: ZONE });
-  await connect(page, 'Test Room');
+  await connectAll(page);
   await seeConnected(page, 'Test Room');
   const span = recordedTenMinutes();
   await search(page, ['Camera 1', 'Camera 2'], span);

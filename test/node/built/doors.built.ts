@@ -21,7 +21,8 @@ async function open(page: Page, list: 'Doors' | 'Partitions', name: string): Pro
 }
 
 test('doors, an alarm and a light do what a user wants, who logs in to each device only once', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  // Kind until "One line to each host" is done.
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
 
   await openPage(page, 'Doors');
   await row(page, 'Main Gate').getByText('Normal', { exact: true }).waitFor();

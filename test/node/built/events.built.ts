@@ -13,7 +13,8 @@ const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 const SIREN = '7ad35e06-928b-4c1f-b4e0-3f96c1d8a572';
 
 test('an event takes the place of a tour, which then goes on', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  // Kind until "One line to each host" is done.
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
   demo.setNaturalEvents(false);
   /** The bar of the tour, which names the view that is shown. */
   const tour = page
@@ -67,7 +68,8 @@ test('an alarm is heard once while its profile runs, and not at all while that i
 });
 
 test('a view that is sent to another device is seen there, and only then it is "Sent"', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  // Kind until "One line to each host" is done.
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
   demo.setNaturalEvents(false);
   const wall = await Device.start(build);
   onTestFinished(() => wall.page.close());

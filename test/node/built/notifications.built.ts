@@ -33,7 +33,8 @@ async function subscribe(page: Page, kind: string, name: string): Promise<void> 
 }
 
 test('a phone whose application is closed opens the very event of which it is notified', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  // Kind until "One line to each host" is done.
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
   demo.setNaturalEvents(false);
   const received: object[] = [];
   const network = new WebSocket(

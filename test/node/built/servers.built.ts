@@ -18,7 +18,10 @@ async function saveLogin(page: Page, password: string): Promise<void> {
 }
 
 test('a web service is added, used, moved and deleted', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['northGate', 'campus'] });
+  const { demo, device, page } = await addDemo(build, {
+    recorders: ['northGate', 'campus'],
+    hangingRecorders: 0,
+  });
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
 

@@ -1,6 +1,7 @@
 /** Sets a phone up to its user's liking, and carries that through a reset to a phone that is as good as new. */
 import type { Page } from 'playwright';
 import { expect, test, vi } from 'vitest';
+import type { DemoOptions } from '../../../demo/steering';
 import { osdPosition } from '../../../www/scripts/api-v2/head/fonts';
 import { findSecrets } from '../../findSecrets';
 import { addDemo } from './addDemo';
@@ -65,7 +66,12 @@ async function backUp(page: Page, passphrase = ''): Promise<string> {
 }
 
 test('what a user has set up outlives a reset by its backup, and no secret leaves the phone in the open', async () => {
-  const options = { recorders: ['northGate'], version: '24.06.1.0', longSessionIds: true } as const;
+  const options: DemoOptions = {
+    recorders: ['northGate'],
+    hangingRecorders: 0, // beside an open one, the form would ask for no log-in
+    version: '24.06.1.0',
+    longSessionIds: true,
+  };
   const { demo, device, page } = await addDemo(build, options, { login: KEEPER });
   await page.addInitScript(SHARE_SHEET);
   await page.evaluate(SHARE_SHEET);
