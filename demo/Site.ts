@@ -11,6 +11,7 @@ import { Exports } from './exports/Exports';
 import { PLAYABLE_FORMATS } from './exports/exportFiles';
 import { Journal } from './Journal';
 import { WebRoot } from './pages/WebRoot';
+import type { Retrieval } from './Search';
 import { Secrets } from './Secrets';
 import { Sessions } from './Sessions';
 import { DeviceLogins } from './securityDevices/DeviceLogins';
@@ -25,6 +26,7 @@ import type {
   DemoAddresses,
   DemoOptions,
   Id,
+  NoFrame,
   PtzCommand,
   SensorAction,
   TriggerSwitch,
@@ -73,8 +75,8 @@ export class Site {
   readonly repeatsSessions: boolean;
   /** How many cameras the cloud archive keeps for others. */
   foreignCloudCameras = 0;
-  /** Where the frames of every search cease to come from the recorder, and the status that tells it. */
-  retrievalStop: { part: number; reason: 'errorSpace' | 'errorUnknown' } | undefined;
+  readonly retrieval: Retrieval;
+  noFrame: NoFrame;
   /** The formats that cameras offer, where they have them; all of them unless told otherwise. */
   formats: readonly CameraFormat[] | undefined;
   /** The forms in which it says that it streams sound. */
@@ -108,6 +110,8 @@ export class Site {
       availableVersion = '24.09.2.0',
       sessionIdleTime = 5 * 60_000,
       writingTime,
+      retrievalTime = 3000,
+      noFrame = 'mixed',
       longSessionIds = false,
       repeatsSessions = false,
       hasMarkup = false,
@@ -129,6 +133,8 @@ export class Site {
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.audioFormats = audioFormats;
+    this.retrieval = { duration: retrievalTime };
+    this.noFrame = noFrame;
     this.exports = new Exports(hasSlowExports);
     this.exportFormats = exportFormats;
     this.breaksH264 = breaksH264;

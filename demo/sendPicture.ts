@@ -1,8 +1,7 @@
 import { drawLivePicture, drawPicture, drawThumbnail } from './cameraPictures';
 import { findCamera, findSendingCamera } from './findCamera';
 import { asDownload } from './http';
-import type { Span } from './pictures/motion';
-import { notPermitted, Refusal } from './Refusal';
+import { notPermitted } from './Refusal';
 import { isRecorded } from './recordings';
 import { mayLive, maySearch } from './rights';
 import type { Camera } from './site/records';
@@ -10,14 +9,10 @@ import type { Answer } from './steering';
 import type { Visitor } from './visitors';
 import { thumbnailSize, wantedSize } from './wantedSize';
 
-export const NOTHING_RECORDED: Answer = { status: 204, headers: { 'Cache-Control': 'no-store' } };
-
-/** A search or a timeline gives no pictures of another time. */
-export const isWithin = ({ start, end }: Span, time: Date): boolean => start <= +time && +time <= end;
-
-export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer> {
+/** Gives nothing while the camera sends nothing. */
+export async function sendLive(data: URLSearchParams, visitor: Visitor): Promise<Answer | undefined> {
   const camera = findLiveCamera(data, visitor);
-  if (camera.signal?.lostAt !== undefined) throw new Refusal('No video', 503);
+  if (camera.signal?.lostAt !== undefined) return undefined;
   return asFile(data, await drawLivePicture(camera, visitor.recorder, wantedSize(data, camera)));
 }
 
@@ -31,10 +26,15 @@ function findLiveCamera(data: URLSearchParams, visitor: Visitor): Camera {
   return findSendingCamera(visitor, data);
 }
 
-export async function sendRecorded(data: URLSearchParams, visitor: Visitor, time: Date): Promise<Answer> {
+/** Gives nothing where nothing was recorded. */
+export async function sendRecorded(
+  data: URLSearchParams,
+  visitor: Visitor,
+  time: Date,
+): Promise<Answer | undefined> {
   if (!maySearch(visitor.group, 'cameras')) throw notPermitted();
   const camera = findCamera(visitor, data);
-  if (!(await isRecorded(camera, visitor.recorder, time.getTime()))) return NOTHING_RECORDED;
+  if (!(await isRecorded(camera, visitor.recorder, time.getTime()))) return undefined;
   return asFile(data, await drawPicture(camera, visitor.recorder, time, wantedSize(data, camera)));
 }
 

@@ -16,7 +16,7 @@ import type { SecurityDeviceSteering } from './securityDevices/SecurityDeviceSte
 import type { CameraSteering } from './site/CameraSteering';
 import type { ListingSteering } from './site/ListingSteering';
 import type { RecorderSteering } from './site/RecorderSteering';
-import type { RecordingSteering } from './site/RecordingSteering';
+import type { NoFrame, RecordingSteering } from './site/RecordingSteering';
 import type { SoundSteering } from './sound/SoundSteering';
 import type { StreamSteering } from './streams/StreamSteering';
 
@@ -79,6 +79,9 @@ export type DemoOptions = {
    * with up to two minutes.
    */
   writingTime?: number;
+  /** Milliseconds in which all frames of a search come from its recorder. None is shown before; three seconds unless told otherwise. */
+  retrievalTime?: number;
+  noFrame?: NoFrame;
   /** Makes the ids of all sessions long and random, as newer recorders do, so that a test can search for them. */
   longSessionIds?: boolean;
   /** Every name and description ends in `MARKUP` of `site/markup.ts`, which is to be read as text. */

@@ -2,16 +2,17 @@ import { readSpan, readUtcText, toUtcText } from '../dates';
 import { findInputs } from '../findInputs';
 import { searchOf } from '../findSearch';
 import { type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { answerNoSingleFrame } from '../noFrame';
 import { openSearchSession } from '../openSearchSession';
 import type { Span } from '../pictures/motion';
 import { Refusal } from '../Refusal';
 import { maySearch } from '../rights';
 import { Search } from '../Search';
 import type { Site } from '../Site';
-import { isWithin, NOTHING_RECORDED, sendRecorded } from '../sendPicture';
+import { sendRecorded } from '../sendPicture';
 import type { Stretch } from '../steering';
 import { timelineOfSound, timelineOfVideo } from '../timelines';
-import { enter, visitorOf } from '../visitors';
+import { enter, type Visitor, visitorOf } from '../visitors';
 
 /** When and why something was recorded. Each newer answer is a session too, in which single frames can be had. */
 export const metadataRoutes = (site: Site): RouteTable => ({
@@ -42,7 +43,7 @@ async function sendTimelines(site: Site, request: DemoRequest): Promise<DemoRepl
       entryOf(device.id, await timelineOfSound(device, recorder, span)),
     ),
   );
-  const { id: sessionId } = openSearchSession(site, request, visitor, new Search(span, 1, 0, 'metadata'));
+  const { id: sessionId } = openSearchSession(site, request, visitor, new Search(span, { kind: 'metadata' }));
   return succeed({ sessionId, cameras: Object.fromEntries(cameras), audio: Object.fromEntries(audio) });
 }
 
@@ -51,9 +52,13 @@ const describeSpan = ({ start, end }: Span) => ({ start: toUtcText(start), end: 
 async function sendFrame(site: Site, request: DemoRequest): Promise<DemoReply> {
   const { data } = request;
   const visitor = visitorOf(site, request);
-  const { span } = searchOf(site, visitor.s);
+  const search = searchOf(site, visitor.s);
   const time = readUtcText(data.get('time'));
-  if (!isWithin(span, time)) return NOTHING_RECORDED;
+  const picture = search.has(time) && (await drawFrame(site, visitor, data, time));
+  return picture || answerNoSingleFrame(site, visitor, data);
+}
+
+function drawFrame(site: Site, visitor: Visitor, data: URLSearchParams, time: Date) {
   const view = data.get('digitalptz');
   if (view === null) return sendRecorded(data, visitor, time);
   // A digital-PTZ view is found in the session that has made it.

@@ -1,3 +1,4 @@
+import { loadImage } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SearchStatusType } from '../../www/scripts/api-v2/head/states';
 import { urls } from '../../www/scripts/api-v2/head/urls';
@@ -77,20 +78,57 @@ test('a search plays, pauses and steps, and shows the frame at which it stands',
   expect(await steer(`${urls.step}/-1`)).toEqual({ frame: 22 });
 });
 
-test('the frames of a search are retrieved little by little', async () => {
-  const { get, search_id } = await openSearch();
-  const statusAfter = async (milliseconds: number) => {
-    pass(milliseconds);
-    return (await get('searchStatus', { s: search_id })).body;
-  };
-  const total = 2 * 110 * 15;
+test('the frames of a search are retrieved little by little, and none is shown or passed before', async () => {
+  const { get, s, search_id, steer } = await openSearch({ start_paused: '1' }, { retrievalTime: 2000 });
   const { unknown, complete } = SearchStatusType;
-  expect(await statusAfter(10)).toMatchObject({
-    status: { status: unknown, frames: { retrieved: 500, total } },
+  const total = 2 * 110 * 15;
+  const look = async () => {
+    const { body } = await get('searchStatus', { s: search_id });
+    const frames = [at('12:09:01'), at('12:10:59')].map((time) =>
+      get('searchVideo', { s, search_id, camera: 1, w: 80, h: 45, time }),
+    );
+    const { time } = (await steer(urls.time)) as { time: string };
+    return { body, time, frames: (await Promise.all(frames)).map(({ status }) => status) };
+  };
+
+  await steer(`${urls.step}/+9999`); // there is no such frame yet
+  expect(await look()).toMatchObject({
+    body: { status: { status: unknown, frames: { retrieved: total * 0.05, total } } },
+    time: at('12:09:05'),
+    frames: [200, 204],
   });
-  expect(await statusAfter(1000)).toMatchObject({
-    status: { status: complete, frames: { retrieved: total } },
+  await steer(`${urls.speed}/20000`);
+  pass(1000);
+  expect(await look()).toMatchObject({ time: at('12:10:07'), frames: [200, 204] });
+  expect(await steer(urls.speed)).toBe('20000'); // it waits for the next ones
+  pass(1000);
+  expect(await look()).toMatchObject({
+    body: { status: { status: complete, frames: { retrieved: total } } },
+    time: at('12:11:00'),
+    frames: [200, 200],
   });
+  expect(await steer(urls.speed)).toBe('0');
+});
+
+test.each<{ noFrame: DemoOptions['noFrame']; pixels: boolean[] }>([
+  { noFrame: undefined, pixels: [false, true, false] },
+  { noFrame: 'empty', pixels: [false, false, false] },
+  { noFrame: 'pixel', pixels: [true, true, true] },
+])('where there is no frame, a picture of one pixel may say so: $noFrame', async ({ noFrame, pixels }) => {
+  const { get, s, search_id } = await openSearch({ start: at('12:09:55'), start_paused: '1' }, { noFrame });
+  const time = at('12:09:55');
+  const asked = { s, search_id, format: 'jpeg' };
+  const answers = [
+    await get('searchVideo', { ...asked, camera: 1, time }),
+    await get('searchVideo', { ...asked, camera: 2, time }),
+    await get('video', { ...asked, camera: 2 }),
+  ];
+  const isPixel = async ({ status, bytes }: (typeof answers)[number]) => {
+    if (status === 204) return false;
+    const { width, height } = await loadImage(bytes);
+    return width === 1 && height === 1;
+  };
+  expect(await Promise.all(answers.map(isPixel))).toEqual(pixels);
 });
 
 test('a search stops at its end', async () => {

@@ -19,11 +19,9 @@ export const searchRoutes = (site: Site): RouteTable => ({
 
   searchStatus: (request) => {
     if (site.isBefore('7.9.7000')) throw noSuchPath(request.path);
-    const { retrieved, frames: total } = searchOf(site, request.data.get('s'));
-    const { part = 1, reason = 'complete' } = site.retrievalStop ?? {};
-    const last = Math.floor(part * total);
-    const status = SearchStatusType[retrieved < last ? 'unknown' : reason];
-    return succeed({ status: { status, frames: { retrieved: Math.min(retrieved, last), total } } });
+    const { status, frames: total } = searchOf(site, request.data.get('s'));
+    const { state, retrieved } = status;
+    return succeed({ status: { status: SearchStatusType[state], frames: { retrieved, total } } });
   },
 
   speed: ({ data, argument }) => {
@@ -64,11 +62,13 @@ async function openSearch(site: Site, request: DemoRequest): Promise<DemoReply> 
   const found = await describeFindings(cameras, heard, visitor.recorder, span);
   const frameRate = Math.max(1, ...cameras.map((camera) => camera.frameRate));
   const recorded = await Promise.all(cameras.map((camera) => recordingsOf(camera, visitor.recorder, span)));
-  const search = new Search(span, frameRate, found.frames, 'search', joined(recorded.flat()));
+  const { retrieval } = site;
+  const { frames } = found;
+  const search = new Search(span, { frames, frameRate, recorded: joined(recorded.flat()), retrieval });
   if (data.get('start_paused') !== '1') search.play(NORMAL_SPEED);
 
   const { id: search_id } = openSearchSession(site, request, visitor, search);
   if (!site.isBefore('3.1')) return succeed({ search_id, ...found });
-  const { frames, start_time: start, end_time: end } = found;
+  const { start_time: start, end_time: end } = found;
   return { body: `${new URLSearchParams({ frames: `${frames}`, start, end, search_id })}` };
 }

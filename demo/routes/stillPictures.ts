@@ -2,23 +2,27 @@ import { readUtcText } from '../dates';
 import { findView } from '../digitalViews';
 import { findSearch } from '../findSearch';
 import { isUpgrade, type Route, type RouteTable } from '../http';
+import { answerNoFrame, answerNoSingleFrame } from '../noFrame';
 import { noSuchPath, Refusal } from '../Refusal';
 import type { Site } from '../Site';
-import { isWithin, NOTHING_RECORDED, sendLive, sendRecorded, sendThumbnail } from '../sendPicture';
+import { sendLive, sendRecorded, sendThumbnail } from '../sendPicture';
 import { enter, visitorOf } from '../visitors';
 import { streamLive } from './liveStream';
 
 /** Single pictures of cameras, live and recorded. */
 export const stillPictureRoutes = (site: Site): RouteTable => {
   /** The picture of now, or the one at which a search stands. */
-  const current: Route = (request) => {
+  const current: Route = async (request) => {
     const { data } = request;
     const visitor = visitorOf(site, request);
     // A digital-PTZ view that was made over a search names the search as its session.
     const search = data.has('search_id')
       ? findSearch(site, data, visitor.recorder)
       : site.sessions.use(visitor.s)?.search;
-    return search ? sendRecorded(data, visitor, new Date(search.time)) : sendLive(data, visitor);
+    if (search) return (await sendRecorded(data, visitor, new Date(search.time))) ?? answerNoFrame(site);
+    const picture = await sendLive(data, visitor);
+    if (!picture && site.noFrame !== 'pixel') throw new Refusal('No video', 503);
+    return picture ?? answerNoFrame(site);
   };
 
   return {
@@ -26,17 +30,17 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
     legacyGetFrame: current,
     cachedThumbnail: (request) => sendThumbnail(request.data, visitorOf(site, request)),
 
-    searchVideo: (request) => {
+    searchVideo: async (request) => {
       if (site.isBefore('9.7')) throw noSuchPath(request.path);
       const { data } = request;
       const visitor = visitorOf(site, request);
-      const { span } = findSearch(site, data, visitor.recorder);
+      const search = findSearch(site, data, visitor.recorder);
       const time = readUtcText(data.get('time'));
-      if (!isWithin(span, time)) return NOTHING_RECORDED;
       // A digital-PTZ view that was made over the search belongs to the search's session.
       const inSearch = enter(site, data.get('search_id') ?? '');
       const viewer = findView(inSearch, data.get('camera')) ? inSearch : visitor;
-      return sendRecorded(data, viewer, time);
+      const picture = search.has(time) && (await sendRecorded(data, viewer, time));
+      return picture || answerNoSingleFrame(site, visitor, data);
     },
 
     searchSnapshot: async (request) => {
@@ -44,7 +48,7 @@ export const stillPictureRoutes = (site: Site): RouteTable => {
       const visitor = visitorOf(site, request);
       const time = readUtcText(data.get('time'));
       const answer = await sendRecorded(data, visitor, time);
-      if (answer === NOTHING_RECORDED) throw new Refusal('Nothing recorded', 404);
+      if (!answer) throw new Refusal('Nothing recorded', 404);
       return answer;
     },
   };

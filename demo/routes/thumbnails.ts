@@ -34,7 +34,7 @@ export const thumbnailRoutes = (site: Site): RouteTable => {
     );
     if (times.length === 0) return succeed({ frames: '0' });
 
-    const search = new Search(span, camera.frameRate, 0, 'thumbnails');
+    const search = new Search(span, { kind: 'thumbnails' });
     const session = openSearchSession(site, request, visitor, search);
     searches.set(session, { camera, times });
     return succeed({

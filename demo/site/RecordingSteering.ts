@@ -24,6 +24,12 @@ export type RecordingDevice = { camera: Id } | { microphone: Id };
 /** What a session is for that was opened on recordings. */
 export type SearchKind = 'search' | 'metadata' | 'thumbnails';
 
+/**
+ * How a web service says that it has no frame: by an empty answer, or by a picture of one pixel. Unless told otherwise, both
+ * occur: for single frames of recordings, every other camera of a list has the pixel.
+ */
+export type NoFrame = 'empty' | 'mixed' | 'pixel';
+
 /** What was recorded, and who searches and exports it. */
 export type RecordingSteering = {
   /**
@@ -33,6 +39,8 @@ export type RecordingSteering = {
   setRecordings(recorder: Id, device: RecordingDevice, stretches: readonly Stretch[]): void;
   /** A recorder takes so many milliseconds to write what it sees and hears, from now on. */
   setWritingTime(recorder: Id, milliseconds: number): void;
+  /** With `pixel`, live pictures and those of searches that play come so as well. */
+  setNoFrame(noFrame: NoFrame): void;
   /** From now on, the archive has these clips of a camera and no others, whatever the recorder has recorded. */
   setClips(recorder: Id, camera: Id, clips: readonly ArchivedClip[]): void;
   /** The archive also lists so many cameras of other sites, and those first. */

@@ -13,6 +13,9 @@ export const steerRecordings = (site: Site): RecordingSteering => ({
   setWritingTime(recorder, milliseconds) {
     site.findRecorder(recorder).writingTime = milliseconds;
   },
+  setNoFrame(noFrame) {
+    site.noFrame = noFrame;
+  },
   setClips(recorder, camera, clips) {
     findCameraOn(site, recorder, camera).archivedClips = clips;
   },
@@ -20,7 +23,7 @@ export const steerRecordings = (site: Site): RecordingSteering => ({
     site.foreignCloudCameras = count;
   },
   stopRetrieval(part, reason) {
-    site.retrievalStop = { part, reason };
+    site.retrieval.stop = { part, reason };
   },
   openSearches: () => site.sessions.countSearches(),
   openExports: () => site.exports.count,
