@@ -60,7 +60,6 @@ export default defineConfig({
           // Found only while tests run, they would make the page load again in the middle of one.
           include: [
             '@floating-ui/dom',
-            '@reduxjs/toolkit',
             '@use-gesture/react',
             '@dnd-kit/core',
             '@tanstack/react-virtual',

@@ -1,27 +1,20 @@
-import {
-  BROWSER_CLIENT_LIMIT,
-  weighBrowserClient,
-  weighFirstScreens,
-} from '../../test/node/built/firstScreen';
+import { BROWSER_CLIENT_LIMIT, weighBrowserClient } from '../../test/node/built/firstScreen';
 import type { Figure } from '../Figure';
 import type { Application } from '../start/serveApplication';
 import { ClientSite } from './ClientSite';
 
-/** What is fetched for the first screen, against that of the mobile client. */
-export async function measureWeight({ url, folder }: Application): Promise<Figure> {
-  const mobile = await ClientSite.use(folder, { recorders: ['northGate'] }, async ({ context, demo }) =>
-    weighFirstScreens(await context.newPage(), url, demo.url),
+/** What is fetched for the first screen. */
+export async function measureWeight({ folder }: Application): Promise<Figure> {
+  const { systems, live } = await ClientSite.use(
+    folder,
+    { recorders: ['depot'] },
+    async ({ context, address }) => weighBrowserClient(await context.newPage(), address),
   );
-  const ours = await ClientSite.use(folder, { recorders: ['depot'] }, async ({ context, address }) =>
-    weighBrowserClient(await context.newPage(), address),
-  );
-  const weight = Math.max(ours.systems.kilobytes, ours.live.kilobytes);
-  const mobileWeight = Math.max(mobile.welcome.kilobytes, mobile.live.kilobytes);
   return {
-    name: "JavaScript of the browser client's first screen, compressed, against the mobile client's",
-    value: (100 * weight) / mobileWeight,
+    name: "JavaScript of the browser client's first screen, compressed",
+    value: Math.max(systems.kilobytes, live.kilobytes),
     limit: BROWSER_CLIENT_LIMIT,
-    unit: '%',
-    beside: `${weight.toFixed(1)} and ${mobileWeight.toFixed(1)} KB`,
+    unit: 'KB',
+    beside: `"Systems" ${systems.kilobytes.toFixed(1)} KB, "Live" ${live.kilobytes.toFixed(1)} KB`,
   };
 }

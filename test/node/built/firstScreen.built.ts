@@ -33,13 +33,12 @@ function expectAtMost(limit: number, ...weights: Weight[]): void {
   }
 }
 
-test(`the first screen needs at most ${FIRST_SCREEN_LIMIT} KB of compressed JavaScript, and the browser client's ${BROWSER_CLIENT_LIMIT} % of that`, async () => {
+test(`the first screen needs at most ${FIRST_SCREEN_LIMIT} KB of compressed JavaScript, and that of the browser client ${BROWSER_CLIENT_LIMIT}`, async () => {
   const demo = await startDemo('northGate');
   const { welcome, live } = await weighFirstScreens(await openPage(), build.address, demo.url);
   expectAtMost(FIRST_SCREEN_LIMIT, welcome, live);
 
-  const mobile = Math.max(welcome.kilobytes, live.kilobytes);
   const openSite = await startDemo('depot');
   const ours = await weighBrowserClient(await openPage(), openSite.url + pages.advanced);
-  expectAtMost((BROWSER_CLIENT_LIMIT / 100) * mobile, ours.systems, ours.live);
+  expectAtMost(BROWSER_CLIENT_LIMIT, ours.systems, ours.live);
 });

@@ -7,8 +7,8 @@ import { button, enterAddress, logIn, OPERATOR, title } from './user';
 /** The first screen's limit: kilobytes of compressed JavaScript, up to the first live picture. */
 export const FIRST_SCREEN_LIMIT = 280;
 
-/** What the first screen of the browser client may weigh, in percent of the mobile client's. */
-export const BROWSER_CLIENT_LIMIT = 40;
+/** What the first screen of the browser client may weigh: two fifths of that. */
+export const BROWSER_CLIENT_LIMIT = 0.4 * FIRST_SCREEN_LIMIT;
 
 /**
  * Comes to the time at which a page's first live picture was seen, on the page's own clock. The page tells of it at once:

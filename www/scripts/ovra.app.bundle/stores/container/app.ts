@@ -1,4 +1,3 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
 import { flagIn, type StoredDocument } from '../../types/StoredDocument';
@@ -6,7 +5,7 @@ import { getServiceKey } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import SettingsStore from '../SettingsStore';
-import type { ContainerState, ContainerThunk } from './ContainerState';
+import { type ContainerChange, type ContainerState, type ContainerThunk, changeOf } from './ContainerState';
 import { usageStatsEnabled } from './settings';
 
 const logger = Logger.getLogger('UsageStats');
@@ -29,21 +28,10 @@ export const readAppState = (document: StoredDocument): AppState => ({
   lastReport: typeof document.lastReport === 'number' ? document.lastReport : 0,
 });
 
-const app = createSlice({
-  name: 'app',
-  initialState: readAppState({}),
-  reducers: {
-    confirmSendStatsDialog(state) {
-      state.isStatsDialogConfirmed = true;
-    },
-    reported(state, { payload }: PayloadAction<number>) {
-      state.lastReport = payload;
-    },
-  },
-});
+const changeApp = (changed: Partial<AppState>): ContainerChange =>
+  changeOf('app', (app) => ({ ...app, ...changed }));
 
-export default app.reducer;
-export const { confirmSendStatsDialog } = app.actions;
+export const confirmSendStatsDialog = (): ContainerChange => changeApp({ isStatsDialogConfirmed: true });
 
 /** Whether there is nothing to show before the user adds a web service. */
 export const shouldDisplayAddServerAlert = ({ service }: ContainerState): boolean =>
@@ -62,7 +50,7 @@ export const canSendStats = (state: ContainerState): boolean =>
 
 /** Sends one report. One that does not arrive is not repeated: the next day brings another. */
 export const sendUsageStats = (): ContainerThunk<Promise<void>> => async (dispatch) => {
-  dispatch(app.actions.reported(Date.now()));
+  dispatch(changeApp({ lastReport: Date.now() }));
   const report = {
     settings: SettingsStore.getUsageStats(),
     services: ServiceStore.getServices().map((service) => ServiceStore.getUsageStats(getServiceKey(service))),

@@ -1,10 +1,8 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { mapValues, omit, partition } from 'es-toolkit';
 import { type ListSortType, ListSortTypes } from '../../libs/SortUtils';
 import { documentIn, isStoredDocument, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { withoutOwners } from '../../types/StoreUtils';
-import type { ContainerState } from './ContainerState';
-import { webServiceDeleted } from './service';
+import { type ContainerChange, type ContainerState, changeOf } from './ContainerState';
 
 type ListView = {
   filter: string;
@@ -47,53 +45,41 @@ export function readListState(document: StoredDocument): ListState {
 const allTrue = (keys: readonly string[]): Record<string, true> =>
   Object.fromEntries(keys.map((key) => [key, true]));
 
-type Items = { listId: string; keys: readonly string[] };
-const prepareItems = (listId: string, keys: readonly string[]) => ({ payload: { listId, keys } });
+const changeList = (listId: string, change: (view: ListView) => ListView): ContainerChange =>
+  changeOf('list', (state) => {
+    const view = viewOf(state, listId);
+    const next = change(view);
+    return next === view ? state : { ...state, [listId]: next };
+  });
 
-const list = createSlice({
-  name: 'list',
-  initialState: {} as ListState,
-  reducers: {
-    filterList: {
-      prepare: (listId: string, text: string) => ({ payload: { listId, text } }),
-      reducer: (state, { payload: { listId, text } }: PayloadAction<{ listId: string; text: string }>) => ({
-        ...state,
-        [listId]: { ...viewOf(state, listId), filter: text },
-      }),
-    },
-    rotateListSort(state, { payload: listId }: PayloadAction<string>) {
-      const view = viewOf(state, listId);
-      const next = SORT_ORDER[(SORT_ORDER.indexOf(view.sort) + 1) % SORT_ORDER.length];
-      return { ...state, [listId]: { ...view, sort: next ?? ListSortTypes.normal } };
-    },
-    /** Opens the items that are closed, and closes those that are open. */
-    toggleExpandListItems: {
-      prepare: prepareItems,
-      reducer(state, { payload: { listId, keys } }: PayloadAction<Items>) {
-        const view = viewOf(state, listId);
-        const [open, closed] = partition(keys, (key) => isExpanded(view, key));
-        const expanded = { ...omit(view.expanded, open), ...allTrue(closed) };
-        return { ...state, [listId]: { ...view, expanded } };
-      },
-    },
-    /** Opens the items, and closes none. */
-    expandListItems: {
-      prepare: prepareItems,
-      reducer(state, { payload: { listId, keys } }: PayloadAction<Items>) {
-        const view = viewOf(state, listId);
-        if (keys.every((key) => isExpanded(view, key))) return state;
-        return { ...state, [listId]: { ...view, expanded: { ...view.expanded, ...allTrue(keys) } } };
-      },
-    },
-  },
-  extraReducers: (builder) =>
-    builder.addCase(webServiceDeleted, (state, { payload: slug }) =>
-      mapValues(state, (view) => ({ ...view, expanded: withoutOwners(view.expanded, slug) })),
-    ),
-});
+export const filterList = (listId: string, filter: string): ContainerChange =>
+  changeList(listId, (view) => ({ ...view, filter }));
 
-export default list.reducer;
-export const { filterList, rotateListSort, toggleExpandListItems, expandListItems } = list.actions;
+export const rotateListSort = (listId: string): ContainerChange =>
+  changeList(listId, (view) => {
+    const next = SORT_ORDER[(SORT_ORDER.indexOf(view.sort) + 1) % SORT_ORDER.length];
+    return { ...view, sort: next ?? ListSortTypes.normal };
+  });
+
+/** Opens the items that are closed, and closes those that are open. */
+export const toggleExpandListItems = (listId: string, keys: readonly string[]): ContainerChange =>
+  changeList(listId, (view) => {
+    const [open, closed] = partition(keys, (key) => isExpanded(view, key));
+    return { ...view, expanded: { ...omit(view.expanded, open), ...allTrue(closed) } };
+  });
+
+/** Opens the items, and closes none. */
+export const expandListItems = (listId: string, keys: readonly string[]): ContainerChange =>
+  changeList(listId, (view) => {
+    if (keys.every((key) => isExpanded(view, key))) return view;
+    return { ...view, expanded: { ...view.expanded, ...allTrue(keys) } };
+  });
+
+/** Closes what belongs to a web service, in all lists. */
+export const closeItemsOf = (slug: string): ContainerChange =>
+  changeOf('list', (state) =>
+    mapValues(state, (view) => ({ ...view, expanded: withoutOwners(view.expanded, slug) })),
+  );
 
 export const getListFilter = (state: ContainerState, listId: string): string =>
   viewOf(state.list, listId).filter;

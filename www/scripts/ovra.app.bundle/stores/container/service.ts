@@ -1,4 +1,3 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
@@ -8,7 +7,8 @@ import { OemContent } from '../../libs/OemContent';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import ServiceStore from '../ServiceStore';
 import { createService } from '../service/createService';
-import type { ContainerState, ContainerThunk } from './ContainerState';
+import { type ContainerChange, type ContainerState, type ContainerThunk, changeOf } from './ContainerState';
+import { closeItemsOf } from './list';
 import { createWebService, type NewWebService, readWebService, toUrl, type WebService } from './WebService';
 
 const logger = Logger.getLogger('WebServices');
@@ -29,27 +29,9 @@ export const readServiceState = (document: StoredDocument): ServiceState => {
   return { services: uniqBy(stored.map(readWebService), ({ slug }) => slug) };
 };
 
-const slice = createSlice({
-  name: 'service',
-  initialState: readServiceState({}),
-  reducers: {
-    added(state, { payload }: PayloadAction<WebService>) {
-      state.services.push(payload);
-    },
-    changed(state, { payload }: PayloadAction<WebService>) {
-      state.services = state.services.map((service) => (service.slug === payload.slug ? payload : service));
-    },
-    deleted(state, { payload: slug }: PayloadAction<string>) {
-      state.services = state.services.filter((service) => service.slug !== slug);
-    },
-    updateVersionFetched(state, { payload }: PayloadAction<string>) {
-      state.updateVersion = payload;
-    },
-  },
-});
-
-export default slice.reducer;
-export const { deleted: webServiceDeleted } = slice.actions;
+const changeServices = (
+  change: (services: readonly WebService[]) => readonly WebService[],
+): ContainerChange => changeOf('service', (state) => ({ ...state, services: change(state.services) }));
 
 export const getUpdateVersion = ({ service }: ContainerState): string | undefined => service.updateVersion;
 
@@ -59,14 +41,15 @@ export const addWebService = (options: NewWebService): ContainerThunk =>
 export const adoptWebService =
   (service: WebService): ContainerThunk =>
   (dispatch) => {
-    dispatch(slice.actions.added(service));
+    dispatch(changeServices((services) => [...services, service]));
     ServiceActions.addService(createService(service));
   };
 
 export const deleteWebService =
   (slug: string): ContainerThunk =>
   (dispatch) => {
-    dispatch(slice.actions.deleted(slug));
+    dispatch(closeItemsOf(slug));
+    dispatch(changeServices((services) => services.filter((service) => service.slug !== slug)));
     const service = ServiceStore.getService(slug);
     if (service) ServiceActions.deleteService(service);
   };
@@ -102,7 +85,9 @@ export function changeWebService(slug: string, edit: (service: WebService) => We
     const live = ServiceStore.getService(slug);
     if (!known || !live) return;
     const changed = edit(known);
-    dispatch(slice.actions.changed(changed));
+    dispatch(
+      changeServices((services) => services.map((service) => (service === known ? changed : service))),
+    );
     const before = createService(known).userData;
     const userData = pickBy(createService(changed).userData, (value, name) => value !== before[name]);
     const isInUse = ServiceStore.isEnabled(live);
@@ -119,7 +104,7 @@ let request: Promise<void> | undefined;
 export const fetchUpdateVersion: ContainerThunk<Promise<void>> = (dispatch) => {
   request ??= readUpdateVersion()
     .then((version) => {
-      dispatch(slice.actions.updateVersionFetched(version.toString()));
+      dispatch(changeOf('service', (state) => ({ ...state, updateVersion: version.toString() })));
       ServiceActions.kzFileInfoRetrieved(version);
     })
     .catch((reason) => logger.warn('fetch update version', reason))

@@ -1,6 +1,5 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { documentIn, flagIn, type StoredDocument } from '../../types/StoredDocument';
-import type { ContainerState } from './ContainerState';
+import { type ContainerChange, type ContainerState, changeOf } from './ContainerState';
 
 /** When the screen is kept awake. */
 export const PreventSleepOption = {
@@ -33,32 +32,18 @@ export function readSettingsState(document: StoredDocument): SettingsState {
   };
 }
 
-const settings = createSlice({
-  name: 'settings',
-  initialState: readSettingsState({}),
-  reducers: {
-    setShowWebServiceUpdateAlerts(state, { payload }: PayloadAction<boolean>) {
-      state.alerts.outOfDateWebService = payload;
-    },
-    setShowWhatsNewAlerts(state, { payload }: PayloadAction<boolean>) {
-      state.alerts.whatsNew = payload;
-    },
-    setPreventSleepOption(state, { payload }: PayloadAction<PreventSleepOptionType>) {
-      state.preventSleep = payload;
-    },
-    setEnableUsageStats(state, { payload }: PayloadAction<boolean>) {
-      state.enableUsageStats = payload;
-    },
-  },
-});
+const changeSettings = (changed: Partial<SettingsState>): ContainerChange =>
+  changeOf('settings', (settings) => ({ ...settings, ...changed }));
+const changeAlerts = (changed: Partial<SettingsState['alerts']>): ContainerChange =>
+  changeOf('settings', (settings) => ({ ...settings, alerts: { ...settings.alerts, ...changed } }));
 
-export default settings.reducer;
-export const {
-  setShowWebServiceUpdateAlerts,
-  setShowWhatsNewAlerts,
-  setPreventSleepOption,
-  setEnableUsageStats,
-} = settings.actions;
+export const setShowWebServiceUpdateAlerts = (outOfDateWebService: boolean): ContainerChange =>
+  changeAlerts({ outOfDateWebService });
+export const setShowWhatsNewAlerts = (whatsNew: boolean): ContainerChange => changeAlerts({ whatsNew });
+export const setPreventSleepOption = (preventSleep: PreventSleepOptionType): ContainerChange =>
+  changeSettings({ preventSleep });
+export const setEnableUsageStats = (enableUsageStats: boolean): ContainerChange =>
+  changeSettings({ enableUsageStats });
 
 export const getAlertsSettings = ({ settings }: ContainerState): SettingsState['alerts'] => settings.alerts;
 export const getPreventSleepOption = ({ settings }: ContainerState): PreventSleepOptionType =>

@@ -1,7 +1,7 @@
 import ServiceActions from '../../actions/ServiceActions';
 import type { ContainerState, ContainerThunk } from '../../stores/container/ContainerState';
-import { stateRead, stateReset } from '../../stores/container/reducer';
 import { withoutCredentials } from '../../stores/container/WebService';
+import { stateRead, stateReset } from '../../stores/container/wholeState';
 import type { StoredDocument } from '../../types/StoredDocument';
 import type { Documents } from './replaceDocuments';
 import { STORAGE_KEYS } from './StorageKeys';

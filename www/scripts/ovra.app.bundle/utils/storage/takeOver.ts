@@ -8,7 +8,6 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import type { ContainerThunk } from '../../stores/container/ContainerState';
 import { stateContainer } from '../../stores/container/index';
-import { stateRead } from '../../stores/container/reducer';
 import {
   adoptWebService,
   changeWebService,
@@ -16,6 +15,7 @@ import {
   readServiceState,
 } from '../../stores/container/service';
 import type { WebService } from '../../stores/container/WebService';
+import { stateRead } from '../../stores/container/wholeState';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
