@@ -7,18 +7,19 @@ import { sendFile } from './pages/routes';
 import { notifyClients } from './pushNetwork/notifyClients';
 import { Refusal } from './Refusal';
 import { RequestLog } from './RequestLog';
+import { answerOnTheWay } from './roads/answerOnTheWay';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
 import { spoilLists } from './spoilLists';
 import { steer } from './steer';
-import type { DemoOptions, RecorderName, Steering } from './steering';
+import type { Answer, DemoOptions, RecorderName, Road, Steering } from './steering';
 
 /** A web service with recorders behind it, as far as a client can tell, and all that steers it. */
 export type DemoService = DemoServer & Steering;
 
 class DemoServer {
-  readonly #entrances = new Entrances((incoming, response) => this.#receive(incoming, response));
+  readonly #entrances = new Entrances((incoming, response, road) => this.#receive(incoming, response, road));
   readonly #site: Site;
   readonly #routes: ReadonlyMap<string, Route>;
   readonly #paths: SteeredPaths;
@@ -48,6 +49,7 @@ class DemoServer {
     for (const { id } of server.#site.recorders.slice(recorders.length))
       server.#paths.hold({ path: '*', recorder: id });
     await configuration.ports.open(options.protocol, options.port, options.host);
+    if (options.road) server.#entrances.setRoad(server.url, options.road);
     configuration.log.note('INFO', 'The web service has started.');
     return Object.assign(server, steer(server.#site, server.#paths, server.#log));
   }
@@ -64,9 +66,10 @@ class DemoServer {
     await Promise.all([this.#entrances.closeAll(), this.#site.broker.close(), picturesOpened()]);
   }
 
-  async #receive(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
+  async #receive(incoming: IncomingMessage, response: ServerResponse, road: Road): Promise<void> {
     try {
-      await this.#respond(await readRequest(incoming, this.#entrances.directory), response);
+      const request = await readRequest(incoming, this.#entrances.directory);
+      await this.#respond(request, response, answerOnTheWay(road, request));
     } catch (error) {
       // A client that left, or sent too much, is no fault of this program.
       if (!incoming.errored) console.error('A request was dropped:', error);
@@ -74,9 +77,10 @@ class DemoServer {
     }
   }
 
-  async #respond(request: DemoRequest, response: ServerResponse): Promise<void> {
-    if (this.#isOpenToAnyOrigin(request)) allowOrigin(request, response);
-    if (request.incoming.method === 'OPTIONS') {
+  /** @param onTheWay what the client gets in place of an answer, from whatever stands in between */
+  async #respond(request: DemoRequest, response: ServerResponse, onTheWay?: Answer): Promise<void> {
+    if (request.incoming.method === 'OPTIONS' && (this.#anyOrigin || !onTheWay)) {
+      if (this.#isOpenToAnyOrigin(request)) allowOrigin(request, response);
       response.writeHead(204).end();
       return;
     }
@@ -91,17 +95,20 @@ class DemoServer {
     };
     response.once('finish', end).once('close', end); // the first comes before the client can ask anew
     await this.#paths.wait(request);
-    const answer = await this.#steeredAnswer(request);
+    const answer = onTheWay ? { ...onTheWay, isFromProxy: true } : await this.#steeredAnswer(request);
     await this.#paths.keepAnswer(request);
     if (response.destroyed) return; // the client didn't wait, and a stream would never end
     if ('stream' in answer || answer.fault !== 'silence') response.off('close', giveUp);
+    if (this.#isOpenToAnyOrigin(request, answer)) allowOrigin(request, response);
     if ('stream' in answer) answer.stream(response);
     else send(response, request, answer);
   }
 
-  /** Files are not: those of a development server are its whole folder of sources. */
-  #isOpenToAnyOrigin({ path }: DemoRequest): boolean {
-    return this.#anyOrigin || (!this.#site.isBefore('7.6') && this.#findOperation(path) !== undefined);
+  /** Files are not: those of a development server are its whole folder of sources. Nor is what a proxy answers. */
+  #isOpenToAnyOrigin({ path }: DemoRequest, answer: DemoReply = {}): boolean {
+    if (this.#anyOrigin) return true;
+    const isFromProxy = 'isFromProxy' in answer && answer.isFromProxy;
+    return !isFromProxy && !this.#site.isBefore('7.6') && this.#findOperation(path) !== undefined;
   }
 
   async #steeredAnswer(request: DemoRequest): Promise<DemoReply> {

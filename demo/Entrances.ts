@@ -6,24 +6,39 @@ import {
   ServerResponse,
 } from 'node:http';
 import { createServer as createSecureServer, Server as SecureServer } from 'node:https';
-import { type AddressInfo, isIPv6, type Socket } from 'node:net';
+import { type AddressInfo, createServer as createListener, isIPv6, type Socket } from 'node:net';
 import { type Certificate, createCertificate } from './certificate';
-import type { Protocol } from './steering';
+import { SlowRoad } from './roads/SlowRoad';
+import type { Protocol, Road } from './steering';
 
-/** A server forgets the connections that have asked for a WebSocket, so all of them are kept beside it. */
-type Entrance = { server: Server; connections: Set<Socket>; isShut: boolean };
+/** The first byte of a client that wants to speak TLS. */
+const TLS_GREETING = 0x16;
+
+type OnRequest = (incoming: IncomingMessage, response: ServerResponse, road: Road) => void;
+
+type Entrance = {
+  listener: ReturnType<typeof createListener>;
+  /** They never listen: each connection is handed to one of them. */
+  servers: Map<Protocol, Server>;
+  protocol: Protocol;
+  connections: Set<Socket>;
+  isShut: boolean;
+  /** What stands before it. */
+  road: Road;
+  slowRoad?: SlowRoad;
+};
 
 /** The addresses at which one demo web service answers. */
 export class Entrances {
   /** Under which it is asked, such as "video/": every address ends with it. */
   directory = '';
   readonly #open = new Map<string, Entrance>();
-  readonly #onRequest: RequestListener;
+  readonly #onRequest: OnRequest;
   #certificate: Certificate | undefined;
   #isOffline = false;
 
   /** @param onRequest also gets the requests for a WebSocket */
-  constructor(onRequest: RequestListener) {
+  constructor(onRequest: OnRequest) {
     this.#onRequest = onRequest;
   }
 
@@ -32,14 +47,20 @@ export class Entrances {
    * @param isShut only takes the port: nobody is let in there
    */
   async open(protocol: Protocol = 'http', port = 0, host = '127.0.0.1', isShut = false): Promise<string> {
-    const server = this.#createServer(protocol);
-    const entrance: Entrance = { server, connections: new Set(), isShut };
-    server.on('connection', (connection) => this.#letIn(connection, entrance));
-    server.on('upgrade', (incoming) => this.#onRequest(incoming, responseToUpgrade(incoming)));
+    const listener = createListener({ noDelay: true });
+    const entrance: Entrance = {
+      listener,
+      servers: new Map(),
+      protocol,
+      connections: new Set(),
+      isShut,
+      road: {},
+    };
+    listener.on('connection', (connection) => void this.#letIn(connection, entrance));
     await new Promise<void>((resolve, reject) => {
-      server.once('error', reject).listen(port, host, resolve);
+      listener.once('error', reject).listen(port, host, resolve);
     });
-    const { address, port: taken } = server.address() as AddressInfo;
+    const { address, port: taken } = listener.address() as AddressInfo;
     const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/${this.directory}`;
     this.#open.set(url, entrance);
     return url;
@@ -50,7 +71,7 @@ export class Entrances {
     this.#open.delete(url);
     await new Promise((resolve) => {
       if (!entrance) return resolve(undefined);
-      entrance.server.close(resolve);
+      entrance.listener.close(resolve);
       cut(entrance);
     });
   }
@@ -63,10 +84,20 @@ export class Entrances {
     if (isShut) cut(entrance);
   }
 
+  /** Puts something else between clients and an address. */
+  setRoad(url: string, road: Road): void {
+    const entrance = this.#open.get(url);
+    if (!entrance) return;
+    entrance.road = road;
+    entrance.slowRoad = road.speed ? new SlowRoad(road.speed) : undefined;
+    cut(entrance);
+  }
+
   /** Shows this certificate instead of one of its own making. */
   setCertificate(certificate: Certificate): void {
     this.#certificate = certificate;
-    for (const { server } of this.#open.values()) {
+    for (const { servers } of this.#open.values()) {
+      const server = servers.get('https');
       if (server instanceof SecureServer) server.setSecureContext(certificate);
     }
   }
@@ -86,18 +117,53 @@ export class Entrances {
     if (isOffline) this.cutConnections();
   }
 
-  #letIn(connection: Socket, { connections, isShut }: Entrance): void {
+  async #letIn(connection: Socket, entrance: Entrance): Promise<void> {
+    const { connections, isShut, road, slowRoad, protocol } = entrance;
     connections.add(connection);
     connection.once('close', () => connections.delete(connection));
-    if (this.#isOffline || isShut) connection.destroy();
+    connection.on('error', ignoreEnd);
+    if (this.#isOffline || isShut) {
+      connection.destroy();
+      return;
+    }
+    if (road.isSilent) {
+      connection.resume(); // only who reads learns that the client has left
+      return;
+    }
+    const arrived = slowRoad ? await slowRoad.lead(connection) : connection;
+    const spoken = road.leadsToHttps ? await recognizeProtocol(arrived) : protocol;
+    if (!arrived.destroyed) this.#serverOf(entrance, spoken).emit('connection', arrived);
   }
 
-  #createServer(protocol: Protocol): Server {
-    if (protocol === 'http') return createServer(this.#onRequest);
+  /** The one that speaks this protocol at an entrance. */
+  #serverOf(entrance: Entrance, protocol: Protocol): Server {
+    const known = entrance.servers.get(protocol);
+    if (known) return known;
+    const receive: RequestListener = (incoming, response) =>
+      this.#onRequest(incoming, response, entrance.road);
+    const server = this.#createServer(protocol, receive);
+    server.on('upgrade', (incoming) => receive(incoming, responseToUpgrade(incoming)));
+    entrance.servers.set(protocol, server);
+    return server;
+  }
+
+  #createServer(protocol: Protocol, onRequest: RequestListener): Server {
+    if (protocol === 'http') return createServer(onRequest);
     this.#certificate ??= createCertificate();
-    return createSecureServer(this.#certificate, this.#onRequest);
+    return createSecureServer(this.#certificate, onRequest);
   }
 }
+
+/** By the first byte that a client says. */
+async function recognizeProtocol(connection: Socket): Promise<Protocol> {
+  await new Promise((resolve) => connection.once('readable', resolve));
+  const beginning: Buffer | null = connection.read();
+  if (beginning) connection.unshift(beginning);
+  return beginning?.[0] === TLS_GREETING ? 'https' : 'http';
+}
+
+/** A client may leave at any time, also before anybody speaks with it. */
+const ignoreEnd = () => {};
 
 function cut({ connections }: Entrance): void {
   for (const connection of connections) connection.destroy();

@@ -29,6 +29,10 @@ const HELP = `npm run demo -- [switches]
   --service-login      the web service itself wants one: the same
   --relay              can be reached through its relay alone, which slows down the video of the depot
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
+  --to-https <status>  speaks HTTPS as well, to which it leads from plain HTTP by this status, 301 or 302
+  --proxy <way>        a proxy wants a log-in of its own first: it "answers" with its page or "redirects" to it
+  --speed <kilobytes>  carries only so many in a second, for all connections together
+  --silent             takes every connection, and never says anything
   --version <version>  answers as a web service of this version does, such as 7.5.0.0
   --markup             ends every name in markup, which clients must show as it is
   --idle <seconds>     ends a session after so long without a request; 300 unless told otherwise
@@ -47,6 +51,13 @@ function readRecorders(text: string): RecorderName[] {
   return Array<RecorderName>(Number(count)).fill(known);
 }
 
+/** Gives what was typed, if it is one of the choices. */
+function choose<Choice extends string | number>(text: string | undefined, ...choices: Choice[]) {
+  const chosen = choices.find((choice) => `${choice}` === text);
+  if (text !== undefined && !chosen) throw new Error(`"${text}" is neither ${choices.join(' nor ')}.`);
+  return chosen;
+}
+
 function readSwitches(): DemoOptions | undefined {
   const { values } = parseArgs({
     options: {
@@ -60,6 +71,10 @@ function readSwitches(): DemoOptions | undefined {
       'service-login': { type: 'boolean', default: false },
       relay: { type: 'boolean', default: false },
       https: { type: 'boolean', default: false },
+      'to-https': { type: 'string' },
+      proxy: { type: 'string' },
+      speed: { type: 'string', default: '0' },
+      silent: { type: 'boolean', default: false },
       version: { type: 'string' },
       markup: { type: 'boolean', default: false },
       idle: { type: 'string', default: '300' },
@@ -76,6 +91,7 @@ function readSwitches(): DemoOptions | undefined {
   if (!(Number(values.idle) > 0)) throw new Error(`"${values.idle}" is no number of seconds.`);
   if (!(Number(values.writing) >= 0 && Number(values.writing) <= 120))
     throw new Error(`"${values.writing}" is no number of seconds from 0 to 120.`);
+  if (!/^\d+$/.test(values.speed)) throw new Error(`"${values.speed}" is no number of kilobytes.`);
   return {
     recorders: names,
     hangingRecorders: Number(values.hanging),
@@ -87,6 +103,12 @@ function readSwitches(): DemoOptions | undefined {
     serviceLogin: values['service-login'] ? 'qdm' : 'none',
     throughRelay: values.relay,
     protocol: values.https ? 'https' : 'http',
+    road: {
+      speed: Number(values.speed),
+      isSilent: values.silent,
+      leadsToHttps: choose(values['to-https'], 301, 302),
+      proxy: choose(values.proxy, 'answers', 'redirects'),
+    },
     version: values.version,
     hasMarkup: values.markup,
     sessionIdleTime: Number(values.idle) * 1000,

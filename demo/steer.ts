@@ -5,6 +5,7 @@ import { steerEvents } from './events/steerEvents';
 import { steerPages } from './pages/steerPages';
 import { steerNotifications } from './pushNetwork/steerNotifications';
 import type { RequestLog } from './RequestLog';
+import { steerRoads } from './roads/steerRoads';
 import type { Site } from './Site';
 import type { SteeredPaths } from './SteeredPaths';
 import { steerSecurityDevices } from './securityDevices/steerSecurityDevices';
@@ -22,6 +23,7 @@ import { steerStreams } from './streams/steerStreams';
 export const steer = (site: Site, paths: SteeredPaths, log: RequestLog): Steering => ({
   ...steerRequests(paths, log),
   ...steerService(site),
+  ...steerRoads(site),
   ...steerSessions(site),
   ...steerRecorders(site),
   ...steerListings(site),

@@ -11,6 +11,7 @@ import type { EventSteering } from './events/EventSteering';
 import type { PageSteering } from './pages/PageSteering';
 import type { NotificationSteering } from './pushNetwork/NotificationSteering';
 import type { RequestSteering } from './RequestSteering';
+import type { Road, RoadSteering } from './roads/RoadSteering';
 import type { SessionSteering } from './SessionSteering';
 import type { SecurityDeviceSteering } from './securityDevices/SecurityDeviceSteering';
 import type { CameraSteering } from './site/CameraSteering';
@@ -28,6 +29,7 @@ export type * from './Id';
 export type * from './pages/PageSteering';
 export type * from './pushNetwork/NotificationSteering';
 export type * from './RequestSteering';
+export type * from './roads/RoadSteering';
 export type * from './SessionSteering';
 export type * from './securityDevices/SecurityDeviceSteering';
 export type * from './site/CameraSteering';
@@ -72,6 +74,8 @@ export type DemoOptions = {
   throughRelay?: boolean;
   /** Lets pages of any origin ask, also for files and where the version wouldn't: a phone's web view knows no such limit. */
   anyOrigin?: boolean;
+  /** What stands between clients and its first address. */
+  road?: Road;
   /** Milliseconds without a request after which a session ends; five minutes unless told otherwise. */
   sessionIdleTime?: number;
   /**
@@ -122,6 +126,7 @@ export type RecorderName =
 /** Each area lies beside what it steers, and so does the function that does it. */
 export type Steering = RequestSteering &
   ServiceSteering &
+  RoadSteering &
   SessionSteering &
   RecorderSteering &
   ListingSteering &
