@@ -62,6 +62,7 @@ export const northGate = (): Recorder => ({
       idParts: { p: 1, i: 2, d: 4 },
       name: 'Back door',
       scene: 'dock',
+      clip: 'dock',
       width: 1280,
       height: 720,
       frameRate: 15,

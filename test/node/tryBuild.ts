@@ -2,15 +2,15 @@
 import assert from 'node:assert/strict';
 import { resolve } from 'node:path';
 import type { BrowserContextOptions, Page } from 'playwright';
-import { DemoService } from '../../demo/DemoService';
 import { answerInternet } from './built/answerInternet';
 import { checkAccessibility } from './built/checkAccessibility';
 import { getStarted, SIZES, type Visitor } from './built/newcomer';
 import { serveBuild } from './built/serveBuild';
 import { button, title } from './built/user';
+import { makeWitness, seeMoving, startNumberedDemo } from './witness';
 
 // The client tries HTTPS first, and a browser counts every try that fails as an error.
-const demo = await DemoService.start({ protocol: 'https', recorders: ['northGate'] });
+const demo = await startNumberedDemo({ protocol: 'https', recorders: ['northGate'] });
 const { address, browser, close } = await serveBuild(resolve('dist'));
 const problems: string[] = [];
 
@@ -21,6 +21,7 @@ const isReport = (url: string) => new URL(url).hostname.startsWith('statistics.'
 async function visit(name: string, options: BrowserContextOptions, use: (page: Page) => Promise<void>) {
   const context = await browser.newContext({ ...options, ignoreHTTPSErrors: true });
   const asked = await answerInternet(context);
+  await context.addInitScript(await makeWitness());
   const page = await context.newPage();
   page.on('console', (message) => {
     if (message.type() === 'error') problems.push(`${name}: ${message.text()}`);
@@ -36,6 +37,7 @@ const visitorOf = (page: Page, size: string): Visitor => ({
   seeTitle: (name) => title(page, name).waitFor(),
   see: (text) => page.getByText(text, { exact: true }).waitFor(),
   tap: (name) => button(page, name).click(),
+  seeMoving: (camera) => seeMoving(page, camera),
   choose: (entry) => page.getByRole('navigation').getByText(entry, { exact: true }).click(),
   type: (field, text) => page.getByLabel(field, { exact: true }).fill(text),
   reload: async () => void (await page.reload()),
@@ -66,7 +68,7 @@ async function allowReports(page: Page) {
 try {
   for (const [name, viewport] of Object.entries(SIZES)) {
     const reports = await visit(name, { viewport, locale: 'en-US' }, (page) =>
-      getStarted(visitorOf(page, name), new URL(demo.url).host),
+      getStarted(visitorOf(page, name), new URL(demo.url).host, name),
     );
     if (reports > 0) problems.push(`${name}: The user has declined, and was reported all the same.`);
   }

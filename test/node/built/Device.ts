@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import type { Page } from 'playwright';
+import { makeWitness } from '../witness';
 import type { ServedBuild } from './serveBuild';
 import { title } from './user';
 
@@ -15,7 +16,7 @@ export type Release = (isConnectionAlive: boolean) => void;
 export class Device {
   /** Since `beginJourney`, in their order. */
   steps: string[] = [];
-  /** What the application has thrown and not caught. */
+  /** What the application has thrown and not caught, and what the witness has against its pictures. */
   readonly crashes: string[] = [];
   #hold: { step: string; onHeld(release: Release): void } | undefined;
   /** Each step asks here for leave, which a busy machine may take seconds to give. So this begins with a journey. */
@@ -36,6 +37,7 @@ export class Device {
     });
     const device = new Device(page, address);
     await page.addInitScript({ path: INSIDE });
+    await page.addInitScript(await makeWitness());
     page.on('pageerror', (error) => device.crashes.push(error.stack ?? error.message));
     await device.load();
     return device;

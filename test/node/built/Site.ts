@@ -1,4 +1,5 @@
-import { DemoService } from '../../../demo/DemoService';
+import type { DemoService } from '../../../demo/DemoService';
+import { startNumberedDemo } from '../witness';
 import type { Device } from './Device';
 import { encryptBackup } from './encryptBackup';
 import { type Login, OPERATOR } from './user';
@@ -46,7 +47,7 @@ export class Site {
   ) {}
 
   static async start(logins: Logins): Promise<Site> {
-    const demo = await DemoService.start({
+    const demo = await startNumberedDemo({
       serviceLogin: logins.tessaly ? 'qdm' : 'none',
       recorders: [logins.recorder ? 'northGate' : 'warehouse'],
     });

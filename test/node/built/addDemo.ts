@@ -1,7 +1,7 @@
 import { range } from 'es-toolkit';
 import { onTestFinished } from 'vitest';
-import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
+import { startNumberedDemo } from '../witness';
 import { Device } from './Device';
 import { HARD_WORLD } from './hardWorld';
 import type { ServedBuild } from './serveBuild';
@@ -16,7 +16,7 @@ export async function addDemo(
   { timezoneId, login }: Newcomer = {},
 ) {
   const { hangingRecorders = 0, recorders = ['depot'], ...others } = { ...HARD_WORLD, ...options };
-  const demo = await DemoService.start({ hangingRecorders, recorders, ...others });
+  const demo = await startNumberedDemo({ hangingRecorders, recorders, ...others });
   const device = await Device.start(build, timezoneId);
   const { page } = device;
   onTestFinished(async () => {

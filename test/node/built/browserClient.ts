@@ -4,6 +4,7 @@ import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { seeMotion } from '../seeMotion';
 import { build } from './build';
 import { HARD_WORLD } from './hardWorld';
 import { button } from './user';
@@ -66,13 +67,6 @@ export async function connectAll(page: Page): Promise<void> {
 
 export const seeConnected = (page: Page, name: string) =>
   system(page, name).getByText('Connected', { exact: true }).waitFor();
-
-/** Waits until one picture after another has been taken. */
-export async function seeMotion(takePicture: () => Promise<string>): Promise<void> {
-  const pictures = new Set<string>();
-  const look = async () => pictures.add(await takePicture()).size;
-  await expect.poll(look, PATIENCE).toBeGreaterThan(2); // the first may show nothing yet
-}
 
 export async function seeMoving(...panels: Locator[]): Promise<void> {
   const take = (canvas: { toDataURL(): string }) => canvas.toDataURL();

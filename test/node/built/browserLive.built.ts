@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { EnginePage } from '../engines/EnginePage';
+import { seeMotion } from '../seeMotion';
 import {
   connectAll,
   openAfresh,
@@ -11,7 +12,6 @@ import {
   panel,
   row,
   seeConnected,
-  seeMotion,
   seeMoving,
   seePicture,
   serveClient,

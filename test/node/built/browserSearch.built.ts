@@ -11,6 +11,7 @@ import { writeAddress } from '../../../www/scripts/advanced/address/writeAddress
 import { panelItem } from '../../../www/scripts/advanced/core/addressCodes';
 import { recordedTenMinutes } from '../../../www/scripts/advanced/panels/testing/recordedTenMinutes';
 import { EnginePage } from '../engines/EnginePage';
+import { seeMotion } from '../seeMotion';
 import {
   connectAll,
   dialog,
@@ -19,7 +20,6 @@ import {
   panel,
   row,
   seeConnected,
-  seeMotion,
   serveClient,
 } from './browserClient';
 import { checkAccessibility } from './checkAccessibility';

@@ -6,7 +6,8 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startHostPage } from '../../../demo/hostPage/startHostPage';
 import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
-import { openAfresh, PATIENCE, panel, seeMotion, seeMoving, serveClient } from './browserClient';
+import { seeMotion } from '../seeMotion';
+import { openAfresh, PATIENCE, panel, seeMoving, serveClient } from './browserClient';
 import { checkAccessibility } from './checkAccessibility';
 import { connectSocket } from './connectSocket';
 

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from 'playwright';
 import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
@@ -11,7 +12,7 @@ import { button, panel, title } from './user';
 
 const DEPOT = 2;
 
-const PATIENCE = { timeout: 30_000, interval: 100 };
+const PATIENCE = { timeout: 90_000, interval: 100 };
 const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
 
 /** A panel once it shows a live picture. */
@@ -27,14 +28,6 @@ const sortByPlace = async (page: Page, ...cameras: string[]) => {
   });
 };
 
-/** Waits until the picture has changed. Its edges don't count, since a clock runs there. */
-async function seeMovement(page: Page, shown: Locator): Promise<void> {
-  const { x = 0, y = 0, width = 0, height = 0 } = (await shown.boundingBox()) ?? {};
-  const clip = { x: x + width / 4, y: y + height / 4, width: width / 2, height: height / 2 };
-  const first = await page.screenshot({ clip });
-  await until(async () => !first.equals(await page.screenshot({ clip })));
-}
-
 async function middleOf(shown: Locator) {
   const { x = 0, y = 0, width = 0, height = 0 } = (await shown.boundingBox()) ?? {};
   return { x: x + width / 2, y: y + height / 2 };
@@ -44,7 +37,7 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Live', { exact: true }).click();
-  await seeMovement(page, panel(page, 'Loading Dock'));
+  await seeMoving(page, 'Loading Dock');
   await checkAccessibility(page);
 
   await dragWithFinger(page, { x: 300, y: 300 }, { x: 60, y: 304 });
@@ -95,4 +88,26 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   for (const camera of shown) await playing(page, camera).waitFor();
   expect(await sortByPlace(page, ...shown)).toEqual(shown.toReversed());
   expect(device.crashes).toEqual([]);
+});
+
+/** Exchanges the pictures of the first two panels, and has that of the third one stand still. */
+const DISTURB = `(() => {
+  const [one, other, third] = document.querySelectorAll('[data-shown]');
+  const [screen, otherScreen] = [one.parentElement, other.parentElement];
+  const [player, otherPlayer] = [screen.parentElement, otherScreen.parentElement];
+  player.prepend(otherScreen);
+  otherPlayer.prepend(screen);
+  third.getContext('2d').drawImage = () => {};
+})()`;
+
+test('a picture under the name of another camera fails a journey, and so does one that stands still', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['testRoom'] });
+  demo.limitFormats('jpeg');
+  await device.load();
+  for (const number of [1, 2, 3]) await seeMoving(page, `Camera ${number}`);
+  expect(device.crashes).toEqual([]);
+  await page.evaluate(DISTURB);
+  const faults = ['"Camera 1" shows Camera 2.', '"Camera 2" shows Camera 1.', '"Camera 3" stands still'];
+  const expected = faults.map((fault) => expect.stringContaining(fault));
+  await expect.poll(() => device.crashes, PATIENCE).toEqual(expected);
 });

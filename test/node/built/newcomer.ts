@@ -6,11 +6,16 @@ export const SIZES = {
   desktop: { width: 1440, height: 900 },
 };
 
+/** Of the recorder: the second one sends H.264. */
+const CAMERAS = ['Front door', 'Back door'];
+
 /** What a journey can do in any browser. Each of these waits for its element; names and texts are whole. */
 export type Visitor = {
   seeTitle(title: string): Promise<void>;
   see(text: string): Promise<void>;
   tap(button: string): Promise<void>;
+  /** A camera's picture, in a panel of its name. */
+  seeMoving(camera: string): Promise<void>;
   /** An entry of the open drawer. */
   choose(entry: string): Promise<void>;
   type(field: string, text: string): Promise<void>;
@@ -25,7 +30,7 @@ export type Visitor = {
  * The newcomer's journey, in Chromium and in WebKit. It begins on an empty device, leads to the recorder `northGate`, and
  * leaves the device empty again.
  */
-export async function getStarted(visitor: Visitor, address: string): Promise<void> {
+export async function getStarted(visitor: Visitor, address: string, size: string): Promise<void> {
   await visitor.see('Decline');
   await visitor.look('question');
   await visitor.tap('Decline');
@@ -46,6 +51,7 @@ export async function getStarted(visitor: Visitor, address: string): Promise<voi
 
   await visitor.reload();
   await visitor.seeTitle('Live');
+  for (const camera of CAMERAS) await visitor.seeMoving(camera);
   await visitor.look('live');
   await findRecorderInDrawer(visitor);
   await visitor.choose('Cameras');
@@ -54,12 +60,21 @@ export async function getStarted(visitor: Visitor, address: string): Promise<voi
 
   await visitor.comeBack();
   await visitor.seeTitle('Live');
+  if (size === 'phone') await playRecording(visitor); // once in each browser, for time
   await visitor.tap('Menu');
   await visitor.choose('Configuration');
   await visitor.tap('APPLICATION');
   await visitor.tap('Reset All Data');
   await visitor.tap('Yes');
   await visitor.see('Decline'); // only where everything could be removed
+}
+
+async function playRecording(visitor: Visitor) {
+  await visitor.tap('Menu');
+  await visitor.choose('Search');
+  await visitor.seeTitle('Search');
+  await visitor.tap('Search');
+  for (const camera of CAMERAS) await visitor.seeMoving(camera);
 }
 
 async function findRecorderInDrawer(visitor: Visitor) {

@@ -1,8 +1,8 @@
 /** Uses the mobile client in two windows of one desktop browser. */
 import type { Page } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
-import { DemoService } from '../../../demo/DemoService';
 import type { RecorderName } from '../../../demo/steering';
+import { makeWitness, startNumberedDemo } from '../witness';
 import { answerInternet } from './answerInternet';
 import { build } from './build';
 import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
@@ -23,13 +23,14 @@ async function composeView(page: Page, name: string): Promise<void> {
 
 /** Two windows of one browser, and a web service for both. */
 async function openWindows(...recorders: RecorderName[]) {
-  const demo = await DemoService.start({ recorders, anyOrigin: true });
+  const demo = await startNumberedDemo({ recorders, anyOrigin: true });
   const context = await build.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce' });
   onTestFinished(async () => {
     await context.close();
     await demo.stop();
   });
   await answerInternet(context);
+  await context.addInitScript(await makeWitness());
   return { demo, one: await context.newPage(), other: await context.newPage() };
 }
 
