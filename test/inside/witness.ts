@@ -101,7 +101,7 @@ function look(): void {
   for (const picture of document.querySelectorAll<Picture>(':is(canvas, video)[data-shown]')) {
     const { text, patience } = (picture.closest('[inert]') ? undefined : suspect(picture)) ?? {};
     const before = suspicions.get(picture);
-    const looks = before?.text === text ? before.looks + 1 : 1;
+    const looks = before && before.text === text ? before.looks + 1 : 1;
     suspicions.set(picture, { text, looks });
     if (looks === patience) reportError(new Error(text));
   }

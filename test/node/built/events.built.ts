@@ -44,7 +44,8 @@ test('an event takes the place of a tour, which then goes on', async () => {
 });
 
 test('an alarm is heard once while its profile runs, and not at all while that is paused', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  // Kind until "One line to each host" is done.
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
   demo.setNaturalEvents(false);
   await page.addInitScript(await bundleScript('test/inside/keepPlayers.ts'));
   await device.load();
