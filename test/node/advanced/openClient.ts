@@ -3,9 +3,8 @@ import { join, resolve } from 'node:path';
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright';
 import { build } from 'vite';
 import { expect, onTestFinished } from 'vitest';
-import type { DemoService } from '../../../demo/DemoService';
+import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
-import { startService } from '../../../demo/testing/startService';
 import { browserClientBuild } from '../../../scripts/buildBrowserClient';
 import { builtPages } from '../builtPages';
 
@@ -43,7 +42,8 @@ export type ClientOptions = DemoOptions & {
 export async function openClient(options: ClientOptions = {}): Promise<Client> {
   const { address = '', browser: contextOptions, prepare: prepareDemo, ...demoOptions } = options;
   const { folder, browser } = getPages();
-  const { service: demo } = await startService({ directory: 'video/', ...demoOptions });
+  const demo = await DemoService.start({ directory: 'video/', ...demoOptions });
+  onTestFinished(() => demo.stop());
   demo.setWebRoot(folder);
   demo.setNaturalEvents(false);
   prepareDemo?.(demo);

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
 import { startHostPage } from '../../../demo/hostPage/startHostPage';
 import type { Answer } from '../../../demo/steering';
-import { startService } from '../../../demo/testing/startService';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openPage } from '../openPages';
 import { DEPOT, FRONT_DOOR, findViewer, frames, logIn, openHostPage, play, pollFast } from './openHostPage';
@@ -129,7 +129,8 @@ test('a log-in on the host page is renewed once its recorder has restarted, and 
 test.each<Answer>([{ status: 500 }, { lists: 'empty' }])(
   'the host page waits where lists fail at first: %o',
   async (failure) => {
-    const { service: demo } = await startService();
+    const demo = await DemoService.start();
+    onTestFinished(() => demo.stop());
     const hostPage = await startHostPage(demo.url);
     onTestFinished(() => hostPage.stop());
     const page = await openPage(demo);

@@ -1,8 +1,7 @@
 import type { Frame, Page } from 'playwright';
 import { expect, onTestFinished } from 'vitest';
-import type { DemoService } from '../../../demo/DemoService';
+import { DemoService } from '../../../demo/DemoService';
 import { startHostPage } from '../../../demo/hostPage/startHostPage';
-import { startService } from '../../../demo/testing/startService';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openPage } from '../openPages';
 
@@ -12,7 +11,8 @@ export const YARD = 2049;
 
 /** The host page, with its viewer at the first camera of the depot. */
 export async function openHostPage(query = '') {
-  const { service: demo } = await startService();
+  const demo = await DemoService.start();
+  onTestFinished(() => demo.stop());
   const hostPage = await startHostPage(demo.url);
   onTestFinished(() => hostPage.stop());
   const page = await openPage(demo);
