@@ -63,7 +63,8 @@ test('an alarm is heard once while its profile runs, and not at all while that i
   await button(page, 'Clear').click();
   await openPage(page, 'Live');
   await button(page, 'Play').click();
-  demo.triggerLink(DEPOT, SIREN);
+  // Answers tell no times and overlap: the very same event, so soon after, would pass for the first one.
+  demo.triggerLink(DEPOT, SIREN, undefined, 'again');
   await expect.poll(listSounds, { timeout: 30_000 }).toEqual([{ file: 'chime.mp3', isHeard: true }]);
   expect(device.crashes).toEqual([]);
 });
