@@ -57,12 +57,14 @@ const seen = () => {
 };
 const waitFor = (state: string) => expect.poll(seen).toBe(state);
 
+/** A finger that aims at what still moves may miss it. */
+async function rest() {
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame); // in which a movement begins
+  await expect.poll(() => document.getAnimations().length).toBe(0);
+}
+
 test('swipes to the upper left open the menu further and further, one to the lower right closes it', async () => {
   renderMenu();
-  const rest = async () => {
-    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame); // in which a movement begins
-    await expect.poll(() => document.getAnimations().length).toBe(0);
-  };
   const swipeMenu = async (open: Locator, x: number, y: number) => {
     await rest();
     await finger.drag(open.element(), { x, y });
@@ -88,6 +90,7 @@ test('a tap on the corner is none on the picture beneath', async () => {
   renderMenu();
   document.addEventListener('touchend', touched);
   onTestFinished(() => document.removeEventListener('touchend', touched));
+  await rest();
   await finger.tap(corner().element());
   await waitFor('ring');
   expect(touched).not.toHaveBeenCalled();
