@@ -28,7 +28,9 @@ async function visit(name: string, options: BrowserContextOptions, use: (page: P
   });
   page.on('pageerror', (error) => problems.push(`${name}: ${error.stack ?? error.message}`));
   await page.goto(address);
-  await use(page).catch((error) => problems.push(`${name}: ${error.stack}`));
+  await use(page).catch(async (error) =>
+    problems.push(`${name}: ${error.stack}\nThe page shows:\n${await page.locator('body').ariaSnapshot()}`),
+  );
   await context.close();
   return asked.filter(isReport).length;
 }
