@@ -5,13 +5,13 @@ import { defineConfig, type Plugin } from 'vite';
 import { refuseOldBrowsers } from './scripts/browsers/refuseOldBrowsers.ts';
 import { buildTarget } from './scripts/browsers/targets.ts';
 import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
+import { chunks } from './scripts/chunks.ts';
 import { buildClassicScripts, serveClassicScripts } from './scripts/classicScripts.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
 import { leaveOutUnused } from './scripts/leaveOutUnused.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
 import { noteLibraries } from './scripts/licenses/noteLibraries.ts';
 import { preloadApplication } from './scripts/preloadApplication.ts';
-import { startChunks } from './scripts/startChunks.ts';
 
 /** What is fetched by address and not by import, and so is delivered as it stands. */
 const FETCHED = [
@@ -78,7 +78,7 @@ export default defineConfig({
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
-      output: { codeSplitting: { groups: startChunks } },
+      output: { codeSplitting: { groups: chunks } },
       ...leaveOutUnused,
       input: {
         main: resolve('www/index.html'),

@@ -4,15 +4,21 @@ type ModuleGraph = { getModuleInfo(id: string): { importedIds: readonly string[]
 
 const CLIENT = resolve('www/scripts/ovra.app.bundle');
 
+const isOfClient = (id: string) => id.startsWith(CLIENT);
+
 /**
- * The files of which every start consists: what sets the language, and then the application. Left to itself, the bundler
- * makes a file of each few modules that the start shares with some page, and a cold start takes longer with each file.
- * The first group goes first, since modules of the application translate texts while they load.
+ * The few files that most of the application comes in. Left to itself, the bundler makes a file of each few modules that the
+ * start, or some pages, share. A start takes longer with each file, and has to know the names of all that may follow.
+ * Modules of the application translate texts while they load, so the first group goes first.
  */
-export const startChunks = [
+export const chunks = [
   { name: nameImportsOf(resolve('www/scripts/main.ts'), 'language', () => true), priority: 1 },
   // What the client imports from elsewhere follows by itself, as far as it is used.
-  { name: nameImportsOf(resolve(CLIENT, 'startApp.tsx'), 'application', (id) => id.startsWith(CLIENT)) },
+  { name: nameImportsOf(resolve(CLIENT, 'startApp.tsx'), 'application', isOfClient) },
+  { name: nameImportsOf(resolve(CLIENT, 'monitors/SiteMonitors.tsx'), 'site', isOfClient) },
+  { name: nameImportsOf(resolve(CLIENT, 'pages/servers/add/ServerStartPage.tsx'), 'newcomer', isOfClient) },
+  // Lists above all. It comes after the first picture, with the tools of the live page.
+  { name: 'pages', test: isOfClient, minShareCount: 3 },
 ];
 
 function nameImportsOf(root: string, chunk: string, isCounted: (id: string) => boolean) {
