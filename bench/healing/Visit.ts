@@ -49,8 +49,9 @@ export class Visit {
     act: (visit: Visit) => Promise<Result>,
     others: readonly RecorderName[] = [],
   ): Promise<Result> {
-    const { address, arrange } = clients[client];
-    const demo = await DemoService.start({ recorders: ['depot', 'oldMill', ...others] });
+    const { address, arrange, hangingRecorders } = clients[client];
+    const recorders: RecorderName[] = ['depot', 'oldMill', ...others];
+    const demo = await DemoService.start({ recorders, hangingRecorders });
     demo.setWebRoot(folder);
     demo.setNaturalEvents(false);
     for (const { id, cameras } of [depot(), oldMill()])
@@ -59,7 +60,7 @@ export class Visit {
     demo.delay(urls.video, PICTURE_DELAY);
     try {
       return await Visit.#open(browser, client, demo, address(demo, url), async (visit) => {
-        await arrange(visit.page);
+        await arrange(visit.page, recorders.length);
         return act(visit);
       });
     } finally {

@@ -18,8 +18,10 @@ export type Client = {
   /** A script that runs before the page's own. */
   store(demo: DemoService): string;
   address(demo: DemoService, application: string): string;
-  /** Leaves it as a start finds it from then on. */
-  arrange: Go;
+  /** So many recorders that it doesn't need hang. */
+  hangingRecorders: number;
+  /** Leaves it as a start finds it from then on. So many recorders answer. */
+  arrange(page: Page, answering: number): Promise<unknown>;
   /** Every page that shows something of the web service, and the way there from any other. A start ends on the first. */
   pages: Readonly<Record<string, Go>>;
 };
@@ -57,6 +59,7 @@ const mobile: Client = {
     return storeSite(url, { name: '2x2', size: 4, items });
   },
   address: (_, application) => application,
+  hangingRecorders: 2,
   arrange: async () => {},
   pages: {
     Live: openByMenu('Live'),
@@ -92,10 +95,12 @@ const browser: Client = {
   viewport: { width: 900, height: 600 },
   store: () => '',
   address: ({ url }) => url + pages.advanced,
-  async arrange(page) {
+  // Kind until "One line to each host" is done.
+  hangingRecorders: 0,
+  async arrange(page, answering) {
     await page.locator('#configuration').click();
     await button(page, 'Connect All').click();
-    await page.getByText(/^(\d+) of \1 connected$/).waitFor();
+    await page.getByText(new RegExp(`^${answering} of \\d+ connected$`)).waitFor();
     await page.locator('#live').click();
     await button(page, '4 panels').click();
     for (const [recorder, camera] of shown.toReversed())

@@ -33,6 +33,7 @@ export class Device {
       timezoneId,
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
+      ignoreHTTPSErrors: true,
       reducedMotion: 'reduce',
     });
     const device = new Device(page, address);

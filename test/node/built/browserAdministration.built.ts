@@ -111,7 +111,11 @@ async function findLeftSecrets(page: Page, demo: DemoService): Promise<string[]>
 }
 
 test('an administrator renames a recorder and makes a user, who sees the ticked camera and leaves no trace', async () => {
-  const { demo, address } = await serveClient({ recorders: ['northGate'], longSessionIds: true });
+  const { demo, address } = await serveClient({
+    recorders: ['northGate'],
+    longSessionIds: true,
+    road: { leadsToHttps: 301 },
+  });
   demo.setPassword(NORTH_GATE, ADMINISTRATOR.username, ADMINISTRATOR.password);
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
   await logIn(page, ADMINISTRATOR);

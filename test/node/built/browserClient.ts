@@ -27,7 +27,7 @@ const isError = (message: ConsoleMessage) =>
 
 /** Opens an address in a browser that has never seen it. Whatever its console or page reports as an error fails the test. */
 export async function openAfresh(address: string, options: BrowserContextOptions): Promise<Page> {
-  const context = await build.browser.newContext({ ...options, locale: 'en-US' });
+  const context = await build.browser.newContext({ ...options, locale: 'en-US', ignoreHTTPSErrors: true });
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));

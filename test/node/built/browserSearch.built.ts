@@ -136,8 +136,13 @@ async function seePlaying(page: Page, body: Buffer): Promise<void> {
 
 test('a moment is found by the clock of its recorder, and leaves as files that play and hold just that', async () => {
   // Kind until "One line to each host" is done.
-  const { demo, address } = await serveClient({ recorders: ['testRoom'], hangingRecorders: 0 });
+  const { demo, address } = await serveClient({
+    recorders: ['testRoom'],
+    hangingRecorders: 0,
+    road: { proxy: 'answers' },
+  });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 }, timezoneId: ZONE });
+  await button(page, 'Log in').click(); // at the proxy
   await connectAll(page);
   await seeConnected(page, 'Test Room');
   const span = recordedTenMinutes();

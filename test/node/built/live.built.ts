@@ -34,7 +34,7 @@ async function middleOf(shown: Locator) {
 }
 
 test('the live page is watched, steered and arranged, and comes back as it was left', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], road: { speed: 300 } });
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Live', { exact: true }).click();
   await seeMoving(page, 'Loading Dock');

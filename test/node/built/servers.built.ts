@@ -1,6 +1,7 @@
 /** Looks after a web service with several recorders as a phone does, from adding it to deleting it. */
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
@@ -21,6 +22,7 @@ test('a web service is added, used, moved and deleted', async () => {
   const { demo, device, page } = await addDemo(build, {
     recorders: ['northGate', 'campus'],
     hangingRecorders: 0,
+    road: {}, // Kind until "One way to each web service" is done: plain HTTP would lead to HTTPS.
   });
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
@@ -47,6 +49,14 @@ test('a web service is added, used, moved and deleted', async () => {
   await checkAccessibility(page);
   await button(page, 'Science Block Entrance, small').click();
   await title(page, 'Live').waitFor();
+
+  const outside = await demo.openAddress();
+  demo.setAddresses({ internal: [demo.url], external: outside });
+  await page.reload();
+  await seeMoving(page, 'Science Block Entrance, small');
+  demo.setRoad({ isSilent: true }); // as an address at home, from elsewhere
+  await page.reload();
+  await seeMoving(page, 'Science Block Entrance, small');
 
   const moved = await demo.openAddress();
   await button(page, 'Menu').click();
