@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { TLSSocket } from 'node:tls';
+import { omitBy } from 'es-toolkit';
 import type { urls } from '../www/scripts/api-v2/head/urls';
 import { Refusal } from './Refusal';
 import type { Answer, LoggedRequest } from './steering';
@@ -29,6 +30,10 @@ export type RouteTable = Partial<Record<keyof typeof urls, Route>>;
 
 /** What the web service answers to a granted request. */
 export const succeed = (body: object = {}): DemoReply => ({ body: { success: true, ...body } });
+
+/** Lists as recorders send them: they leave out each one that would be empty. */
+export const withoutEmpty = (lists: Readonly<Record<string, readonly unknown[]>>): object =>
+  omitBy(lists, ({ length }) => length === 0);
 
 /** The header that has a browser save a reply as a file. */
 export const asDownload = (name: string) => ({

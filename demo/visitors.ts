@@ -13,9 +13,13 @@ export type Visitor = {
   s: string;
 };
 
-/** The recorders that a request asks, in its order. One session that no longer holds refuses all of it. */
-export function visitorsOf(site: Site, request: DemoRequest): Visitor[] {
-  const visitors = request.data.getAll('s').map((s) => enter(site, s));
+/**
+ * The recorders that a request asks, in its order. One session that no longer holds refuses all of it.
+ *
+ * @param find passes over such a session where it is `findVisitor`
+ */
+export function visitorsOf(site: Site, request: DemoRequest, find: typeof findVisitor = enter): Visitor[] {
+  const visitors = request.data.getAll('s').flatMap((s) => find(site, s) ?? []);
   // Any foreign page can ask for a script: only the key tells our own pages from those. Clients ask for the
   // security devices without it.
   const isScript = request.query.has('callback') && request.path !== urls.securityIntegrationDevices;
@@ -31,7 +35,7 @@ export function visitorOf(site: Site, request: DemoRequest): Visitor {
 }
 
 /** Lets in who names a session that holds, or a recorder that is open to all. */
-export function enter(site: Site, s: string): Visitor {
+export function enter(site: Site, s: string | null): Visitor {
   const visitor = findVisitor(site, s);
   if (!visitor) throw sessionExpired();
   return visitor;

@@ -6,7 +6,7 @@ import {
   audioInputStreamFormatTypes,
 } from '../../www/scripts/api-v2/head/mediaTypes';
 import { findDevice } from '../findInputs';
-import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed } from '../http';
+import { byMethod, type DemoReply, type DemoRequest, type RouteTable, succeed, withoutEmpty } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { readWholeNumber } from '../readWholeNumber';
 import { mayLive } from '../rights';
@@ -33,7 +33,7 @@ export const audioRoutes = (site: Site): RouteTable => ({
       if (!request.data.has('s')) return succeed({ formats: site.audioFormats });
       const visitor = visitorOf(site, request);
       if (request.data.has('a')) return sendSound(site, visitor, request.data);
-      return succeed({ audio: visibleAudio(visitor).map(describeDevice) });
+      return succeed(withoutEmpty({ audio: visibleAudio(visitor).map(describeDevice) }));
     },
     POST: (request) => talk(site, request),
   }),

@@ -1,6 +1,6 @@
 import { osdDisplay, osdPosition } from '../../www/scripts/api-v2/head/fonts';
 import { cameraFormats } from '../../www/scripts/api-v2/head/mediaTypes';
-import type { RouteTable } from '../http';
+import { type RouteTable, withoutEmpty } from '../http';
 import type { Site } from '../Site';
 import { defaultOsd, type Osd } from '../site/cameraSettings';
 import type { Camera } from '../site/records';
@@ -15,15 +15,16 @@ export const cameraRoutes = (site: Site): RouteTable => ({
     // Older clients don't know the parameter, and are told of disabled cameras by their state.
     const showAll = request.data.get('showAll');
     const { minutesEastOfGreenwich: minutes } = visitor.recorder;
+    const cameras = visibleCameras(visitor)
+      .filter(({ disabled }) => showAll !== '0' || !disabled)
+      .map((camera) => ({
+        ...describeCamera(site, camera, visitor),
+        ...(showAll === null && camera.disabled && { state: DISABLED }),
+      }));
     return asOlderText(site, {
       timezone: minutes / 60,
       timezone_minutes: minutes,
-      Cameras: visibleCameras(visitor)
-        .filter(({ disabled }) => showAll !== '0' || !disabled)
-        .map((camera) => ({
-          ...describeCamera(site, camera, visitor),
-          ...(showAll === null && camera.disabled && { state: DISABLED }),
-        })),
+      ...withoutEmpty({ Cameras: cameras }),
     });
   },
 });

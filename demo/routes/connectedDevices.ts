@@ -1,4 +1,4 @@
-import { type RouteTable, succeed } from '../http';
+import { type RouteTable, succeed, withoutEmpty } from '../http';
 import { hasSerial } from '../rights';
 import type { Site } from '../Site';
 import type { SerialAddress, SerialPort, SerialProfile } from '../site/connectedDevices';
@@ -33,14 +33,16 @@ export const connectedDeviceRoutes = (site: Site): RouteTable => ({
       profile: device.profile === null ? null : `${device.profile}`,
     });
     const isVisible = ({ id }: { id: number }) => hasSerial(group, id);
-    return succeed({
-      uart: recorder.serial.uart.filter(isVisible).map(describe),
-      ip: recorder.serial.ip.filter(isVisible).map(describe),
-    });
+    const { uart, ip } = recorder.serial;
+    return succeed(
+      withoutEmpty({ uart: uart.filter(isVisible).map(describe), ip: ip.filter(isVisible).map(describe) }),
+    );
   },
 
   serialProfiles: (request) =>
-    succeed({ profiles: visitorOf(site, request).recorder.serial.profiles.map(describeProfile) }),
+    succeed(
+      withoutEmpty({ profiles: visitorOf(site, request).recorder.serial.profiles.map(describeProfile) }),
+    ),
 });
 
 const describeProfile = ({ id, name, start, end }: SerialProfile) => ({

@@ -1,19 +1,22 @@
 import { randomUUID } from 'node:crypto';
 import { uniqBy } from 'es-toolkit';
-import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
+import { byMethod, type DemoRequest, type RouteTable, succeed, withoutEmpty } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
 import type { Link, Profile } from '../site/incidents';
-import { enter, referenceTo, type Visitor, visitorsOf } from '../visitors';
+import { enter, findVisitor, referenceTo, type Visitor, visitorsOf } from '../visitors';
 
 /** What clients show when something happens. */
 export const eventMonitoringRoutes = (site: Site): RouteTable => ({
   eventMonitoring: byMethod({
     GET: async (request) => {
+      if (!request.argument) {
+        // A session that has ended isn't told so here: it gets no profiles.
+        const holders = visitorsOf(site, request, findVisitor).filter(mayMonitor);
+        return succeed(withoutEmpty({ profiles: holders.flatMap((holder) => listProfiles(site, holder)) }));
+      }
       const visitors = visitorsOf(site, request).filter(mayMonitor);
-      if (!request.argument)
-        return succeed({ profiles: visitors.flatMap((visitor) => listProfiles(site, visitor)) });
       await site.naturalEvents.catchUp();
       return succeed({ triggeredEvents: listTriggered(site, request, visitors) });
     },

@@ -101,4 +101,5 @@ test('sessions can be made to end sooner, and their checks to be refused', async
   expect((await get('login', { s, action: 'notify' })).body).toEqual({ success: true });
   vi.setSystemTime(Date.now() + 1001);
   expect(await get('login', { s, action: 'notify' })).toMatchObject(expired);
+  expect((await get('eventMonitoring', { s })).body).toEqual({ success: true }); // not a word of its end
 });

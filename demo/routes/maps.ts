@@ -3,7 +3,7 @@ import {
   mapItemShapeTypes,
   mapItemTypes,
 } from '../../www/scripts/api-v2/head/itemTypes';
-import { type DemoReply, type RouteTable, succeed } from '../http';
+import { type DemoReply, type RouteTable, succeed, withoutEmpty } from '../http';
 import { mapIdOf } from '../mapIdOf';
 import { Refusal } from '../Refusal';
 import { mayLive, maySearch } from '../rights';
@@ -26,15 +26,14 @@ export const mapRoutes = (site: Site): RouteTable => ({
     const visitors = visitorsOf(site, request).filter(
       ({ group }) => mayLive(group, 'groups') || maySearch(group, 'groups'),
     );
-    return succeed({
-      groups: visitors.flatMap(({ recorder, s }) =>
-        recorder.groups.map((group) => ({
-          id: `${s}_/${group.name}`,
-          ...group,
-          items: group.items.map(({ id, type }) => ({ id: `${id}`, server: s, type })),
-        })),
-      ),
-    });
+    const groups = visitors.flatMap(({ recorder, s }) =>
+      recorder.groups.map(({ items, ...group }) => ({
+        id: `${s}_/${group.name}`,
+        ...group,
+        ...withoutEmpty({ items: items.map(({ id, type }) => ({ id: `${id}`, server: s, type })) }),
+      })),
+    );
+    return succeed(withoutEmpty({ groups }));
   },
 });
 

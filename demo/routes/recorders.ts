@@ -1,5 +1,5 @@
 import { serverManagementFeatures } from '../../www/scripts/api-v2/head/permissionTables';
-import { type RouteTable, succeed } from '../http';
+import { type RouteTable, succeed, withoutEmpty } from '../http';
 import { permissionFlags } from '../permissionFlags';
 import type { Site } from '../Site';
 import type { Recorder, UserGroup } from '../site/records';
@@ -14,7 +14,7 @@ export const recorderRoutes = (site: Site): RouteTable => ({
       managedFeatures: recorder.hasManagedUsers ? [serverManagementFeatures.users] : [],
       ...describeRecorder(recorder, recorder.passthrough),
     }));
-    return asOlderText(site, { success: true, CSRF: true, list });
+    return asOlderText(site, { success: true, CSRF: true, ...withoutEmpty({ list }) });
   },
 });
 

@@ -2,6 +2,9 @@ import { expect, test } from 'vitest';
 import type { urls } from '../../www/scripts/api-v2/head/urls';
 import { startService } from '../testing/startService';
 
+/** Recorders leave out some lists that would be empty. */
+const without = (list: string): object => expect.not.objectContaining({ [list]: expect.anything() });
+
 const notPermitted = { success: false, errorText: 'Not permitted', errorCode: 3 };
 
 test.each<{ name: keyof typeof urls; data?: Record<string, string>; guard: object; operator: object }>([
@@ -10,12 +13,12 @@ test.each<{ name: keyof typeof urls; data?: Record<string, string>; guard: objec
     guard: { Cameras: [{ name: 'Front door' }] },
     operator: { Cameras: [{ name: 'Front door' }, { name: 'Back door' }] },
   },
-  { name: 'audio', guard: { audio: [] }, operator: { audio: [{ name: 'Lobby mic' }] } },
+  { name: 'audio', guard: without('audio'), operator: { audio: [{ name: 'Lobby mic' }] } },
   { name: 'getViewList', guard: { Views: [] }, operator: { Views: [{ name: 'Entrance' }] } },
   { name: 'map', guard: { maps: [] }, operator: { maps: [{ name: 'Ground floor' }] } },
-  { name: 'groups', guard: { groups: [] }, operator: { groups: [{ name: 'Doors' }] } },
+  { name: 'groups', guard: without('groups'), operator: { groups: [{ name: 'Doors' }] } },
   { name: 'tours', guard: { tours: [] }, operator: { tours: [{ name: 'Round' }] } },
-  { name: 'eventMonitoring', guard: { profiles: [] }, operator: { profiles: [{ name: 'Night' }] } },
+  { name: 'eventMonitoring', guard: without('profiles'), operator: { profiles: [{ name: 'Night' }] } },
   { name: 'bookmark', guard: { bookmarks: [] }, operator: { bookmarks: [{ name: 'Van' }] } },
   { name: 'trigger', guard: { Triggers: [] }, operator: { Triggers: [{ name: 'Door opener' }] } },
   { name: 'status', data: { camera: '1027' }, guard: { camera: [] }, operator: { camera: [{ id: 1027 }] } },
@@ -38,7 +41,7 @@ test.each<{ name: keyof typeof urls; data?: Record<string, string>; guard: objec
     guard: { devices: [{ name: 'Front door' }] },
     operator: { devices: [{ name: 'Front door' }, { name: 'Back door' }] },
   },
-])('$name gives the guard $guard and the operator $operator', async ({ name, data, guard, operator }) => {
+])('$name gives the guard and the operator what they may have', async ({ name, data, guard, operator }) => {
   const { get, logIn } = await startService({ recorders: ['northGate'] });
   const ask = async (s: string) => (await get(name, { ...data, s })).body;
   expect(await ask(await logIn(1, 'guard', 'door'))).toMatchObject(guard);

@@ -4,7 +4,7 @@ import {
   securityIntegrationsSensorErrorType,
 } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { readUtcText, toUtcText } from '../dates';
-import { byMethod, type DemoRequest, type RouteTable, succeed } from '../http';
+import { byMethod, type DemoRequest, type RouteTable, succeed, withoutEmpty } from '../http';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import { carryOut } from '../securityDevices/carryOut';
@@ -13,7 +13,8 @@ import { type Visitor, visitorOf } from '../visitors';
 
 /** The access-control and intrusion panels of a recorder: how their sensors stand, and what users do to them. */
 export const securityDeviceRoutes = (site: Site): RouteTable => ({
-  securityIntegrationDevices: (request) => succeed({ devices: describeDevices(visitorOf(site, request)) }),
+  securityIntegrationDevices: (request) =>
+    succeed(withoutEmpty({ devices: describeDevices(visitorOf(site, request)) })),
 
   securityIntegrationsDeviceSensors: byMethod({
     GET: (request) => succeed({ sensors: describeSensors(deviceOf(visitorOf(site, request), request)) }),

@@ -4,7 +4,7 @@ import { type Conditions, watch } from '../conditions';
 import { toUtcText } from '../dates';
 import { findView } from '../digitalViews';
 import { findDevice } from '../findInputs';
-import { type RouteTable, succeed } from '../http';
+import { type RouteTable, succeed, withoutEmpty } from '../http';
 import { hasCamera } from '../rights';
 import type { Site } from '../Site';
 import type { RecorderEvent } from '../site/incidents';
@@ -45,14 +45,13 @@ export const statusRoutes = (site: Site): RouteTable => ({
       ({ event, device }) =>
         hasCamera(visitor.group, device) && (!wanted.length || wanted.includes(`${event}`)),
     );
-    return succeed({
-      events: events.map(({ event, time, device, extra }) => ({
-        event,
-        time: toUtcText(time),
-        device: `${device}`,
-        ...(extra && { extra: { item: `${extra.item}`, type: extra.type } }),
-      })),
-    });
+    const described = events.map(({ event, time, device, extra }) => ({
+      event,
+      time: toUtcText(time),
+      device: `${device}`,
+      ...(extra && { extra: { item: `${extra.item}`, type: extra.type } }),
+    }));
+    return succeed(withoutEmpty({ events: described }));
   },
 
   analyticRules: (request) => {
@@ -67,7 +66,7 @@ export const statusRoutes = (site: Site): RouteTable => ({
         sourceId: { id: `${microphone ?? camera}` },
         metadataEnabled: metadata.length > 0,
         osdInfo: { bgColor: '#000000', bgOpacity: 0.5, borderColor: color, borderOpacity: 1 },
-        metadataTemplates: metadata.map(({ key, valueType }) => ({ key, valueType })),
+        ...withoutEmpty({ metadataTemplates: metadata.map(({ key, valueType }) => ({ key, valueType })) }),
       })),
     });
   },

@@ -8,7 +8,5 @@ export class ResponseStatus {
     readonly isPresumed?: true,
     /** Set where the web service has refused, by the calls that tell this from having had no answer. */
     readonly isRefused?: true,
-    /** Set where the reply has come without the list that was asked for. The list counts as empty, and nobody knows it. */
-    readonly lacksList?: true,
   ) {}
 }

@@ -93,10 +93,9 @@ export class Link<Results extends readonly unknown[]> {
     const isNews = this.#state !== 'known' || !isSameReply(status, this.#lastStatus);
     this.#lastStatus = status;
     if (!isNews) return;
-    const hasCome = status.success && !status.lacksList;
-    if (hasCome) take(...(results as Partial<Results>));
+    if (status.success) take(...(results as Partial<Results>));
     else onFailure?.();
-    this.#enter(hasCome ? (judge?.() ?? 'known') : 'failed');
+    this.#enter(status.success ? (judge?.() ?? 'known') : 'failed');
   }
 
   #enter(state: LinkState): void {

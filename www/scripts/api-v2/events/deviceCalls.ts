@@ -23,8 +23,7 @@ export function getSensors(
     readList(reply, 'sensors', sensorRecord).map((sensor) => readSensor(sensor, device)),
   ];
   const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout };
-  // A reply without its list tells nothing: an empty one would say that the doors are gone.
-  ask(server.service, request, callback, read, { required: ['sensors'] });
+  ask(server.service, request, callback, read);
 }
 
 /** What a log-in to a device proves itself with. */

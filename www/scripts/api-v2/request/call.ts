@@ -21,8 +21,6 @@ export type ServiceRequest = Omit<Request, 'url' | 'success' | 'error'> & { path
 export type CallOptions<Results extends readonly unknown[] = readonly unknown[]> = {
   /** The member that makes a reply worth reading even where it says `success` false, unless that is an empty list. */
   content?: string;
-  /** The member that holds the list that is asked for. The status tells when it is missing. */
-  list?: string;
   /** The members without which a reply is a refusal, whatever else it says. */
   required?: readonly string[];
   /** Where the answer may be a bare text or number: the reply that it stands for, if any. */
@@ -108,7 +106,10 @@ export function call<Results extends readonly unknown[] | []>(
         const reply = unwrap(answer);
         const reading = readReply(reply, (record) => read(record, headers), options);
         if ('results' in reading) {
-          callback?.(noteReply(statusOf(reply, options.list), text), ...reading.results);
+          callback?.(
+            noteReply(new ResponseStatus(true, errorTextOf(recordIn(reply))), text),
+            ...reading.results,
+          );
           return;
         }
         if (!reading.isRefused) dismiss(answer);
@@ -148,19 +149,6 @@ export function ask<Results extends readonly unknown[] | []>(
   options?: CallOptions<Results>,
 ): void {
   call(service, { ...request, isQuestion: true }, callback, read, options);
-}
-
-function statusOf(reply: unknown, list: string | undefined): ResponseStatus {
-  const record = recordIn(reply);
-  const lacksList = list !== undefined && !Array.isArray(record?.[list]);
-  return new ResponseStatus(
-    true,
-    errorTextOf(record),
-    undefined,
-    undefined,
-    undefined,
-    lacksList || undefined,
-  );
 }
 
 /** What a reply holds, or why nothing can be read from it. */

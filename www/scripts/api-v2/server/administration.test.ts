@@ -131,7 +131,7 @@ test('the archives of a recorder come with the log-ins that fill and search them
     new ArchiveTarget(gate, 0, false, 99),
   ];
   expect(await ask()).toEqual([new ResponseStatus(true), targets]);
-  expect(await ask()).toMatchObject([{ success: false }]); // no list is not the same as an empty one
+  expect(await ask()).toEqual([new ResponseStatus(true), []]);
   const { configuration } = gate;
   expect(() => Reflect.apply(configuration.getArchiveTargets, configuration, [])).toThrow(
     'Callback required',

@@ -48,7 +48,7 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
     readList(reply, 'rules', ruleRecord).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
-  ask(server.service, request, callback, read, { list: 'rules', explain: getErrorText });
+  ask(server.service, request, callback, read, { explain: getErrorText });
 }
 
 const readRule = (rule: RuleDetails, server: Server): AnalyticRule =>

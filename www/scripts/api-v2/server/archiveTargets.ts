@@ -28,7 +28,7 @@ export function getArchiveTargets(server: Server, callback: Callback<[ArchiveTar
     readList(reply, 'archiveTargets', targetRecord).map((target) => readTarget(target, server)),
   ];
   const request = { path: urls.archiveTargets, data: { s: server.sessionId } };
-  ask(server.service, request, callback, read, { required: ['archiveTargets'] });
+  ask(server.service, request, callback, read);
 }
 
 const readTarget = (

@@ -24,5 +24,5 @@ export function getAudioDevices(server: Server, callback: Callback<[AudioDevice[
     ),
   ];
   const request = { path: urls.audio, data: { s: server.sessionId, output: 'json' } };
-  ask(server.service, request, callback, read, { list: 'audio', refusalText: GENERAL_ERROR });
+  ask(server.service, request, callback, read, { refusalText: GENERAL_ERROR });
 }

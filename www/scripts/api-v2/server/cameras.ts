@@ -70,10 +70,7 @@ export function getCameras(server: Server, callback: Callback<[Camera[], Server]
     keepTimeZone(server, reply);
     return [cameras, server];
   };
-  ask(server.service, { path: urls.getCameraList, data }, callback, read, {
-    content: 'Cameras',
-    list: 'Cameras',
-  });
+  ask(server.service, { path: urls.getCameraList, data }, callback, read, { content: 'Cameras' });
 }
 
 export function readCamera(camera: CameraDetails, server: Server): Camera {

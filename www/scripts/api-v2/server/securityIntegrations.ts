@@ -16,5 +16,5 @@ export function getSecurityIntegrationsDevices(
   const request = { path: urls.securityIntegrationDevices, data: { s: server.sessionId } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = server.service.isXss() ? updateRequestForXss(request) : request;
-  ask(server.service, sent, callback, read, { required: ['devices'] });
+  ask(server.service, sent, callback, read);
 }

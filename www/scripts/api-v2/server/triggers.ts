@@ -18,7 +18,6 @@ export function getTriggers(callback: Callback<[triggers: Trigger[], server: Ser
   const request = { path: urls.trigger, data: { s: server.sessionId } };
   ask(server.service, request, callback, read, {
     content: 'Triggers',
-    list: 'Triggers',
     refusalText: GENERAL_ERROR,
   });
 }

@@ -37,7 +37,7 @@ export class ServerList {
   ask(callback: Callback<[servers: Server[]]>): void {
     const request = { path: urls.getServerList, data: { output: 'json' } };
     const read = (reply: Sent) => this.#take(reply);
-    ask(this.service, request, callback, read, { content: 'list', list: 'list', explain });
+    ask(this.service, request, callback, read, { content: 'list', explain });
   }
 
   /** Reads the whole list before it changes anything, so that an unreadable one changes nothing. */

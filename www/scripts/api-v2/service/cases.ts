@@ -33,7 +33,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = service.isXss() ? updateRequestForXss(request, service) : request;
-  ask(service, sent, callback, read, { list: 'cases', explain: getErrorText });
+  ask(service, sent, callback, read, { explain: getErrorText });
 }
 
 export const readCase = (found: Read<typeof caseRecord>, servers: readonly Server[]): Case =>

@@ -36,7 +36,7 @@ export function getEventMonitorProfiles(
     ),
   ];
   const request = { path: urls.eventMonitoring, data: { s: sessionsOf(servers) } };
-  ask(service, request, callback, read, { list: 'profiles', explain: getErrorText });
+  ask(service, request, callback, read, { explain: getErrorText });
 }
 
 /** Brings a profile to what the web service says about it. */

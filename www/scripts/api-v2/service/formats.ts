@@ -19,7 +19,7 @@ export class AudioInputFormats {
       this.#formats = readList(reply, 'formats', textOf);
       return [this.#formats];
     };
-    ask(this.service, { path: urls.audio }, callback, read, { list: 'formats' });
+    ask(this.service, { path: urls.audio }, callback, read, { required: ['formats'] });
   }
 }
 
@@ -29,5 +29,5 @@ export function getVideoExportFormats(
 ): void {
   const request = { path: urls.videoexport, data: { output: 'json' } };
   const read = (reply: Sent): [readonly string[]] => [readList(reply, 'formatTypes', textOf)];
-  ask(service, request, callback, read, { list: 'formatTypes' });
+  ask(service, request, callback, read, { required: ['formatTypes'] });
 }

@@ -22,5 +22,5 @@ export function getGroups(service: Service, callback: Callback<[Group[]]>, serve
       return new Group(id, name, description, icon, infos);
     }),
   ];
-  ask(service, { path: urls.groups, data }, callback, read, { list: 'groups' });
+  ask(service, { path: urls.groups, data }, callback, read);
 }

@@ -51,7 +51,7 @@ export function getMaps(
   const read = (reply: Sent): [RecorderMap[]] => [
     readList(reply, 'maps', mapRecord).flatMap((map) => readMap(map, [servers].flat(), legacy)),
   ];
-  ask(service, { path: urls.map, data }, callback, read, { list: 'maps' });
+  ask(service, { path: urls.map, data }, callback, read);
 }
 
 /** The map, or nothing for one without a recorder that could be asked about it. */

@@ -44,8 +44,5 @@ export function getTours(
     );
     return [tours, folders];
   };
-  ask(service, { path: urls.tours, data }, callback, read, {
-    content: 'tours',
-    list: 'tours',
-  });
+  ask(service, { path: urls.tours, data }, callback, read, { content: 'tours' });
 }

@@ -105,15 +105,12 @@ test.each([
   expect(named).toEqual([recorder, recorder, recorder, recorder]);
 });
 
-test.each([
-  { body: { Folders: root }, errorText: 'An error occurred.' },
-  { body: { Folders: root, errorText: 'Busy' }, errorText: 'Busy' },
-  { body: { success: false, errorText: 'Busy', Folders: root, Views: [] }, errorText: 'Busy' },
-])('the view list $body fails with $errorText', async ({ body, errorText }) => {
+test('an empty list of views beside a refusal is none', async () => {
   const { demo, service, gate } = await startRecorders();
+  const body = { success: false, errorText: 'Busy', Folders: root, Views: [] };
   await demo.answer(urls.getViewList, { body });
   const answer = await answerOf((callback) => service.getViews(callback, gate));
-  expect(answer).toEqual([new KZWEB2.ResponseStatus(false, errorText)]);
+  expect(answer).toEqual([new KZWEB2.ResponseStatus(false, 'Busy')]);
 });
 
 test('views are asked of the web service of the first recorder, and there has to be one', async () => {

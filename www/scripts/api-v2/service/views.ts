@@ -111,7 +111,7 @@ export function getViews(own: Service, callback: ViewsCallback, servers: Servers
     const views = readList(reply, 'Views', viewRecord).map((view) => readView(view, folders, asked));
     return [views, folders];
   };
-  ask(service, { path: urls.getViewList, data }, callback, read, { required: ['Views'] });
+  ask(service, { path: urls.getViewList, data }, callback, read);
 }
 
 function readView(

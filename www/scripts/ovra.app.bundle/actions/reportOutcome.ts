@@ -23,7 +23,7 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
 ): KZWEB2.Callback<Results> {
   const askedAt = steadyNow();
   const report = unlessOutdated(source, (status: KZWEB2.ResponseStatus, results: readonly unknown[]) => {
-    if (status.success && !status.lacksList) {
+    if (status.success) {
       succeed(source, ...(results as Results)); // all there when the status says so
       hearFrom(source, askedAt);
     } else {
