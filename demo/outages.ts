@@ -6,18 +6,21 @@ import {
 import { depot } from './site/depot';
 import { cameraIds } from './site/depot/cameras';
 import { deviceIds, sensorIds } from './site/depot/securityDevices';
-import type { SensorStates, Steering } from './steering';
+import type { DeviceConnection, SensorStates, Steering } from './steering';
 
 /** Milliseconds. */
 const LOST_SIGNAL = { every: 120_000, last: 20_000 };
 const DOOR_LEFT_OPEN = { every: 150_000, last: 30_000 };
 const OPEN_ZONE = { every: 100_000, last: 15_000 };
+const FAILED_COMMAND = { every: 130_000, last: 25_000 };
+const RECONNECTION = { every: 210_000, last: 8_000 };
 
-type Depot = Pick<Steering, 'setCameraStatus' | 'getSensor' | 'setSensor'>;
+type Depot = Pick<Steering, 'setCameraStatus' | 'getSensor' | 'setSensor' | 'setDevice'>;
 
 /**
  * Lets the camera "Roof Stair" lose its signal now and then, the door "Workshop" stand open for too long, and the zone
- * "Roller Door" open, so that whoever tries the depot sees that, too.
+ * "Roller Door" open, so that whoever tries the depot sees that, too. The panel of the doors fails to carry out a command, or
+ * is logged in to anew.
  */
 export function startOutages(service: Depot): void {
   const { id } = depot();
@@ -38,6 +41,11 @@ export function startOutages(service: Depot): void {
   nowAndThen(DOOR_LEFT_OPEN, report(deviceIds.doors, sensorIds.workshop, openTooLong));
   const open = { status: [states.zoneOpen], alarm: [] };
   nowAndThen(OPEN_ZONE, report(deviceIds.burglarAlarm, sensorIds.rollerDoor, open));
+
+  const connect = (connection: DeviceConnection) => (isSo: boolean) =>
+    service.setDevice(id, deviceIds.doors, { connection: isSo ? connection : 'connectionSuccessful' });
+  nowAndThen(FAILED_COMMAND, connect('lastCommandFailed'));
+  nowAndThen(RECONNECTION, connect('authenticating'));
 }
 
 function nowAndThen({ every, last }: typeof OPEN_ZONE, happen: (isSo: boolean) => void): void {

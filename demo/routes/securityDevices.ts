@@ -1,6 +1,6 @@
 import {
+  securityIntegrationsDeviceConnectionStatus as connections,
   securityIntegrationsAuthType,
-  securityIntegrationsDeviceConnectionStatus,
   securityIntegrationsSensorErrorType,
 } from '../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { readUtcText, toUtcText } from '../dates';
@@ -10,6 +10,9 @@ import type { Site } from '../Site';
 import { carryOut } from '../securityDevices/carryOut';
 import type { DeviceUser, SecurityDevice } from '../site/securityDevices';
 import { type Visitor, visitorOf } from '../visitors';
+
+/** With these, a device does what it is told. */
+const READY: readonly number[] = [connections.connectionSuccessful, connections.lastCommandFailed];
 
 /** The access-control and intrusion panels of a recorder: how their sensors stand, and what users do to them. */
 export const securityDeviceRoutes = (site: Site): RouteTable => ({
@@ -34,7 +37,7 @@ export const securityDeviceRoutes = (site: Site): RouteTable => ({
         sensor.availableActions.includes(action) &&
         (user.sensors?.includes(sensor.sensorId) ?? true) &&
         seconds <= sensor.maxActionTimeout &&
-        device.connectionStatus === securityIntegrationsDeviceConnectionStatus.connectionSuccessful;
+        READY.includes(device.connectionStatus);
       if (!isPossible) return refuse(securityIntegrationsSensorErrorType.none);
 
       carryOut(device, sensor, action, { seconds, user: user.name });

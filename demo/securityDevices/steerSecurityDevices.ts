@@ -6,8 +6,6 @@ import type { SecurityDevice, Sensor } from '../site/securityDevices';
 import { setStates } from './intrusion';
 import type { SecurityDeviceSteering } from './SecurityDeviceSteering';
 
-const { connectionSuccessful, notConnected } = securityIntegrationsDeviceConnectionStatus;
-
 export function steerSecurityDevices(site: Site): SecurityDeviceSteering {
   const find = (recorder: Id, id: Id) => findDevice(site.findRecorder(recorder).securityDevices, id);
   return {
@@ -22,10 +20,8 @@ export function steerSecurityDevices(site: Site): SecurityDeviceSteering {
     },
     setDevice(recorder, id, state) {
       const device = find(recorder, id);
-      const { isConnected, isListed = !device.isRemoved } = state;
-      if (isConnected !== undefined) {
-        device.connectionStatus = isConnected ? connectionSuccessful : notConnected;
-      }
+      const { connection, isListed = !device.isRemoved } = state;
+      if (connection) device.connectionStatus = securityIntegrationsDeviceConnectionStatus[connection];
       device.isRemoved = !isListed;
     },
     endDeviceLogin: (recorder, device) => site.deviceLogins.endOn(find(recorder, device)),

@@ -2,11 +2,14 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { deviceIds, sensorIds } from '../../../demo/site/depot/securityDevices';
+import type { DeviceConnection } from '../../../demo/steering';
 import { securityIntegrationsSensorAction as actions } from '../../../www/scripts/api-v2/head/securityIntegrationsTypes';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { button, openPage, openSettings, panel, title } from './user';
+
+const DEPOT = 2;
 
 const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
@@ -24,7 +27,14 @@ test('doors, an alarm and a light do what a user wants, who logs in to each devi
   // Kind until "One line to each host" is done.
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
 
+  const connect = (device: number, connection: DeviceConnection) =>
+    demo.setDevice(DEPOT, device, { connection });
+  connect(deviceIds.yardGates, 'lastCommandFailed'); // it does what it is told next all the same
+  connect(deviceIds.doors, 'authenticating');
   await openPage(page, 'Doors');
+  await page.getByText('Not connected: Doors, Old Barrier').waitFor();
+  connect(deviceIds.doors, 'connectionSuccessful');
+  await row(page, 'Front Door').waitFor();
   await row(page, 'Main Gate').getByText('Normal', { exact: true }).waitFor();
   await checkAccessibility(page);
   await button(page, 'Main Gate').click();

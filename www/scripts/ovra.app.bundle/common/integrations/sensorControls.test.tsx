@@ -84,7 +84,7 @@ test('a state says how old it is once its device is out of reach, and goes on be
   render(<Row sensor={getSensor('mainGateLock')} />);
   await expect.element(state()).toHaveTextContent(/^Locked$/);
   const { device } = getSensor('mainGateLock');
-  await demo.setDevice(depot.id, device.id, { isConnected: false });
+  await demo.setDevice(depot.id, device.id, { connection: 'notConnected' });
   SecurityIntegrationsActions.fetchDevices(depot);
   await expect.element(state()).toHaveTextContent(/^Locked \(as of \d+:\d\d:\d\d [AP]M\)$/);
   const { textContent } = state().element();

@@ -22,12 +22,14 @@ export const sensorIsAccessControl = ({ type }: Sensor): boolean => accessContro
 export const sensorIsDoor = (sensor: Sensor, sensors: readonly Sensor[]): boolean =>
   sensor.type === door || (sensorIsAccessControl(sensor) && !findParentSensor(sensor, sensors));
 
-/** Whether its recorder reaches a device. */
+const { connectionSuccessful, lastCommandFailed } = KZWEB2.securityIntegrationsDeviceConnectionStatus;
+
+/** Whether its recorder reaches a device. One that has refused a command is still there, and may take the next one. */
 export const deviceIsConnected = ({
   enabled,
   connectionStatus,
 }: KZWEB2.SecurityIntegrationsDevice): boolean =>
-  enabled && connectionStatus === KZWEB2.securityIntegrationsDeviceConnectionStatus.connectionSuccessful;
+  enabled && (connectionStatus === connectionSuccessful || connectionStatus === lastCommandFailed);
 
 export const sensorIsConnected = ({ device }: Sensor): boolean => deviceIsConnected(device);
 

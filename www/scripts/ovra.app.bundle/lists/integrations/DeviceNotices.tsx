@@ -1,5 +1,6 @@
-import * as KZWEB2 from '../../../api-v2';
+import type * as KZWEB2 from '../../../api-v2';
 import textStyles from '../../common/texts.module.css';
+import { deviceIsConnected } from '../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import { isStateLost, stateKeys } from '../../libs/stateReports';
 import { formatString } from '../../libs/UiUtils';
 import { isSame, useStores } from '../../libs/useStores';
@@ -10,8 +11,6 @@ import styles from './DeviceNotices.module.css';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
-
-const { connectionSuccessful } = KZWEB2.securityIntegrationsDeviceConnectionStatus;
 
 /** The devices in use that may have something for a list. */
 const findDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] => {
@@ -24,10 +23,7 @@ const findDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] => {
 
 /** Those that their recorder doesn't reach. What they guard is missing from the list. */
 export const useUnconnectedDevices = (suits: (sensor: Sensor) => boolean): readonly Device[] =>
-  useStores(
-    () => findDevices(suits).filter(({ connectionStatus }) => connectionStatus !== connectionSuccessful),
-    isSame,
-  );
+  useStores(() => findDevices(suits).filter((device) => !deviceIsConnected(device)), isSame);
 
 type DeviceNoticesProps = {
   unconnected: readonly Device[];

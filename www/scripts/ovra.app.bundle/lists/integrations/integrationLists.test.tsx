@@ -67,7 +67,7 @@ test('a filter for a state finds the door that comes into it, and names the devi
   await demo.setSensor(depot.id, deviceIds.yardGates, sensorIds.mainGateLock, { status: [unlocked] });
   await expect.element(row('Main Gate')).toBeVisible();
 
-  await demo.setDevice(depot.id, deviceIds.oldBarrier, { isConnected: true });
+  await demo.setDevice(depot.id, deviceIds.oldBarrier, { connection: 'connectionSuccessful' });
   await type('');
   await expect.element(row('Car Park Barrier')).toBeVisible();
   await expect.element(page.getByText('Not connected')).not.toBeInTheDocument();

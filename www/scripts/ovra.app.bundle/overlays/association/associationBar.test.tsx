@@ -183,7 +183,7 @@ test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof
     what: 'whose device is out of reach',
     name: 'Front Door Lock',
     async change({ demo, depot }) {
-      await demo.setDevice(depot.id, deviceIds.doors, { isConnected: false });
+      await demo.setDevice(depot.id, deviceIds.doors, { connection: 'notConnected' });
       SecurityIntegrationsActions.fetchDevices(depot);
     },
   },
@@ -269,7 +269,7 @@ test('a small panel shows as many of its small marks as fit', async () => {
 test('on a small panel, the question mark of an open lock whose device is out of reach leaves the lock in sight', async () => {
   const { report, demo, depot } = await showCamera('Container Yard', false, 150);
   await report('sideGateLock', states.unlocked);
-  await demo.setDevice(depot.id, deviceIds.yardGates, { isConnected: false });
+  await demo.setDevice(depot.id, deviceIds.yardGates, { connection: 'notConnected' });
   SecurityIntegrationsActions.fetchDevices(depot);
   const lock = mark(/^Unlocked \(as of .*Side Gate Lock$/);
   await expect.element(lock).toHaveTextContent('?');

@@ -78,7 +78,7 @@ test('each device tells how it stands, the last first, and only what can be logg
   await logIn('doors');
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In \(recorder\)/);
 
-  await demo.setDevice(2, 1, { isConnected: false });
+  await demo.setDevice(2, 1, { connection: 'notConnected' });
   SecurityIntegrationsActions.fetchDevices(depot);
   await expect.element(row('Doors')).toBeDisabled();
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: N\/A/);
