@@ -1,10 +1,16 @@
-import { fileURLToPath } from 'node:url';
+import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright';
+import { vi } from 'vitest';
+import { bundleScript } from '../bundleScript';
 import { makeWitness } from '../witness';
 import type { ServedBuild } from './serveBuild';
 import { title } from './user';
 
-const INSIDE = fileURLToPath(new URL('insideDevice.js', import.meta.url));
+/** Runs in each page before the application. */
+const inside = bundleScript('test/inside/device.ts');
+
+/** Milliseconds that the application may take to hand out a file. */
+const SHARING_TIME = 10_000;
 
 /** Lets a step that was held go on. A request fails instead when its connection has not survived. */
 export type Release = (isConnectionAlive: boolean) => void;
@@ -18,6 +24,8 @@ export class Device {
   steps: string[] = [];
   /** What the application has thrown and not caught, and what the witness has against its pictures. */
   readonly crashes: string[] = [];
+  /** By what the push network knows the phone. */
+  readonly pushToken = randomUUID();
   #hold: { step: string; onHeld(release: Release): void } | undefined;
   /** Each step asks here for leave, which a busy machine may take seconds to give. So this begins with a journey. */
   #watching: Promise<unknown> | undefined;
@@ -37,7 +45,7 @@ export class Device {
       reducedMotion: 'reduce',
     });
     const device = new Device(page, address);
-    await page.addInitScript({ path: INSIDE });
+    await page.addInitScript(`window.pushToken = '${device.pushToken}'; ${await inside}`);
     await page.addInitScript(await makeWitness());
     page.on('pageerror', (error) => device.crashes.push(error.stack ?? error.message));
     await device.load();
@@ -100,6 +108,21 @@ export class Device {
   /** Hands a file to the application. */
   async open(content: string): Promise<void> {
     await this.page.evaluate(`handleOpenContent('${Buffer.from(content).toString('base64')}')`);
+  }
+
+  /** Takes the file that was shared first, by the name that its receiver reads. */
+  takeShared(): Promise<{ name: string; content: Buffer }> {
+    const take = 'device.takeShared()';
+    return vi.waitFor(async () => {
+      const file = await this.page.evaluate<{ name: string; content: string } | undefined>(take);
+      if (!file) throw new Error('Nothing was shared.');
+      return { name: file.name, content: Buffer.from(file.content, 'base64') };
+    }, SHARING_TIME);
+  }
+
+  /** The user taps a notification, in the very form in which the push network has sent it. */
+  async tapNotification(notification: object): Promise<void> {
+    await this.page.evaluate(`device.phone.push.notify(${JSON.stringify(notification)})`);
   }
 
   /** Everything that the application has stored, in no matter which storage. */

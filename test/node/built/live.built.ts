@@ -1,5 +1,4 @@
 /** Watches live video as a newcomer does: sees it move, turns the page, steers a camera, and arranges the panels. */
-import { readFile } from 'node:fs/promises';
 import type { Locator, Page } from 'playwright';
 import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
@@ -61,9 +60,10 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await until(() => position().pan !== turned.pan && !position().isMoving);
 
   await playing(page, 'Container Yard').waitFor();
-  const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Share Frame').click()]);
-  expect(download.suggestedFilename()).toMatch(/^Container Yard-.*\.png$/);
-  expect((await readFile(await download.path())).subarray(1, 4).toString()).toBe('PNG');
+  await button(page, 'Share Frame').click();
+  const { name, content } = await device.takeShared();
+  expect(name).toMatch(/^Container Yard-.*\.png$/);
+  expect(content.subarray(1, 4).toString()).toBe('PNG');
   await button(page, 'Back').click();
 
   await button(page, 'Change Layout').click();

@@ -10,18 +10,6 @@ import { button, openSettings, panel, title } from './user';
 const DEPOT = 2;
 const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 const PERSON_IN_THE_YARD = 1;
-const TOKEN = 'phone of the journey';
-
-/** A plug-in that hands over the notification by which the application is opened. */
-const PUSH = `phoneShell.push = {
-  init: () => ({
-    on(type, tell) {
-      if (type === 'registration') setTimeout(() => tell({ registrationId: '${TOKEN}' }));
-      if (type === 'notification') takeTapped().then((tapped) => tapped && tell(tapped));
-      return () => undefined;
-    },
-  }),
-};`;
 
 /** Ticks something on one of the two pages of subscriptions. */
 async function subscribe(page: Page, kind: string, name: string): Promise<void> {
@@ -37,16 +25,10 @@ test('a phone whose application is closed opens the very event of which it is no
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
   demo.setNaturalEvents(false);
   const received: object[] = [];
-  const network = new WebSocket(
-    `${demo.url.replace('http', 'ws')}pushNetwork?token=${encodeURIComponent(TOKEN)}`,
-  );
+  const network = new WebSocket(`${demo.url.replace('http', 'ws')}pushNetwork?token=${device.pushToken}`);
   network.on('message', (text) => received.push(JSON.parse(`${text}`)));
   onTestFinished(() => network.terminate());
-  let tapped: object | undefined;
   const close = () => page.goto(`${device.address}error.html`); // a page without the application
-  await page.exposeFunction('takeTapped', () => tapped);
-  await page.addInitScript(PUSH);
-  await device.load();
 
   await subscribe(page, 'Event Monitoring', 'Night Watch');
   await subscribe(page, 'Analytics', 'Person in the yard');
@@ -61,15 +43,16 @@ test('a phone whose application is closed opens the very event of which it is no
   await demo.triggerRule(DEPOT, PERSON_IN_THE_YARD);
   await vi.waitFor(() => expect(received).toHaveLength(2), 20_000);
 
-  [tapped] = received;
+  const [ofLink = {}, ofRule = {}] = received;
   await device.load();
+  await device.tapNotification(ofLink);
   await page.getByRole('status').filter({ hasText: 'Siren' }).waitFor({ state: 'attached' });
   await panel(page, 'Container Yard').waitFor();
   await checkAccessibility(page);
 
   await close();
-  [, tapped] = received;
   await device.load();
+  await device.tapNotification(ofRule);
   await title(page, 'Person in the yard').waitFor();
   await button(page, 'Show Whole Picture').click();
   await checkAccessibility(page);

@@ -1,12 +1,13 @@
 /** Sets a phone up to its user's liking, and carries that through a reset to a phone that is as good as new. */
 import type { Page } from 'playwright';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { DemoOptions } from '../../../demo/steering';
 import { osdPosition } from '../../../www/scripts/api-v2/head/fonts';
 import { findSecrets } from '../../findSecrets';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import type { Device } from './Device';
 import { decryptBackup } from './decryptBackup';
 import { button, KEEPER, openPage, openSettings, panel, title } from './user';
 
@@ -14,32 +15,6 @@ const NORTH_GATE = 1;
 const FRONT_DOOR = 771;
 const PASSPHRASE = 'Löwe \\ 7';
 const NEW_NAME = `Porte "Est" \\ <b>1</b> 🚪`;
-
-/** Gives the phone a share sheet that keeps what it gets. Without one, the application would offer downloads. */
-const SHARE_SHEET = `(() => {
-  const files = new Map();
-  window.shared = [];
-  Object.assign(phoneShell, {
-    files: {
-      cacheDirectory: 'file:///cache/',
-      applicationDirectory: 'file:///application/',
-      write: async (directory, name, content) => {
-        files.set(directory + name, await content.text());
-        return directory + name;
-      },
-      readText: async (address) => files.get(address),
-      remove: async (address) => files.delete(address),
-    },
-    share: async ({ files: [address] }) => void shared.push(files.get(address)),
-  });
-})()`;
-
-const takeShared = (page: Page) =>
-  vi.waitFor(async () => {
-    const file = await page.evaluate<string | undefined>('shared.shift()');
-    if (file === undefined) throw new Error('Nothing was shared.');
-    return file;
-  }, 10_000);
 
 const row = (page: Page, name: string) => page.locator('section > div').filter({ has: button(page, name) });
 
@@ -52,7 +27,8 @@ async function visitSettings<Result>(page: Page, area: string, act: () => Promis
   return result;
 }
 
-async function backUp(page: Page, passphrase = ''): Promise<string> {
+async function backUp(device: Device, passphrase = ''): Promise<string> {
+  const { page } = device;
   await button(page, 'Backup Configuration').click();
   const dialog = page.getByRole('dialog');
   await checkAccessibility(page);
@@ -62,7 +38,7 @@ async function backUp(page: Page, passphrase = ''): Promise<string> {
   }
   await button(page, 'Backup').click();
   await dialog.waitFor({ state: 'detached' });
-  return takeShared(page);
+  return `${(await device.takeShared()).content}`;
 }
 
 test('what a user has set up outlives a reset by its backup, and no secret leaves the phone in the open', async () => {
@@ -73,8 +49,6 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
     longSessionIds: true,
   };
   const { demo, device, page } = await addDemo(build, options, { login: KEEPER });
-  await page.addInitScript(SHARE_SHEET);
-  await page.evaluate(SHARE_SHEET);
 
   await button(page, 'Menu').click();
   await page.getByRole('button', { name: /^System alerts/ }).click();
@@ -118,9 +92,9 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await panel(page, NEW_NAME).waitFor();
 
   const [backup, encrypted, log] = await visitSettings(page, 'APPLICATION', async () => {
-    const backups = [await backUp(page), await backUp(page, PASSPHRASE)] as const;
+    const backups = [await backUp(device), await backUp(device, PASSPHRASE)] as const;
     await button(page, 'Export Logs').click();
-    return [...backups, await takeShared(page)] as const;
+    return [...backups, `${(await device.takeShared()).content}`] as const;
   });
   const secrets = [...demo.secrets(), PASSPHRASE];
   expect(findSecrets(backup, secrets)).toEqual([]);
@@ -147,7 +121,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   await page.getByLabel('Passphrase', { exact: true }).fill(PASSPHRASE);
   await button(page, 'Restore').click();
   await panel(page, NEW_NAME).waitFor();
-  const again = await visitSettings(page, 'APPLICATION', () => backUp(page, PASSPHRASE));
+  const again = await visitSettings(page, 'APPLICATION', () => backUp(device, PASSPHRASE));
   expect(readBackup(again)).toEqual(complete);
   expect(device.crashes).toEqual([]);
 });

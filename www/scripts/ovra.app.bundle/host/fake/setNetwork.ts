@@ -1,12 +1,19 @@
 import type { PhoneShell } from '../phoneShell';
 
+let isReachable = true;
+
+// The application's own files lie on the phone itself.
 const realFetch = window.fetch;
-const refuse = () => Promise.reject(new TypeError('The phone is offline.'));
+window.fetch = (address, options) => {
+  const { url } = address instanceof Request ? address : new Request(address);
+  if (isReachable || new URL(url).origin === location.origin) return realFetch(address, options);
+  return Promise.reject(new TypeError('The phone is offline.'));
+};
 
 /** Takes the network from a fake phone, or gives it back. New requests fail; pictures and open sockets go on. */
 export function setNetwork(shell: PhoneShell, isOnline: boolean): void {
+  isReachable = isOnline;
   shell.connection = { type: isOnline ? 'wifi' : 'none' };
-  window.fetch = isOnline ? realFetch : refuse;
   Object.defineProperty(navigator, 'onLine', { value: isOnline, configurable: true });
   document.dispatchEvent(new Event(isOnline ? 'online' : 'offline', { bubbles: true }));
 }

@@ -22,9 +22,10 @@ test('the remote control works the phone, and the application hears nothing but 
 
   await page.getByText('Phone').click();
   for (const key of ['Back', 'Paused', 'Paused', 'Offline']) await press(key);
-  await expect(fetch(location.href)).rejects.toThrow();
+  await expect(fetch(location.href)).resolves.toBeDefined(); // the application's own files lie on the phone
+  await expect(fetch('data:,')).rejects.toThrow();
   await press('Offline');
-  await expect(fetch(location.href)).resolves.toBeDefined();
+  await expect(fetch('data:,')).resolves.toBeDefined();
   expect(heard).toEqual(['backbutton', 'pause', 'resume', 'offline', 'online']);
 
   await getPhoneShell()?.wakeLock?.acquire();
