@@ -81,6 +81,7 @@ export class Site {
   formats: readonly CameraFormat[] | undefined;
   /** The forms in which it says that it streams sound. */
   readonly audioFormats: readonly string[];
+  readonly hasSlowMp3: boolean;
   readonly exportFormats: readonly string[];
   /** Whether nobody can decode the pictures in the H.264 of its broker. */
   readonly breaksH264: boolean;
@@ -117,6 +118,7 @@ export class Site {
       hasMarkup = false,
       isNumbered = false,
       audioFormats = [raw, native, mp3],
+      hasSlowMp3 = false,
       exportFormats = PLAYABLE_FORMATS,
       hasSlowExports = false,
       breaksH264 = false,
@@ -133,6 +135,7 @@ export class Site {
     this.sessions = new Sessions(sessionIdleTime, this.secrets, longSessionIds);
     this.repeatsSessions = repeatsSessions;
     this.audioFormats = audioFormats;
+    this.hasSlowMp3 = hasSlowMp3;
     this.retrieval = { duration: retrievalTime };
     this.noFrame = noFrame;
     this.exports = new Exports(hasSlowExports);

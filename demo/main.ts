@@ -24,6 +24,7 @@ const HELP = `npm run demo -- [switches]
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
   --broken-h264        nobody can decode the H.264 of the subscription channel, which versions before 9.6 have
   --sound <formats>    says that it streams sound in these forms, such as ogg,opus; it has raw,native,mp3
+  --slow-mp3           sends live MP3 at 64 kbit/s and not a second ahead: browsers take some eight to begin
   --exports <formats>  offers exports in these forms, such as avi,eplayer; it has mp4,mov,ps_zip
   --slow-exports       takes as long as a real one to export: six minutes for each hour of a camera
   --service-login      the web service itself wants one: the same
@@ -66,6 +67,7 @@ function readSwitches(): DemoOptions | undefined {
       h264: { type: 'string' },
       'broken-h264': { type: 'boolean', default: false },
       sound: { type: 'string' },
+      'slow-mp3': { type: 'boolean', default: false },
       exports: { type: 'string' },
       'slow-exports': { type: 'boolean', default: false },
       'service-login': { type: 'boolean', default: false },
@@ -98,6 +100,7 @@ function readSwitches(): DemoOptions | undefined {
     h264: traits,
     breaksH264: values['broken-h264'],
     audioFormats: values.sound?.split(','),
+    hasSlowMp3: values['slow-mp3'],
     exportFormats: values.exports?.split(','),
     hasSlowExports: values['slow-exports'],
     serviceLogin: values['service-login'] ? 'qdm' : 'none',

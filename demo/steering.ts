@@ -94,6 +94,8 @@ export type DemoOptions = {
   repeatsSessions?: boolean;
   /** In which forms it says that it streams sound, such as `['ogg']`. As a matter of fact, it has raw, native and MP3. */
   audioFormats?: readonly string[];
+  /** Live MP3 comes at 64 kbit/s, and none of it ahead, so that browsers take some eight seconds to begin. */
+  hasSlowMp3?: boolean;
   /**
    * In which forms it exports recordings, as values of `videoExportFormatTypes`. Only MP4, MOV and ZIP unless told
    * otherwise; a file in any other form is one of these under another name.

@@ -12,7 +12,7 @@ import { readWholeNumber } from '../readWholeNumber';
 import { mayLive } from '../rights';
 import type { Site } from '../Site';
 import type { AudioDevice } from '../site/records';
-import { createMp3Writer } from '../sound/encodeMp3';
+import { type BitRate, createMp3Writer } from '../sound/encodeMp3';
 import { listen } from '../sound/listen';
 import { toMuLaw } from '../sound/muLaw';
 import { playedSound, recordedSound } from '../sound/recordedSound';
@@ -49,12 +49,13 @@ async function sendSound(site: Site, visitor: Visitor, data: URLSearchParams): P
   const device = findDevice(visibleAudio(visitor), data.get('a'));
   if (!device.enabled || !device.input) throw new Refusal('Nothing to hear', 404);
   const type = data.get('type') ?? raw;
-  const encode = await encoderOf(device, type);
   const search = site.sessions.use(visitor.s)?.search;
+  const isSlow = site.hasSlowMp3 && !search;
+  const encode = await encoderOf(device, type, isSlow ? 'usual' : 'most');
   if (!search) {
     return streamOf(type, (response) => {
       const way = site.listeners.add(response);
-      const lead = type === mp3 ? LEAD : 0;
+      const lead = type === mp3 && !isSlow ? LEAD : 0;
       const from = Date.now() - lead;
       const heard = { device, sampleRate: device.frequency, clock: () => site.listeners.clock, from, lead };
       const stop = listen(heard, (piece) => way.write(encode(site.speakers.repeat(device, piece))));
@@ -86,10 +87,11 @@ const streamOf = (type: string, feed: (response: ServerResponse) => void): DemoR
 async function encoderOf(
   { format, frequency }: AudioDevice,
   type: string,
+  bitRate: BitRate,
 ): Promise<(samples: Buffer) => Buffer> {
   if (type === raw) return (samples) => samples;
   if (type === native && format === audioDeviceNativeFormatTypes.pcm) return toMuLaw;
-  if (type === mp3) return createMp3Writer(frequency);
+  if (type === mp3) return createMp3Writer(frequency, bitRate);
   throw new Refusal(`There is no ${type} sound to be had here`, 400);
 }
 

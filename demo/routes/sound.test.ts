@@ -98,3 +98,20 @@ test('native sound is mu-law', () => {
   const samples = Buffer.from(Int16Array.of(0, -1, 1000, 32_767, -32_768).buffer);
   expect([...toMuLaw(samples)]).toEqual([0xff, 0x7f, 0xce, 0x80, 0x00]);
 });
+
+test.each([
+  { hasSlowMp3: false, rate: 320, lead: 1 },
+  { hasSlowMp3: true, rate: 64, lead: 0 },
+])('live MP3 of $rate kbit/s comes $lead s ahead', async ({ hasSlowMp3, rate, lead }) => {
+  const { service } = await startService({ recorders: ['testRoom'], hasSlowMp3 });
+  const { body } = await fetch(`${service.url}audio.web?s=20;a=1;type=mp3`);
+  let [start, bytes, ahead] = [0, 0, 0];
+  for await (const piece of body ?? []) {
+    start ||= performance.now();
+    bytes += piece.length;
+    const passed = performance.now() - start;
+    ahead = Math.max(ahead, (bytes * 8) / rate - passed);
+    if (passed > 1000) break;
+  }
+  expect(Math.abs(ahead / 1000 - lead)).toBeLessThan(0.5);
+});

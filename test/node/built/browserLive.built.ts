@@ -153,7 +153,11 @@ const listPanels = async (page: Page): Promise<string[]> => {
 
 test('an operator watches, steers, enlarges, listens, explores a map and switches a trigger', async () => {
   // Kind until "One line to each host" is done.
-  const { demo, address } = await serveClient({ recorders: ['depot', 'testRoom'], hangingRecorders: 0 });
+  const { demo, address } = await serveClient({
+    recorders: ['depot', 'testRoom'],
+    hangingRecorders: 0,
+    hasSlowMp3: true,
+  });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
   await page.addInitScript(KEEP_PLAYER);
   await page.reload();
