@@ -127,6 +127,7 @@ export const campus = ({ earlier }: RecorderOptions): Recorder => ({
   id: 30,
   name: 'Campus',
   needsLogin: false,
+  reports: earlier === 0 ? 'nothing' : undefined,
   firstSession: 0x6a,
   address: '10.60.0.11',
   port: 22609,

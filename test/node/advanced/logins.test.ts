@@ -91,19 +91,32 @@ test('every system that asks for a password gets its turn, and none takes the pl
   expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toEqual([]);
 });
 
-test('who answers the question of the start gets live video, also after a reload', async () => {
-  const { page } = await openClient({ recorders: ['northGate'] });
-  const { 'North Gate': id = '' } = await listIds(page);
-  await storeChoices(page, { prompt: [id] });
-  for (const _visit of ['first', 'second']) {
-    await page.reload();
-    await page.locator('#configuration[aria-pressed=true]').waitFor();
-    await page.getByRole('dialog', { name: 'Log In' }).waitFor();
-  }
-  await typeLogin(page, 'operator', PASSWORD);
+test('a system that is open to all and tells of no permissions is watched, and offers its recordings', async () => {
+  const { page } = await openClient({ recorders: ['campus'] });
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
   await page.locator('#live[aria-pressed=true]').waitFor();
-  expect(await listLoaded(page)).toEqual(['North Gate']);
+  await page.locator('#search').waitFor();
 });
+
+test.each([
+  { recorder: 'northGate', name: 'North Gate' },
+  { recorder: 'boathouse', name: 'Boathouse' },
+] as const)(
+  'who answers the question of $name at the start gets live video, also after a reload',
+  async ({ recorder, name }) => {
+    const { page } = await openClient({ recorders: [recorder] });
+    const { [name]: id = '' } = await listIds(page);
+    await storeChoices(page, { prompt: [id] });
+    for (const _visit of ['first', 'second']) {
+      await page.reload();
+      await page.locator('#configuration[aria-pressed=true]').waitFor();
+      await page.getByRole('dialog', { name: 'Log In' }).waitFor();
+    }
+    await typeLogin(page, 'operator', PASSWORD);
+    await page.locator('#live[aria-pressed=true]').waitFor();
+    expect(await listLoaded(page)).toEqual([name]);
+  },
+);
 
 test('a system whose log-in the web service keeps comes back, until the user disconnects it', async () => {
   const { page, openTab } = await openClient({ recorders: ['oldMill'], address: configuration });

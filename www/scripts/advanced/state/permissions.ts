@@ -5,7 +5,7 @@ import { getLoadedServers } from './queries';
 export type AllowedSections = Record<Sidebar, boolean>;
 
 /**
- * What the loaded systems allow their users, all taken together. A system that says nothing of permissions counts for
+ * What the loaded systems allow their users, all taken together. A system whose permissions aren't known counts for
  * nothing, and takes nothing from the others.
  */
 export function getAllowedSections(): { live: AllowedSections; search: AllowedSections } {

@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { listServers, populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
@@ -74,6 +75,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const [status, , token] = answer;
 
   if (status.success) {
+    populateMissingPermissions(server);
     earlier?.endSession();
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
     if (isNew) believeLists(system);
@@ -104,7 +106,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
 /** Whether the web service still has a system. It refuses a log-in to any other, too, and then no password helps. */
 async function isThere({ id, service }: Server, isWanted: () => boolean): Promise<boolean> {
   const answer = await ask<[readonly Server[]]>('logIn', isWanted, (callback) =>
-    service.getServers(callback),
+    listServers(service, callback),
   );
   return answer?.[1]?.some((listed) => listed.id === id) ?? true;
 }

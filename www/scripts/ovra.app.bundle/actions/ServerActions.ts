@@ -1,6 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
+import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { appFlux } from '../libs/appFlux';
-import { populateMissingPermissions } from '../libs/connection/OvraUtils';
 import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';

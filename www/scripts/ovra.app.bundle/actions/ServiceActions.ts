@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../api-v2';
+import { listServers } from '../../api-v2/permissions/populateMissingPermissions';
 import { appFlux } from '../libs/appFlux';
 import { isHttpsOnly } from '../libs/connection/enteredAddress';
-import { populateMissingPermissions } from '../libs/connection/OvraUtils';
 import { probe } from '../libs/connection/probe';
 import { readServiceVersion, type ServiceVersions } from '../libs/connection/readServiceVersion';
 import { selectBestAddress, selectLikelyAddress } from '../libs/connection/selectAddress';
@@ -325,7 +325,8 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     const { fetchServers, fetchServersSuccess, fetchServersError } = ServiceActions;
-    service.getServers(
+    listServers(
+      service,
       reportList(logger, 'fetch servers', service, fetchServers, fetchServersSuccess, fetchServersError),
     );
     return service;
@@ -335,13 +336,13 @@ class ServiceActionSet {
   lookForServers(service: KZWEB2.Service, renewal: Renewal = () => {}) {
     const { fetchServers, fetchServersSuccess } = ServiceActions;
     const fail = () => undefined;
-    service.getServers(
+    listServers(
+      service,
       reportList(logger, 'look for servers', service, fetchServers, fetchServersSuccess, fail, renewal),
     );
   }
 
   fetchServersSuccess(service: KZWEB2.Service, servers: readonly KZWEB2.Server[]): FetchedServers {
-    servers.forEach(populateMissingPermissions);
     return { service, servers };
   }
 

@@ -4,51 +4,9 @@ import * as KZWEB2 from '../../../api-v2';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { goToAppStore, openInSystemBrowser } from '../device/UrlUtils';
 import { OemContent } from '../OemContent';
-import {
-  appRequiresEula,
-  isLoginRequired,
-  isValidServerId,
-  populateMissingPermissions,
-  serviceRequiresAuth,
-} from './OvraUtils';
+import { appRequiresEula, isLoginRequired, isValidServerId, serviceRequiresAuth } from './OvraUtils';
 
 const service = new KZWEB2.Service('http://recorder.test/');
-
-/** The values that the flags of both areas have. */
-const flagsOf = ({ userPermissions: user, passthroughPermissions: others }: KZWEB2.Server) =>
-  [user, others].map((permissions) => {
-    const areas = [permissions?.livePermissions, permissions?.searchPermissions];
-    return [...new Set(areas.flatMap((area) => Object.values(area ?? {})))];
-  });
-
-test.each([
-  { title: 'logged in', loginRequired: true, session: '0x1f', user: true, passthrough: false },
-  { title: 'not logged in', loginRequired: true, session: '1', user: false, passthrough: false },
-  { title: 'open to all', loginRequired: false, session: '1', user: false, passthrough: true },
-])(
-  'a recorder that is $title and reports no permissions grants its users $user and others $passthrough',
-  ({ loginRequired, session, user, passthrough }) => {
-    const server = new KZWEB2.Server(service, 'Gate', '1', loginRequired, session);
-    server.userPermissions = new KZWEB2.UserPermissions(new KZWEB2.LiveUserPermissions(!user));
-    populateMissingPermissions(server);
-    expect(flagsOf(server)).toEqual([[user], [passthrough]]);
-    expect(server.userPermissions?.configPermissions).toBeUndefined();
-  },
-);
-
-test('permissions that a recorder reports stay, and only a missing area is filled in', () => {
-  const server = new KZWEB2.Server(service, 'Gate', '1', true, '0x1f');
-  const live = new KZWEB2.LiveUserPermissions(true);
-  server.userPermissions = new KZWEB2.UserPermissions(
-    live,
-    undefined,
-    undefined,
-    KZWEB2.accessLevelType.liveOnly,
-  );
-  populateMissingPermissions(server);
-  expect(server.userPermissions.livePermissions).toBe(live);
-  expect(server.userPermissions.searchPermissions?.exportVideo).toBe(true);
-});
 
 const { notSet, none, auto, serviceDefault, explicit } = ServerLoginTypes;
 const own = { username: 'operator', password: 'gate' };

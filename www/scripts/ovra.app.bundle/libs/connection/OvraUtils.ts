@@ -7,30 +7,6 @@ import { DeviceTypes } from '../device/DeviceTypes';
 import { DeviceUtils } from '../device/DeviceUtils';
 import { OemContent } from '../OemContent';
 
-/**
- * Decides what a recorder allows where it does not say so itself: everything to a user who is logged in, and
- * nothing before. What the user really may not do is then refused by the recorder.
- */
-export function populateMissingPermissions(server: KZWEB2.Server): void {
-  const { userPermissions: user, passthroughPermissions: passthrough } = server;
-  const reported = user?.accessLevel === KZWEB2.accessLevelType.unknown ? null : user;
-  // The setters make the group anew, which is what the application reads. A reported group would lose by that.
-  if (!hasBothAreas(reported)) server.setUserGroup(fillAreas(reported, server.isLoggedIn()));
-  if (!hasBothAreas(passthrough))
-    server.setPassthroughGroup(fillAreas(passthrough, server.isPassthroughServer()));
-}
-
-const hasBothAreas = (permissions: KZWEB2.UserPermissions | null) =>
-  Boolean(permissions?.livePermissions && permissions.searchPermissions);
-
-function fillAreas(reported: KZWEB2.UserPermissions | null, isGranted: boolean): KZWEB2.UserPermissions {
-  const permissions = reported ?? new KZWEB2.UserPermissions();
-  const flags = Array<boolean>(12).fill(isGranted); // one for each field of either record
-  permissions.livePermissions ??= new KZWEB2.LiveUserPermissions(...flags);
-  permissions.searchPermissions ??= new KZWEB2.SearchUserPermissions(...flags);
-  return permissions;
-}
-
 type StoredLogin = Pick<ServerUserData, 'username' | 'password' | 'loginType'>;
 type DefaultLogin = Pick<ServiceUserData, 'useDefaultCredentials' | 'defaultUsername' | 'defaultPassword'>;
 
