@@ -41,12 +41,23 @@ test('permissions that a recorder reports stay, and only a missing area is fille
   expect(server.userPermissions.searchPermissions?.exportVideo).toBe(true);
 });
 
+test('what a recorder tells of its administration stays, also where it names no level of the user', () => {
+  const server = new KZWEB2.Server(service, 'Gate', '1', true, '0x1f');
+  const told = { user_permissions: { live: true }, admin_access_permissions: { users: true } };
+  server.setUserGroup(KZWEB2.util.processServerPermissions(told));
+  populateMissingPermissions(server);
+  expect(server.userPermissions?.configPermissions).toMatchObject({ userAdmin: true, viewAdmin: false });
+  const { userAdmin } = KZWEB2.userPermissions.configPermissions;
+  expect(server.getCurrentGroupPermissions().hasPermission(userAdmin)).toBe(true);
+});
+
 test('a recorder that is open to all and reports no permissions grants them also after its list has come anew', async () => {
   const { url } = await startDemo({ recorders: ['campus'] });
   const asked = new KZWEB2.Service(url);
-  for (const _list of ['first', 'second']) {
+  const ofTopics: typeof listServers = (from, hear) => from.getServers(hear); // they ask for the list by themselves
+  for (const ask of [listServers, listServers, ofTopics]) {
     const [campus] = await new Promise<KZWEB2.Server[]>((resolve) =>
-      listServers(asked, (_status, servers = []) => resolve(servers)),
+      ask(asked, (_status, servers = []) => resolve(servers)),
     );
     expect(campus?.getCurrentPermissions()).toMatchObject({
       livePermissions: { cameras: true },

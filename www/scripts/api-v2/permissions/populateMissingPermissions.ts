@@ -9,15 +9,34 @@ import { LiveUserPermissions, SearchUserPermissions, UserPermissions } from './U
  * nothing before. What the user really may not do is then refused by the recorder.
  */
 export function populateMissingPermissions(server: Server): void {
-  const { userPermissions: user, passthroughPermissions: passthrough } = server;
-  const reported = user?.accessLevel === accessLevelType.unknown ? null : user;
+  const { userPermissions: user } = server;
+  // Without a level, all that counts is what it says of the administration, which is never filled in.
+  const reported =
+    user?.accessLevel === accessLevelType.unknown
+      ? new UserPermissions(undefined, undefined, user.configPermissions)
+      : user;
   // The setters make the group anew, which clients read as well. A reported group would lose by that.
   if (!hasBothAreas(reported)) server.setUserGroup(fillAreas(reported, server.isLoggedIn()));
-  if (!hasBothAreas(passthrough))
-    server.setPassthroughGroup(fillAreas(passthrough, server.isPassthroughServer()));
+  populateMissingPassthrough(server);
 }
 
-/** Asks which recorders there are. Each answer takes away what was filled in after the one before. */
+/** What was decided for those who aren't logged in. */
+const decided = new WeakSet<UserPermissions>();
+
+/** Whether a client has decided on them. Host pages see only what recorders say. */
+export const isDecided = (permissions: UserPermissions | null): boolean =>
+  permissions !== null && decided.has(permissions);
+
+/** The same for whoever isn't logged in. */
+export function populateMissingPassthrough(server: Server): void {
+  const { passthroughPermissions: passthrough } = server;
+  if (hasBothAreas(passthrough)) return;
+  const permissions = fillAreas(passthrough, server.isPassthroughServer());
+  decided.add(permissions);
+  server.setPassthroughGroup(permissions);
+}
+
+/** Asks which recorders there are, and decides what they don't say. */
 export const listServers = (service: Service, callback: Callback<[servers: Server[]]>): void =>
   service.getServers((status, servers) => {
     servers?.forEach(populateMissingPermissions);
