@@ -78,8 +78,9 @@ test('each device tells how it stands, the last first, and only what can be logg
   await logIn('doors');
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In \(recorder\)/);
 
-  await demo.setDevice(2, 1, { connection: 'notConnected' });
+  await demo.setDevice(2, 1, { connection: 'lastCommandFailed' });
   SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Status: Last command Failed/);
   await expect.element(row('Doors')).toBeDisabled();
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: N\/A/);
 });

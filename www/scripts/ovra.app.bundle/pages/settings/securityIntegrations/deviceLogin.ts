@@ -1,11 +1,12 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { deviceIsConnected } from '../../../libs/securityIntegrations/SecurityIntegrationsUtils';
 import SecurityIntegrationsStore from '../../../stores/SecurityIntegrationsStore';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 
-export const canLogIn = (device: Device): boolean =>
-  deviceIsConnected(device) && device.authType !== KZWEB2.securityIntegrationsAuthType.none;
+/** Not after a failed command either, although the device is still there. */
+export const canLogIn = ({ connectionStatus, authType }: Device): boolean =>
+  connectionStatus === KZWEB2.securityIntegrationsDeviceConnectionStatus.connectionSuccessful &&
+  authType !== KZWEB2.securityIntegrationsAuthType.none;
 
 const isKept = (device: Device): boolean =>
   SecurityIntegrationsStore.getCredentialsForDevice(device) !== undefined;
