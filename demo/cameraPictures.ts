@@ -1,4 +1,5 @@
 import { type ClipName, clips } from './clips/clips';
+import { everySecondLine } from './pictures/everySecondLine';
 import type { Frame, Pictures, StillOptions } from './pictures/Pictures';
 import { headOf } from './ptzHeads';
 import { defaultOsd, hasText } from './site/cameraSettings';
@@ -28,13 +29,13 @@ function optionsOf(
   recorder: Recorder,
   { width, height, quality }: PictureSize,
 ): StillOptions {
-  const { scene, name, osd = defaultOsd, frameRate, isNumbered, sightAt } = camera;
+  const { scene, name, osd = defaultOsd, frameRate, isNumbered, hasHalfLines, sightAt } = camera;
   return {
     scene,
     name: hasText(osd) ? undefined : name, // clients write a line of their own over the picture
     width,
     height,
-    sightAt,
+    sightAt: hasHalfLines ? () => everySecondLine(camera) : sightAt,
     quality: Math.min(95, 5 + 9 * quality),
     minutesEastOfGreenwich: recorder.minutesEastOfGreenwich,
     numberedRate: isNumbered ? frameRate : undefined,

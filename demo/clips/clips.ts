@@ -25,12 +25,21 @@ export type Clip = {
   coding?: 'bFrames' | 'intraRefresh';
   /** Each frame carries its number, from this one on, as the squares of `frameNumbers.ts`. */
   firstNumber?: number;
+  /** Analogue: only every second line is sent, and players show each twice as high. */
+  hasHalfLines?: true;
   /** How much the encoder leaves out, as its constant rate factor; 22 unless told otherwise. */
   rateFactor?: number;
 };
 
 /** What a newcomer sees: sharp in a quarter of a desktop's screen, also where that has more pixels than points. */
 const SHOWN = { width: 1280, height: 720, frameRate: CLIP_FRAME_RATE };
+
+/** What else cameras send. Coarse, since nobody looks at these clips for their beauty. */
+const LARGE = { ...SHOWN, width: 1920, height: 1080, profile: 'high', rateFactor: 30 } as const;
+const MEDIUM = { ...LARGE, width: 640, height: 360, profile: 'main' } as const;
+const SMALL = { ...MEDIUM, width: 320, height: 180 };
+
+const ANALOGUE = { width: 704, height: 288, hasHalfLines: true } as const;
 
 /** What the test room sends. */
 const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, firstNumber: 0 };
@@ -39,7 +48,7 @@ const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, firstNum
 const EXPORTED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, profile: 'high' } as const;
 
 /** What a camera sends where all have to be told apart: no two of these have a number in common, nor one with those above. */
-const own = (place: number, size: Size): Clip => ({
+const own = (place: number, size: Size & Pick<Clip, 'hasHalfLines'>): Clip => ({
   ...size,
   scene: 'garage',
   frameRate: CLIP_FRAME_RATE,
@@ -58,6 +67,14 @@ const table = {
   dock: { ...SHOWN, scene: 'dock', profile: 'high' },
   gate: { ...SHOWN, scene: 'gate', profile: 'main' },
   aisle: { ...SHOWN, scene: 'aisle', profile: 'high' },
+  entranceMedium: { ...MEDIUM, scene: 'entrance' },
+  entranceSmall: { ...SMALL, scene: 'entrance' },
+  dockLarge: { ...LARGE, scene: 'dock' },
+  dockMedium: { ...MEDIUM, scene: 'dock' },
+  dockSmall: { ...SMALL, scene: 'dock' },
+  gateMedium: { ...MEDIUM, scene: 'gate' },
+  gateSmall: { ...SMALL, scene: 'gate' },
+  corridorAnalogue: { ...MEDIUM, ...ANALOGUE, scene: 'corridor' },
   carpark: { ...EXPORTED, scene: 'carpark' },
   lobby: { ...EXPORTED, scene: 'lobby' },
   corridor: { ...EXPORTED, scene: 'corridor' },
@@ -109,6 +126,7 @@ const table = {
   own30: own(30, FURTHER),
   own31: own(31, FURTHER),
   own32: own(32, FURTHER),
+  own33: own(33, ANALOGUE),
 } satisfies Record<string, Clip>;
 
 export type ClipName = keyof typeof table;
@@ -119,8 +137,8 @@ export const clips: Readonly<Record<ClipName, Clip>> = table;
 const ownOf = ({ width }: Size) =>
   (Object.keys(table) as ClipName[]).filter((name) => clips[name].firstNumber && clips[name].width === width);
 
-/** Those that tell cameras apart, and those for their further streams. */
-export const ownClips = { main: ownOf(MAIN), further: ownOf(FURTHER) };
+/** Those that tell cameras apart, and those for their further streams and for analogue cameras. */
+export const ownClips = { main: ownOf(MAIN), further: ownOf(FURTHER), analogue: ownOf(ANALOGUE) };
 
 /** What a camera sends after it has been given another size and profile. */
 export const clipOfOtherSize = (name: ClipName): ClipName =>

@@ -1,4 +1,5 @@
 import { timeOfFrame } from '../frameTimes';
+import { everySecondLine } from '../pictures/everySecondLine';
 import { motionBetween } from '../pictures/motion';
 import type { Picture } from '../pictures/Picture';
 import { CLIP_FRAMES, CLIP_HOUR, type Clip } from './clips';
@@ -17,7 +18,7 @@ function startOf({ scene, frameRate }: Clip): number {
  * clip is played.
  */
 export function pictureOfClip(clip: Clip, index: number, quality: number): Picture {
-  const { scene, width, height, frameRate, firstNumber } = clip;
+  const { scene, width, height, frameRate, firstNumber, hasHalfLines } = clip;
   const time = startOf(clip) + timeOfFrame(index, frameRate);
   return {
     scene,
@@ -25,6 +26,7 @@ export function pictureOfClip(clip: Clip, index: number, quality: number): Pictu
     height,
     quality,
     time,
+    sight: hasHalfLines ? everySecondLine(clip) : undefined,
     number: firstNumber === undefined ? undefined : firstNumber + index,
   };
 }

@@ -44,7 +44,7 @@ const describeCamera = (site: Site, camera: Camera, { s }: Visitor) => ({
   formats: formatsOf(camera).filter((format) => site.formats?.includes(format) ?? true),
   resolution: camera.hidesResolution ? null : { width: camera.width, height: camera.height },
   quality: camera.quality ?? 8,
-  frameRate: camera.frameRate,
+  frameRate: camera.hidesFrameRate ? undefined : camera.frameRate,
   parentId: camera.parent === undefined ? null : `${camera.parent}`,
   rotation: camera.rotation ?? 0,
   streamFormats: [],

@@ -139,7 +139,7 @@ test('a camera writes its name into its pictures for as long as it has no on-scr
 });
 
 test.each([
-  { picture: 'its picture', name: 'corridor', scene: 'corridor', from: Date.now(), shift: 0 },
+  { picture: 'its picture', name: 'reception', scene: 'lobby', from: Date.now(), shift: 0 },
   // Twelve hours after that of the clip: at night, when there is next to no motion.
   { picture: 'its clip', name: 'aisle', scene: 'aisle', from: CLIP_HOUR.start, shift: 12 * 3_600_000 },
 ] as const)(

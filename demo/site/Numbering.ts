@@ -6,7 +6,7 @@ import type { Camera, Recorder } from './records';
  * numbers of its own, unless there are more such cameras than clips.
  */
 export class Numbering {
-  readonly #given = { main: 0, further: 0 };
+  readonly #given = { main: 0, further: 0, analogue: 0 };
 
   number({ cameras }: Recorder): void {
     for (const camera of cameras) {
@@ -15,8 +15,8 @@ export class Numbering {
     }
   }
 
-  #nextClip({ parent }: Camera): ClipName | undefined {
-    const kind = parent === undefined ? 'main' : 'further';
+  #nextClip({ parent, hasHalfLines }: Camera): ClipName | undefined {
+    const kind = hasHalfLines ? 'analogue' : parent === undefined ? 'main' : 'further';
     return ownClips[kind][this.#given[kind]++ % ownClips[kind].length];
   }
 }

@@ -50,9 +50,17 @@ const differences: Readonly<Record<string, Partial<Camera>>> = {
 };
 
 /** The further streams of a camera, the larger one first. */
-const streams = [
-  { suffix: 'medium', width: 640, height: 360 },
-  { suffix: 'small', width: 320, height: 180 },
+const streams: (Pick<Camera, 'width' | 'height'> & {
+  suffix: string;
+  clips: Partial<Record<SceneName, ClipName>>;
+})[] = [
+  { suffix: 'medium', width: 640, height: 360, clips: { entrance: 'entranceMedium' } },
+  {
+    suffix: 'small',
+    width: 320,
+    height: 180,
+    clips: { entrance: 'entranceSmall', dock: 'dockSmall', gate: 'gateSmall' },
+  },
 ];
 
 /** Every so many cameras, one has a further stream. */
@@ -75,12 +83,13 @@ function camerasAt(building: string, [place, scene, clip]: (typeof places)[numbe
   const further = index % STREAM_DISTANCE === 0 ? streams.slice(camera.disabled ? 0 : 1) : [];
   return [
     camera,
-    ...further.map(({ suffix, ...size }, stream) => ({
+    ...further.map(({ suffix, clips, ...size }, stream) => ({
       id: id + stream + 1,
       name: `${name}, ${suffix}`,
       scene,
+      clip: clips[scene],
       parent: id,
-      frameRate: 5,
+      frameRate: 15,
       ...size,
     })),
   ];

@@ -29,7 +29,11 @@ export function createRecorder(name: RecorderName, options: RecorderOptions): Re
   // Clients may change almost all of it, and no other web service may notice. What makes text can't be copied.
   const { serial, ...changeable } = recorders[name](options);
   const recorder: Recorder = { ...structuredClone(changeable), serial };
-  recorder.cameras = recorder.cameras.map((camera) => ({ ...camera, signal: {} }));
+  const signals = new Map(recorder.cameras.map(({ id }) => [id, {}]));
+  recorder.cameras = recorder.cameras.map((camera) => ({
+    ...camera,
+    signal: signals.get(camera.parent ?? camera.id),
+  }));
   if (earlier === 0) return recorder;
   return {
     ...recorder,

@@ -165,10 +165,14 @@ export type Camera = {
   disabled?: boolean;
   /** It has never sent any, and is listed without. */
   hasNoVideo?: boolean;
-  /** Every camera of a running web service has one. Its digital-PTZ views share it, so it is changed in place. */
+  /** Every camera of a running web service has one. Its further streams and views share it, so it is changed in place. */
   signal?: Signal;
+  /** Analogue: only every second line is sent, and whoever shows its pictures draws them twice as high. */
+  hasHalfLines?: boolean;
   /** The list doesn't tell its width and height. */
   hidesResolution?: boolean;
+  /** The list doesn't tell how many frames a second it sends. */
+  hidesFrameRate?: boolean;
   /** Whether it reports motion, whatever its picture shows. */
   hasMotion?: boolean;
   /** The camera whose further stream this is. */

@@ -4,7 +4,7 @@ export { readJpeg } from './engines/jpeg/readJpeg';
 export { request } from './network/request';
 export { StreamFailure } from './network/StreamFailure';
 export { takeTurn } from './network/takeTurn';
-export { shrinkToFit } from './screen/geometry';
+export { shrinkToFit, stretchOf } from './screen/geometry';
 export { pauseAfter } from './timing/pauses';
 export { sleep } from './timing/sleep';
 export { frameIntervalOf } from './timing/sourceTimes';

@@ -19,6 +19,7 @@ export const cameraIds = {
   loadingDockSmall: 514,
   aisle: 769,
   mainGate: 1025,
+  mainGateSmall: 1026,
   carPark: 1281,
   reception: 1537,
   corridor: 1793,
@@ -35,6 +36,8 @@ export const cameraIds = {
   fuelStore: 4609,
 } as const;
 
+/** Every second line of what an old camera sees, sent through a device that makes video of it. */
+const ANALOGUE = { width: 704, height: 288, hasHalfLines: true, frameRate: 15, quality: 6 };
 const OLD = { width: 640, height: 480, frameRate: 8, quality: 6 };
 const HD = { width: 1280, height: 720, frameRate: 15 };
 const FULL_HD = { width: 1920, height: 1080, frameRate: 15 };
@@ -53,7 +56,7 @@ const settings: Camera[] = [
     id: cameraIds.loadingDock,
     name: 'Loading Dock',
     scene: 'dock',
-    clip: 'dock',
+    clip: 'dockLarge',
     associated: associations.loadingDock,
     ...FULL_HD,
   },
@@ -61,10 +64,11 @@ const settings: Camera[] = [
     id: cameraIds.loadingDockSmall,
     name: 'Loading Dock, small',
     scene: 'dock',
+    clip: 'dockMedium',
     parent: cameraIds.loadingDock,
     width: 640,
     height: 360,
-    frameRate: 5,
+    frameRate: 15,
     quality: 5,
   },
   { id: cameraIds.aisle, name: 'Aisle 3', scene: 'aisle', clip: 'aisle', ...HD },
@@ -74,7 +78,19 @@ const settings: Camera[] = [
     scene: 'gate',
     clip: 'gate',
     associated: associations.mainGate,
-    ...FULL_HD,
+    hidesFrameRate: true,
+    ...HD,
+  },
+  {
+    id: cameraIds.mainGateSmall,
+    name: 'Main Gate, small',
+    scene: 'gate',
+    clip: 'gateMedium',
+    parent: cameraIds.mainGate,
+    width: 640,
+    height: 360,
+    frameRate: 15,
+    quality: 5,
   },
   {
     id: cameraIds.carPark,
@@ -114,6 +130,7 @@ const settings: Camera[] = [
     id: cameraIds.corridor,
     name: 'Office Corridor',
     scene: 'corridor',
+    clip: 'corridorAnalogue',
     osd: {
       ...nameAndClock,
       position: osdPosition.topRight,
@@ -123,7 +140,7 @@ const settings: Camera[] = [
       kzFontWeight: fontWeight.bold,
       kzFontColor: fontColor.yellow,
     },
-    ...OLD,
+    ...ANALOGUE,
   },
   {
     id: cameraIds.yard,

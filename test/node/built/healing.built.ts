@@ -17,11 +17,7 @@ const PATIENCE = { timeout: 300_000, interval: 500 };
 /** What the first page shows when all is well: a camera of the second recorder comes last. */
 const WHOLE: Record<ClientName, readonly string[]> = {
   mobile: ['Main Gate: moving', 'Office Corridor: moving', 'Mill Race: moving'],
-  browser: [
-    'Panel 1, Main Gate: moving',
-    'Panel 4, Office Corridor: moving',
-    '- treeitem "Mill Race" [level=2]',
-  ],
+  browser: ['Panel 1, Main Gate: moving', 'Panel 4, Reception: moving', '- treeitem "Mill Race" [level=2]'],
 };
 
 const CASES = [

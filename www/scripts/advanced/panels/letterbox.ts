@@ -1,3 +1,5 @@
+import { stretchOf } from '@brinmoor/renderer/parts';
+
 /** In pixels. */
 export type Size = { readonly width: number; readonly height: number };
 export type Rectangle = Size & { readonly x: number; readonly y: number };
@@ -32,3 +34,12 @@ export function toPicturePart(marked: Rectangle, picture: Rectangle): Rectangle 
   const bottom = part(marked.y + marked.height, picture.y, picture.height);
   return { x: left, y: top, width: right - left, height: bottom - top };
 }
+
+/**
+ * The shape in which a picture is to be seen: analogue cameras may send only every second line.
+ * @param own the camera's size, by which a picture is known that the web service has made smaller
+ */
+export const trueShape = ({ width, height }: Size, own?: Size | null): Size => ({
+  width,
+  height: height * stretchOf({ width, height }, own ?? undefined),
+});

@@ -66,8 +66,8 @@ test.each([
     Page: CamerasPage,
     path: urls.getCameraList,
     call: ServerActions.fetchCameras,
-    half: '9 cameras',
-    whole: '18 cameras',
+    half: '10 cameras',
+    whole: '19 cameras',
   },
 ])(
   '$half that were sent at the start become $whole when their page opens, which asks for them once',

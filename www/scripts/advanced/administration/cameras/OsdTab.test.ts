@@ -183,14 +183,14 @@ test('others get the text from the dialog of the tab that was asked, which keeps
   const box = (name: string) => dialog.getByRole('checkbox', { name, exact: true });
   const apply = dialog.getByRole('button', { name: 'Apply' });
   expect(document.querySelectorAll('.applyToDialog:not([hidden])')).toHaveLength(1);
-  await expect.element(page.getByText('17 of 17 selected')).toBeVisible();
+  await expect.element(page.getByText('18 of 18 selected')).toBeVisible();
   await box('All').click();
   await expect.element(apply).toBeDisabled();
   for (const name of ['Aisle 3', 'Roof', 'Workshop']) await box(name).click();
   await dialog.getByPlaceholder('Filter').fill('roof stair');
   shown.hide();
   shown.show();
-  await expect.element(page.getByText('3 of 17 selected')).toBeVisible();
+  await expect.element(page.getByText('3 of 18 selected')).toBeVisible();
 
   const change = (name: string) => ({ path: urls.camera, method: 'POST', camera: find(name).id });
   const refusal = { body: { success: false, errorText: 'The camera is busy.' } };
@@ -206,7 +206,7 @@ test('others get the text from the dialog of the tab that was asked, which keeps
   const fields = { position: 8, fontName: 'Georgia', fontSize: 12 };
   expect(await changes()).toMatchObject([{ id: `${find('Workshop').id}`, fields }]);
 
-  await expect.element(page.getByText('2 of 17 selected')).toBeVisible();
+  await expect.element(page.getByText('2 of 18 selected')).toBeVisible();
   for (const name of ['Aisle 3', 'Roof']) await demo.answer(change(name));
   await apply.click();
   await expect.element(dialog).not.toBeInTheDocument();

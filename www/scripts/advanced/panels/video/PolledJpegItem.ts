@@ -56,7 +56,7 @@ export class PolledJpegItem extends VideoItem {
   async #drawAgain(): Promise<void> {
     const jpeg = this.#jpeg;
     const picture = jpeg && (await createImageBitmap(jpeg).catch(() => undefined));
-    if (picture && this.hasPicture && jpeg === this.#jpeg) this.draw(picture, picture);
+    if (picture && this.hasPicture && jpeg === this.#jpeg) this.draw(picture, this.shapeOf(picture));
     picture?.close();
   }
 
@@ -100,7 +100,7 @@ export class PolledJpegItem extends VideoItem {
       signal,
       speed: isStill ? 0 : 1,
       show: (picture) => {
-        this.show(picture, picture);
+        this.show(picture, this.shapeOf(picture));
         onAnswer();
       },
       showNothing: () => {

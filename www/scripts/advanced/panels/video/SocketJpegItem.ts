@@ -11,7 +11,7 @@ export class SocketJpegItem extends SocketItem {
     const viewer = new JpegViewer({
       signal,
       speed: 1,
-      show: (picture) => this.show(picture, picture),
+      show: (picture) => this.show(picture, this.shapeOf(picture)),
       showNothing: () => this.showNothing(),
       skip: () => {}, // the next frame may be whole again, and a picture that gets old says so
       fail: () => {},

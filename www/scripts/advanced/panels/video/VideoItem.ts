@@ -8,7 +8,7 @@ import { mode, playState, searchMode } from '../../core/types';
 import { hasVideo } from '../../items/hasVideo';
 import { isListed } from '../../items/isListed';
 import { state } from '../../state/state';
-import type { Rectangle, Size } from '../letterbox';
+import { type Rectangle, type Size, trueShape } from '../letterbox';
 import { PanelMetadataManager } from '../PanelMetadataManager';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
 import { Attempts } from './Attempts';
@@ -48,7 +48,7 @@ export abstract class VideoItem implements ShownItem {
       index,
       item,
       onStart: () => this.#end(),
-      showStill: (picture) => this.#present(picture, picture),
+      showStill: (picture) => this.#present(picture, this.shapeOf(picture)),
       explain: (trouble) => {
         if (trouble === this.#trouble.kind) return;
         if (trouble === 'empty') this.#clear();
@@ -178,6 +178,11 @@ export abstract class VideoItem implements ShownItem {
       this.config.node.classList.add('hasVideo');
     }
     publish('frameLoaded');
+  }
+
+  /** That of a JPEG, as it is to be seen. */
+  protected shapeOf(picture: Size): Size {
+    return trueShape(picture, this.config.item.resolution);
   }
 
   /** Draws the present frame once more. */

@@ -16,6 +16,12 @@ noteRectangle(upright, new DigitalPtzRectangle(10, 10, 100, 200));
 test.each([
   { kind: 'a camera of unknown shape', camera: createCamera(), width: 321, height: 241 },
   { kind: 'a wide camera', camera: createCamera({ resolution }), width: 321, height: 181 },
+  {
+    kind: 'an analogue camera with half of its lines',
+    camera: createCamera({ resolution: new CameraResolution(704, 288) }),
+    width: 295,
+    height: 241,
+  },
   { kind: 'an upright view of it', camera: upright, width: 121, height: 241 },
   {
     kind: 'a dewarped view',

@@ -2,7 +2,7 @@ import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { isMade } from '../../items/isView';
 import { rectangleOf } from '../../items/shownPart';
-import { fitInto, type Size } from '../letterbox';
+import { fitInto, type Size, trueShape } from '../letterbox';
 
 /** What is asked for in a panel without height or width: nobody is ever asked for nothing. */
 const LEAST: Size = { width: 4, height: 3 };
@@ -23,6 +23,6 @@ export function frameSizeFor(camera: Camera, panel: Size, percent: number): Size
 
 /** A dewarped view has no shape of its own. */
 function shapeOf(camera: Camera): Size | null | undefined {
-  if (!isMade(camera)) return camera.resolution;
+  if (!isMade(camera)) return camera.resolution && trueShape(camera.resolution);
   return camera.digitalPtzType === digitalPtzTypes.normal ? rectangleOf(camera) : undefined;
 }

@@ -40,6 +40,12 @@ test.each<{ why: string; candidates: Candidate[]; network: string; plays: string
   { why: 'the cheapest one', candidates: sizes, network: '2g', plays: 'small' },
   { why: 'the cheapest one', candidates: sizes, network: 'odd', plays: 'small' },
   {
+    why: 'the cheapest one, also when the large one does not tell its frame rate',
+    candidates: [{ ...LARGE, fps: 1 }, SMALL],
+    network: '2g',
+    plays: 'small',
+  },
+  {
     why: 'the one with more pictures a second',
     candidates: [LARGE, { ...SMALL, fps: 60 }],
     network: '4g',

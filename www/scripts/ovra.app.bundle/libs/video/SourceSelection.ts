@@ -1,4 +1,4 @@
-import type { Source } from '@brinmoor/renderer';
+import { frameIntervalOf, type Source } from '@brinmoor/renderer';
 import { maxBy, minBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { type CameraSourceType, CameraSourceTypes } from '../../types/CameraSourceTypes';
@@ -40,9 +40,10 @@ function filterBestTech(sources: Source[]): Source[] {
 
 const sizeOf = ({ width, height }: Source) => (width && height ? { width, height } : USUAL_SIZE);
 
+/** In a second. A stream that doesn't tell its frame rate must not pass for a slow one. */
 function getPixelRate(source: Source): number {
   const { width, height } = sizeOf(source);
-  return width * height * source.fps;
+  return (width * height * 1000) / frameIntervalOf(source);
 }
 
 /** More than any quality. */
