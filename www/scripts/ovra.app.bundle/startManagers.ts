@@ -1,7 +1,8 @@
 import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
+import HostDeviceActions from './actions/HostDeviceActions';
+import { followMicrophone } from './libs/audio/followMicrophone';
 import ApplicationStore from './stores/ApplicationStore';
-import { AudioCaptureController } from './utils/audio/AudioCaptureController';
 import { applyDefaults } from './utils/backup/Defaults';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { NeedManager } from './utils/managers/NeedManager';
@@ -49,11 +50,14 @@ export async function startManagers(): Promise<() => void> {
     new PushClientManager(),
     new NeedManager(),
   ];
-  AudioCaptureController.init();
+  const unfollowMicrophone = followMicrophone((isAvailable) =>
+    HostDeviceActions.audioCaptureSupported.defer(isAvailable),
+  );
 
   return () => {
     urlManager.cleanup();
     closeStorage();
-    for (const manager of [...managers, AudioCaptureController]) manager.cleanup();
+    unfollowMicrophone();
+    for (const manager of managers) manager.cleanup();
   };
 }

@@ -6,12 +6,14 @@ import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
+import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { Permission } from '../../types/Permission';
@@ -81,7 +83,6 @@ test.each(['phone', 'browser'] as const)(
       'the page changes': () => ApplicationActions.changePage(PageTypes.settings),
       'the page is hidden': () => document.dispatchEvent(new Event('visibilitychange')),
       'the phone pauses': () => document.dispatchEvent(new Event('pause')),
-      'all data is reset': () => AudioCaptureController.reset(),
       'the recorder is switched off': () => ServerActions.disableServer(server),
     };
 
@@ -109,6 +110,26 @@ test.each(['phone', 'browser'] as const)(
     }
   },
 );
+
+test.each([
+  { event: 'the chosen speaker is listed anew', id: '1', isOver: false },
+  { event: 'another speaker is chosen', id: '2', isOver: true },
+  { event: 'all data is reset', id: undefined, isOver: true },
+])('when $event, talking is over: $isOver', async ({ id, isOver }) => {
+  const phone = startFakePhone();
+  const { server } = connectRecorder(Permission.live.twoWayAudio);
+  const choose = (speaker: string) => {
+    const audioDevice = new KZWEB2.AudioDevice(server, speaker, 'Speaker', true, true, true, 0, 8000);
+    PanelActions.setAudioOutput({ id: PanelGroupTypes.live, audioDevice });
+    return audioDevice;
+  };
+  ApplicationActions.changePage(PageTypes.live);
+  press(choose('1'));
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  if (id) choose(id);
+  else ApplicationActions.resetAllData();
+  expect(phone.openInputs.size).toBe(isOver ? 0 : 1);
+});
 
 test('what is said goes to the speaker of its press, sample by sample', async () => {
   const phone = startFakePhone();

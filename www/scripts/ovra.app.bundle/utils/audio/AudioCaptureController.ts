@@ -1,9 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
-import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
-import { followMicrophone } from '../../libs/audio/followMicrophone';
 import { type MicrophoneFailure, openMicrophone } from '../../libs/audio/openMicrophone';
 import type { SpeechProblem } from '../../libs/audio/Speech';
 import { tellTalkingProblem } from './tellTalkingProblem';
@@ -14,30 +11,6 @@ class CaptureController {
   #device: KZWEB2.AudioDevice | undefined;
   /** Each press has its own, so that whatever comes late for one can't reach the next. */
   #press: AbortController | undefined;
-  #release: (() => void) | undefined;
-
-  init(): void {
-    if (this.#release) return;
-    const releases = [
-      followMicrophone((isAvailable) => HostDeviceActions.audioCaptureSupported.defer(isAvailable)),
-      appFlux.listenTo(ApplicationActions.resetAllData, () => this.reset()),
-    ];
-    this.#release = () => {
-      for (const release of releases) release();
-    };
-  }
-
-  cleanup(): void {
-    this.#release?.();
-    this.#release = undefined;
-    this.stopAudioCapture();
-  }
-
-  /** Runs within the dispatch of a reset of all data. */
-  reset(): void {
-    this.stopAudioCapture();
-    this.#device = undefined;
-  }
 
   /** Chooses who hears what the user says from the next press on. */
   setDevice(device: KZWEB2.AudioDevice): void {

@@ -10,7 +10,6 @@ import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackControlle
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { runLater } from '../../libs/flux/runLater';
 import PanelStore from '../../stores/PanelStore';
-import { AudioCaptureController } from '../audio/AudioCaptureController';
 import { PanelAudioManager } from './PanelAudioManager';
 
 const server = new KZWEB2.Server(new KZWEB2.Service('http://depot.example/'), '1');
@@ -44,9 +43,6 @@ beforeEach(() => {
     calls.push('stop');
   });
   vi.spyOn(AudioPlaybackController, 'unlock').mockImplementation(() => undefined);
-  vi.spyOn(AudioCaptureController, 'stopAudioCapture').mockImplementation(
-    () => void calls.push('stop talking'),
-  );
   manager = new PanelAudioManager();
   changePage('live');
   onTestFinished(() => {
@@ -63,18 +59,17 @@ async function takeCalls(): Promise<string[]> {
   return calls.splice(0);
 }
 
-test('the input of the page on screen is played, and talking ends when its output changes', async () => {
+test('the input of the page on screen is played', async () => {
   const steps = [
     [() => listenTo(gate), ['Gate']],
     [() => PanelActions.setPlaybackSpeed('live', 0), []],
     [() => listenTo(yard), ['Yard']],
     [() => listenTo(microphone('2', 'Yard, listed anew')), []],
     [() => listenTo(gate, 'search'), []],
-    [() => PanelActions.setAudioOutput({ id: 'live', audioDevice: gate }), ['stop talking']],
-    [() => changePage('configuration'), ['stop', 'stop talking']],
-    [() => changePage('live'), ['Yard, listed anew', 'stop talking']],
-    [() => changePage('search'), ['stop', 'stop talking']],
-    [() => changePage('live'), ['Yard, listed anew', 'stop talking']],
+    [() => changePage('configuration'), ['stop']],
+    [() => changePage('live'), ['Yard, listed anew']],
+    [() => changePage('search'), ['stop']],
+    [() => changePage('live'), ['Yard, listed anew']],
     [() => PanelActions.removeAudioInput('live'), ['stop']],
   ] as const;
   for (const [index, [act, expected]] of steps.entries()) {

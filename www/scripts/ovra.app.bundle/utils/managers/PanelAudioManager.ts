@@ -4,30 +4,24 @@ import PanelActions from '../../actions/PanelActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
 import { followStores } from '../../libs/followStores';
-import {
-  getHeardGroupForPageType,
-  getPanelGroupForPageType,
-  PanelGroupTypes,
-} from '../../libs/video/PanelGroupTypes';
+import { getHeardGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import { getAudioDeviceKey, getServerKey } from '../../types/StoreUtils';
-import { AudioCaptureController } from '../audio/AudioCaptureController';
 
 /** A list that is fetched again has new objects. */
 const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice | undefined) =>
   (one && getAudioDeviceKey(one)) === (other && getAudioDeviceKey(other));
 
 /**
- * Plays the live audio input of the page on screen, and ends talking when the page's audio output changes. The search page
- * plays the sound of its recordings by itself, and nothing live beside them.
+ * Plays the live audio input of the page on screen. The search page plays the sound of its recordings by itself, and nothing
+ * live beside them.
  */
 export class PanelAudioManager {
   #pageId = ApplicationStore.getCurrentPageInfo().pageId;
   #request: AudioRequest | undefined;
-  #audioOutput: KZWEB2.AudioDevice | undefined;
   #timer: number | undefined;
   readonly #unsubscribes = [
     ApplicationStore.listen(() => this.#followPage()),
@@ -70,7 +64,6 @@ export class PanelAudioManager {
     this.#timer ??= window.setTimeout(() => {
       this.#timer = undefined;
       this.#setInput(this.#getInput());
-      this.#setOutput(PanelStore.getAudioOutput(getPanelGroupForPageType(this.#pageId)));
     });
   }
 
@@ -93,11 +86,5 @@ export class PanelAudioManager {
       // Else the page that has come plays sound of its own already.
       HostDeviceActions.audioPlaybackActive({ active: false });
     }
-  }
-
-  #setOutput(device: KZWEB2.AudioDevice | undefined): void {
-    if (isSame(device, this.#audioOutput)) return;
-    this.#audioOutput = device;
-    AudioCaptureController.stopAudioCapture();
   }
 }
