@@ -79,7 +79,7 @@ export default defineConfig({
     sourcemap: true,
     rollupOptions: {
       output: { codeSplitting: { groups: chunks } },
-      ...leaveOutUnused,
+      ...leaveOutUnused('/api-v2/', '/packages/renderer/'),
       input: {
         main: resolve('www/index.html'),
         compatibilityError: resolve('www/compatibilityError.html'),

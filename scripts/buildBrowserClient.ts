@@ -24,7 +24,7 @@ export const browserClientBuild = (
     assetsDir: 'advanced',
     modulePreload: { polyfill: false }, // the page itself preloads no module
     rollupOptions: {
-      ...leaveOutUnused,
+      ...leaveOutUnused('/api-v2/'),
       input: resolve('www/advanced.html'),
     },
   },

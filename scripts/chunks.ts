@@ -1,4 +1,5 @@
 import { resolve } from 'node:path';
+import { once } from 'es-toolkit';
 
 type ModuleGraph = { getModuleInfo(id: string): { importedIds: readonly string[] } | null };
 
@@ -6,26 +7,48 @@ const CLIENT = resolve('www/scripts/ovra.app.bundle');
 
 const isOfClient = (id: string) => id.startsWith(CLIENT);
 
+/** What sets the language. Modules of the application translate texts while they load, so it goes first. */
+const LANGUAGE = resolve('www/scripts/main.ts');
+
+/** What comes with every start. */
+const APPLICATION = resolve(CLIENT, 'startApp.tsx');
+
+/** What most users see next. Each has a file of its own. */
+const FIRST_PARTS = {
+  live: resolve(CLIENT, 'pages/live/LivePage.tsx'),
+  newcomer: resolve(CLIENT, 'pages/servers/add/ServerStartPage.tsx'),
+  parts: resolve(CLIENT, 'parts.ts'),
+};
+
 /**
  * The few files that most of the application comes in. Left to itself, the bundler makes a file of each few modules that the
  * start, or some pages, share. A start takes longer with each file, and has to know the names of all that may follow.
- * Modules of the application translate texts while they load, so the first group goes first.
  */
 export const chunks = [
-  { name: nameImportsOf(resolve('www/scripts/main.ts'), 'language', () => true), priority: 1 },
+  { name: nameBy(LANGUAGE, {}, 'language', () => true), priority: 1 },
   // What the client imports from elsewhere follows by itself, as far as it is used.
-  { name: nameImportsOf(resolve(CLIENT, 'startApp.tsx'), 'application', isOfClient) },
-  { name: nameImportsOf(resolve(CLIENT, 'monitors/SiteMonitors.tsx'), 'site', isOfClient) },
-  { name: nameImportsOf(resolve(CLIENT, 'pages/servers/add/ServerStartPage.tsx'), 'newcomer', isOfClient) },
+  { name: nameBy(APPLICATION, FIRST_PARTS, 'application', isOfClient) },
   // Lists above all. It comes after the first picture, with the tools of the live page.
   { name: 'pages', test: isOfClient, minShareCount: 3 },
 ];
 
-function nameImportsOf(root: string, chunk: string, isCounted: (id: string) => boolean) {
-  let modules: ReadonlySet<string> | undefined;
+/** Puts all that `root` imports into one file, with what several of the parts share, and the rest of each part into its own. */
+function nameBy(
+  root: string,
+  parts: Readonly<Record<string, string>>,
+  chunk: string,
+  isCounted: (id: string) => boolean,
+) {
+  const roots = [root, ...Object.values(parts)];
+  const sort = once((graph: ModuleGraph) => ({
+    ofRoot: withImports(root, graph),
+    ofParts: Object.entries(parts).map(([name, part]) => ({ name, modules: withImports(part, graph) })),
+  }));
   return (id: string, graph: ModuleGraph): string | null => {
-    modules ??= withImports(root, graph);
-    return id !== root && modules.has(id) && isCounted(id) ? chunk : null;
+    if (roots.includes(id) || !isCounted(id)) return null;
+    const { ofRoot, ofParts } = sort(graph);
+    const [first, second] = ofParts.filter(({ modules }) => modules.has(id));
+    return ofRoot.has(id) || second ? chunk : (first?.name ?? null);
   };
 }
 

@@ -5,8 +5,8 @@ import type { Application } from './serveApplication';
 
 const isPage = (source: string) => /\/pages\/.*Page\.tsx$/.test(source);
 
-/** The splash screen, the live page, which comes along with every start, and the page of a newcomer. */
-const OPENED_PAGES = { welcome: 3, live: 2 };
+/** The splash screen, and the page after it. */
+const OPENED_PAGES = 2;
 
 /** What is fetched for the first screen: that of a newcomer, and that of a user with a web service. */
 export function measureScripts({ url, sources }: Application): Promise<Figure[]> {
@@ -25,7 +25,7 @@ export function measureScripts({ url, sources }: Application): Promise<Figure[]>
       },
       {
         name: 'pages that the first screen fetches without opening them',
-        value: Math.max(countPages(welcome) - OPENED_PAGES.welcome, countPages(live) - OPENED_PAGES.live),
+        value: Math.max(countPages(welcome), countPages(live)) - OPENED_PAGES,
         limit: 0,
         unit: '',
       },

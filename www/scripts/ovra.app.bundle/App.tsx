@@ -2,16 +2,23 @@ import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { useEffect } from 'react';
 import styles from './App.module.css';
 import VideoPushActions from './actions/VideoPushActions';
+import { MessageDialog } from './common/components/MessageDialog';
 import { ignoreStrayTaps } from './common/gestures/ignoreStrayTaps';
-import { late } from './common/late';
-import { FullScreenContainer } from './fullscreen/FullScreenContainer';
-import { GlobalDialogContainer } from './GlobalDialogContainer';
+import { ApplyDefaultsDialog } from './dialogs/ApplyDefaultsDialog';
+import { RestoreDialog } from './dialogs/RestoreDialog';
 import { getPhoneShell } from './host/phoneShell';
-import { IdleTimeout } from './IdleTimeout';
-import { InAppNotification } from './inappnotification/InAppNotification';
+import {
+  FullScreenContainer,
+  GlobalDialogContainer,
+  IdleTimeout,
+  InAppNotification,
+  NavigationDrawer,
+  ReloadMonitor,
+  SiteMonitors,
+  SleepMonitor,
+} from './lateParts';
 import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
-import { loadPersistently } from './libs/loadPersistently';
 import { useStores } from './libs/useStores';
 import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
@@ -22,7 +29,6 @@ import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor'
 import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
 import { Initializer } from './monitors/startup/Initializer';
 import { VideoPushRegistrationMonitor } from './monitors/VideoPushRegistrationMonitor';
-import { NavigationDrawer } from './navigationdrawer/NavigationDrawer';
 import { PageRouter } from './PageRouter';
 import { selectSource } from './panels/selectSource';
 import { ResettingPage } from './ResettingPage';
@@ -30,11 +36,6 @@ import { Snackbar } from './Snackbar';
 import ApplicationStore from './stores/ApplicationStore';
 import ServiceStore from './stores/ServiceStore';
 import StartupStore from './stores/StartupStore';
-
-const loadSiteMonitors = async () => (await import('./monitors/SiteMonitors')).SiteMonitors;
-const SiteMonitors = late(() => loadPersistently(loadSiteMonitors, new AbortController().signal));
-const SleepMonitor = late(async () => (await import('./monitors/SleepMonitor')).SleepMonitor);
-const ReloadMonitor = late(async () => (await import('./monitors/ReloadMonitor')).ReloadMonitor);
 
 const rendererLogger = Logger.getLogger('Renderer');
 
@@ -63,6 +64,9 @@ function RunningApp() {
       <HardwareBackButtonMonitor />
       <VideoPushRegistrationMonitor />
       <EventMonitorEventsMonitor />
+      <MessageDialog />
+      <RestoreDialog />
+      <ApplyDefaultsDialog />
       <GlobalDialogContainer />
       <ModalContainer />
       <NavigationDrawer />

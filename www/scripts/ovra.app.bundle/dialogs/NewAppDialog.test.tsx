@@ -7,10 +7,10 @@ import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import { MessageDialog } from '../common/components/MessageDialog';
-import { GlobalDialogContainer } from '../GlobalDialogContainer';
 import { SUCCESSOR_PAGES } from '../libs/device/UrlUtils';
 import { runLater } from '../libs/flux/runLater';
 import ApplicationStore from '../stores/ApplicationStore';
+import { ApplyDefaultsDialog } from './ApplyDefaultsDialog';
 import { NewAppDialog } from './NewAppDialog';
 import { UsageStatsDialog } from './UsageStatsDialog';
 
@@ -57,7 +57,8 @@ test('the questions of a start come one after another', async () => {
   ApplicationActions.setDefaultsRestoreFile('{}');
   render(
     <>
-      <GlobalDialogContainer />
+      <MessageDialog />
+      <ApplyDefaultsDialog />
       <NewAppDialog />
       <UsageStatsDialog />
     </>,

@@ -1,8 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { Icons } from '../common/icons/Icons';
+import { late } from '../common/late';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
-import { ToolbarItemsMenu } from './ToolbarItemsMenu';
+
+const ToolbarItemsMenu = late(async () => (await import('./ToolbarItemsMenu')).ToolbarItemsMenu);
+
+export const preloadItemsMenu = (): void => void ToolbarItemsMenu.preload();
 
 type ToolbarItemsMenuButtonProps = OwnedItemProps & {
   /** The tool bar items that the menu offers. */

@@ -2,7 +2,6 @@ import type { ComponentType } from 'react';
 import type { IconName } from '../common/icons/iconNameMap';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import { Permission, type PermissionFlag } from '../types/Permission';
-import { LivePage } from './live/LivePage';
 import { SplashScreenPage } from './splashscreen/SplashScreenPage';
 
 export type DrawerHeading = (typeof PageTypes)['liveviews' | 'interactions' | 'other'];
@@ -41,7 +40,7 @@ export const PageMap: Readonly<Partial<Record<PageType, PageEntry>>> = {
     item: async () => (await import('./servers/add/ServerStartPage')).ServerStartPage,
   },
   [PageTypes.live]: {
-    item: async () => LivePage, // most starts lead here: it comes along at once, and not after all else
+    item: async () => (await import('./live/LivePage')).LivePage,
     drawer: { name: KZ.N_('Live'), icon: 'video', permissions: Permission.live.base },
   },
   [PageTypes.layouts]: {

@@ -1,20 +1,21 @@
-import { late } from '../../common/late';
 import { EventMonitorBar } from '../../footer/EventMonitorBar';
-import { TourProgressBar } from '../../footer/TourProgressBar';
 import { useStores } from '../../libs/useStores';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import { getSearchableAudio } from '../../stores/aggregators/searchableAudio';
 import PanelStore from '../../stores/PanelStore';
+import TourStore from '../../stores/TourStore';
+import { AudioSearchSelection, TourProgressBar } from './lateTools';
 
 /** What stands below the live panels, while there is something. */
 export function LiveFooter({ id }: { id: string }) {
-  const { audioDevice, selection } = useStores(() => ({
+  const { isOnTour, audioDevice, selection } = useStores(() => ({
+    isOnTour: TourStore.getActiveTourItem(id) !== undefined,
     audioDevice: getSearchableAudio(id),
     selection: PanelStore.getSelection(id, PanelSelectionTypes.search),
   }));
   return (
     <>
-      <TourProgressBar id={id} />
+      {isOnTour && <TourProgressBar id={id} />}
       <EventMonitorBar id={id} />
       {audioDevice && selection && (
         <AudioSearchSelection audioDevice={audioDevice} groupId={id} selection={selection} />
@@ -22,5 +23,3 @@ export function LiveFooter({ id }: { id: string }) {
     </>
   );
 }
-
-const AudioSearchSelection = late(async () => (await import('./tools')).AudioSearchSelection);

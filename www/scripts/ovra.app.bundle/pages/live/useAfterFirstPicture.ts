@@ -1,20 +1,15 @@
 import { useEffect, useState } from 'react';
-import { UxConstants } from '../../libs/UxConstants';
-import { useStores } from '../../libs/useStores';
-import PanelStore from '../../stores/PanelStore';
+import { untilThereIsTime } from '../../utils/untilThereIsTime';
 import { preloadTools } from './lateTools';
 
-/** Whether there is time for all else: a camera has shown its first picture, or none has for a while. */
+/** Whether there is time for all else than the page's first picture. */
 export function useAfterFirstPicture(): boolean {
-  const isPlaying = useStores(PanelStore.isPlaybackActive);
   const [isAfter, setIsAfter] = useState(false);
-  if (isPlaying && !isAfter) setIsAfter(true);
   useEffect(() => {
-    const timer = setTimeout(() => setIsAfter(true), UxConstants.timeout.medium);
-    return () => clearTimeout(timer);
+    void untilThereIsTime().then(() => {
+      setIsAfter(true);
+      preloadTools();
+    });
   }, []);
-  useEffect(() => {
-    if (isAfter) preloadTools();
-  }, [isAfter]);
   return isAfter;
 }

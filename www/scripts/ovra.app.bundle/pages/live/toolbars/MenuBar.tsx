@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Icons } from '../../../common/icons/Icons';
 import type { OwnedItemProps } from '../../../header/OwnedItemProps';
 import { ToolbarItem } from '../../../header/ToolbarItem';
-import { MenuBarSelection } from './MenuBarSelection';
+import { MenuBarSelection } from '../lateTools';
 
 /** Opens the menu of what is rarely done on the live page. */
 export function MenuBar({ onTap, ...others }: OwnedItemProps) {

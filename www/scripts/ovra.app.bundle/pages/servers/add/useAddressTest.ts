@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import type { Ref } from 'react';
 import { type AddServerChange, writeFields } from './AddServerData';
 import { testAddress } from './testAddress';
@@ -24,6 +25,7 @@ export function useAddressTest({ url, searching, onChange }: UrlTestButtonProps)
     }
     const signal = test.begin();
     onChange(VALIDATION_RESPONSE_STRINGS.searching, 'serverResponse');
+    import('../../live/LivePage').catch(noop); // a newcomer's next page comes while the web service answers
     const found = await testAddress(url, signal);
     if (!signal.aborted) writeFields(onChange, found);
   };

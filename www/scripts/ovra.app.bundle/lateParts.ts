@@ -1,0 +1,19 @@
+import { once } from 'es-toolkit';
+import { late } from './common/late';
+import { untilThereIsTime } from './utils/untilThereIsTime';
+
+const waitOnce = once(untilThereIsTime);
+
+async function load() {
+  await waitOnce();
+  return import('./parts');
+}
+
+export const FullScreenContainer = late(async () => (await load()).FullScreenContainer);
+export const GlobalDialogContainer = late(async () => (await load()).GlobalDialogContainer);
+export const IdleTimeout = late(async () => (await load()).IdleTimeout);
+export const InAppNotification = late(async () => (await load()).InAppNotification);
+export const NavigationDrawer = late(async () => (await load()).NavigationDrawer);
+export const ReloadMonitor = late(async () => (await load()).ReloadMonitor);
+export const SiteMonitors = late(async () => (await load()).SiteMonitors);
+export const SleepMonitor = late(async () => (await load()).SleepMonitor);
