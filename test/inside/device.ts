@@ -1,27 +1,38 @@
 /** The phone of a journey, for `Device.ts`: runs in the page before the application, and watches what that has to wait for. */
+import { openBrowserCredentials } from '@brinmoor/credentials';
 import { FakePhone } from '../../www/scripts/ovra.app.bundle/host/fake/FakePhone';
+import { forgetListenerOptions } from '../../www/scripts/ovra.app.bundle/host/fake/forgetListenerOptions';
 import { setNetwork } from '../../www/scripts/ovra.app.bundle/host/fake/setNetwork';
 
 type Reach = (step: string) => Promise<boolean>;
 
 declare global {
   interface Window {
-    /** By what the push network knows the phone. It is set ahead of this script. */
-    pushToken: string;
+    /** Set ahead of this script. */
+    phoneTraits: { platform: 'Android' | 'iOS'; pushToken: string };
     /** Tells the journey of a step, and gives false when the connection of the step is to be lost. */
     reachStep?: Reach;
   }
 }
 
+/** The database of the phone's vault, which outlives a reload. */
+const VAULT = 'phone';
+
+const reachStep: Reach = async (name) => (await window.reachStep?.(name)) ?? true;
+
+forgetListenerOptions();
 const phone = new FakePhone();
-phone.push.token = window.pushToken;
-// The browser has a vault that outlives a reload, and a microphone and speakers of its own.
-const bridges = { credentials: undefined, audioInput: undefined, createFilePlayer: undefined };
-window.phoneShell = Object.assign(phone.shell, bridges);
+phone.shell.device = { ...phone.shell.device, platform: window.phoneTraits.platform };
+phone.push.token = window.phoneTraits.pushToken;
+phone.vault = openBrowserCredentials(VAULT).then((vault) => vault ?? Promise.reject(new Error('No vault')));
+phone.onVault = async (wish) => void (await reachStep(`vault ${wish}`));
+// The browser has a microphone and speakers of its own.
+window.phoneShell = Object.assign(phone.shell, { audioInput: undefined, createFilePlayer: undefined });
 
 if (sessionStorage.isToBeWiped) {
   localStorage.clear();
   sessionStorage.clear();
+  phone.push.permission = 'notAsked';
 }
 // The two questions of a first run are answered already.
 const answers: Readonly<Record<string, string>> = {
@@ -34,8 +45,6 @@ if (window.name !== 'untouched') {
 
 const answered = new Set<string>();
 let traffic = 0;
-
-const reachStep: Reach = async (name) => (await window.reachStep?.(name)) ?? true;
 
 // Not by Playwright's routes: they switch off the browser's caches, and every start would take twice as long.
 const realFetch = window.fetch;
@@ -53,20 +62,13 @@ window.fetch = async (address, options) => {
   return reply;
 };
 
-// Beside its requests, the application waits for these: they come before each write to the vault, and after each read.
-const decrypt = crypto.subtle.decrypt.bind(crypto.subtle);
-for (const name of ['encrypt', 'decrypt'] as const) {
-  const work = crypto.subtle[name].bind(crypto.subtle);
-  crypto.subtle[name] = (...given) => reachStep(name).then(() => work(...given));
-}
-
 const resultOf = <Result>(request: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
   });
 
-async function readDatabase({ name = '' }: IDBDatabaseInfo): Promise<unknown[]> {
+async function readDatabase(name: string): Promise<unknown[]> {
   const database = await resultOf(indexedDB.open(name));
   const stores = [...database.objectStoreNames].map((store) =>
     database.transaction(store).objectStore(store),
@@ -76,29 +78,16 @@ async function readDatabase({ name = '' }: IDBDatabaseInfo): Promise<unknown[]> 
   return records.flat();
 }
 
-async function readSecret(id: string): Promise<string> {
-  const database = await resultOf(indexedDB.open('credentials'));
-  const read = (store: string, key: string) =>
-    resultOf(database.transaction(store).objectStore(store).get(key));
-  const [key, secret] = await Promise.all([read('keys', 'credentials'), read('secrets', id)]);
-  database.close();
-  if (!secret) return '';
-  return new TextDecoder().decode(await decrypt({ name: 'AES-GCM', iv: secret.vector }, key, secret.content));
-}
+const readSecrets = async (): Promise<Record<string, string>> => (await phone.vault).readAll();
 
 const device = {
   phone,
   answered,
 
   /** Of the secrets in the vault, whether or not a document still refers to them. */
-  async countSecrets() {
-    const database = await resultOf(indexedDB.open('credentials'));
-    const count = await resultOf(database.transaction('secrets').objectStore('secrets').count());
-    database.close();
-    return count;
-  },
+  countSecrets: async () => Object.keys(await readSecrets()).length,
 
-  setOnline: (isOnline: boolean) => setNetwork(phone.shell, isOnline),
+  setOnline: (isOnline: boolean, isTold: boolean) => setNetwork(phone.shell, isOnline, isTold),
 
   /** By turns of the page's own timers, which drive the application too: on a slow machine both are slow. */
   async runOutOfRequests() {
@@ -110,30 +99,29 @@ const device = {
 
   /** The file that was shared first, with its content as base64. The next call gives the next one. */
   async takeShared() {
-    const {
-      subject,
-      contents: [content = new Blob()],
-    } = phone.shared.shift() ?? { contents: [] };
-    if (subject === undefined) return undefined;
-    const bytes = new Uint8Array(await content.arrayBuffer());
-    return { name: subject, content: btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join('')) };
+    const shared = phone.shared.shift();
+    if (!shared) return undefined;
+    const bytes = new Uint8Array(await new Blob([...shared.contents]).arrayBuffer());
+    const text = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
+    return { name: shared.subject, content: btoa(text) };
   },
 
   /** All that the application has stored, wherever that is. */
   async readStorages() {
-    const databases = await Promise.all((await indexedDB.databases()).map(readDatabase));
+    const secrets = Object.values(await readSecrets());
+    const names = (await indexedDB.databases()).flatMap(({ name = VAULT }) => (name === VAULT ? [] : name));
+    const databases = await Promise.all(names.map(readDatabase));
     const documents = Object.entries(localStorage).filter(([key, document]) => document !== answers[key]);
-    return [...documents, ...Object.entries(sessionStorage), ...(await caches.keys()), ...databases.flat()];
+    const caches = await window.caches.keys();
+    return [...secrets, ...documents, ...Object.entries(sessionStorage), ...caches, ...databases.flat()];
   },
 
   /** The stored documents of these keys, with each secret in the place of its reference. */
   async readDocuments(keys: readonly string[]) {
-    let text = `[${keys.map((key) => localStorage.getItem(key) ?? '{}')}]`;
-    for (const [reference, id = ''] of text.matchAll(/{"credential":"([^"]+)"}/g)) {
-      const secret = await readSecret(id);
-      text = text.replace(reference, () => JSON.stringify(secret));
-    }
-    return JSON.parse(text);
+    const secrets = await readSecrets();
+    const text = `[${keys.map((key) => localStorage.getItem(key) ?? '{}')}]`;
+    const whole = text.replace(/{"credential":"([^"]+)"}/g, (_, id) => JSON.stringify(secrets[id] ?? ''));
+    return JSON.parse(whole);
   },
 };
 

@@ -9,11 +9,20 @@ import { title } from './user';
 /** Runs in each page before the application. */
 const inside = bundleScript('test/inside/device.ts');
 
-/** Milliseconds that the application may take to hand out a file. */
-const SHARING_TIME = 10_000;
+/** In milliseconds. What the application may take to ask for notifications, or to hand out a file. */
+const PATIENCE = { timeout: 30_000 };
 
 /** Lets a step that was held go on. A request fails instead when its connection has not survived. */
 export type Release = (isConnectionAlive: boolean) => void;
+
+export type Traits = {
+  /** Android, unless told otherwise. */
+  platform?: 'Android' | 'iOS';
+  /** Where it is, such as "Asia/Kathmandu"; in the time zone of this machine unless told otherwise. */
+  timezoneId?: string;
+  /** The phone whose system backup this one was set up from: it has that one's local storage, and nothing else of it. */
+  copyOf?: Device;
+};
 
 /**
  * A phone with storage of its own, on which the built application runs. Whatever the application has to
@@ -35,17 +44,19 @@ export class Device {
     readonly address: string,
   ) {}
 
-  /** @param timezoneId where it is, such as "Asia/Kathmandu"; in the time zone of this machine unless told otherwise */
-  static async start({ browser, address }: ServedBuild, timezoneId?: string): Promise<Device> {
+  static async start({ browser, address }: ServedBuild, traits: Traits = {}): Promise<Device> {
+    const { platform = 'Android', timezoneId, copyOf } = traits;
     const page = await browser.newPage({
       timezoneId,
+      storageState: await copyOf?.page.context().storageState(),
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       ignoreHTTPSErrors: true,
       reducedMotion: 'reduce',
     });
     const device = new Device(page, address);
-    await page.addInitScript(`window.pushToken = '${device.pushToken}'; ${await inside}`);
+    const phoneTraits = JSON.stringify({ platform, pushToken: device.pushToken });
+    await page.addInitScript(`window.phoneTraits = ${phoneTraits}; ${await inside}`);
     await page.addInitScript(await makeWitness());
     page.on('pageerror', (error) => device.crashes.push(error.stack ?? error.message));
     await device.load();
@@ -74,12 +85,13 @@ export class Device {
     await this.page.goto(this.address, { waitUntil: 'commit' });
   }
 
-  /** Starts without any stored document, and waits for the welcome. */
+  /** Starts without any stored document, and waits for the welcome, and until the user has allowed notifications. */
   async loadAfresh(): Promise<void> {
     this.#hold = undefined;
     await this.page.evaluate('sessionStorage.isToBeWiped = true');
     await this.load();
     await title(this.page, 'Get Started').waitFor();
+    await vi.waitUntil(() => this.page.evaluate("device.phone.push.permission === 'given'"), PATIENCE);
   }
 
   /** From now on, a start finds nothing but what the application has left. */
@@ -95,9 +107,12 @@ export class Device {
     await this.page.evaluate(`document.dispatchEvent(new Event('${event}'))`);
   }
 
-  /** The application's own files stay within reach, as they do on a phone. */
-  async setOnline(isOnline: boolean): Promise<void> {
-    await this.page.evaluate(`device.setOnline(${isOnline})`);
+  /**
+   * The application's own files stay within reach, as they do on a phone.
+   * @param isTold whether the application hears of it
+   */
+  async setOnline(isOnline: boolean, isTold = true): Promise<void> {
+    await this.page.evaluate(`device.setOnline(${isOnline}, ${isTold})`);
   }
 
   /** Waits until the application has stopped asking. */
@@ -117,7 +132,7 @@ export class Device {
       const file = await this.page.evaluate<{ name: string; content: string } | undefined>(take);
       if (!file) throw new Error('Nothing was shared.');
       return { name: file.name, content: Buffer.from(file.content, 'base64') };
-    }, SHARING_TIME);
+    }, PATIENCE);
   }
 
   /** The user taps a notification, in the very form in which the push network has sent it. */

@@ -6,6 +6,11 @@ export type Disturbance = (device: Device, release: Release) => Promise<void>;
 export const DISTURBANCES = {
   'a reload': (device) => device.load(),
 
+  async 'an end behind a pause'(device) {
+    await device.announce('pause');
+    await device.load();
+  },
+
   async 'a pause that ends the connection'(device, release) {
     await device.announce('pause');
     release(false);
@@ -27,6 +32,13 @@ export const DISTURBANCES = {
     await device.setOnline(true);
   },
 
+  async 'a dead spot of which nobody tells'(device, release) {
+    await device.setOnline(false, false);
+    release(false);
+    await device.runOutOfRequests();
+    await device.setOnline(true, false);
+  },
+
   // The application hears of the new network before it hears what the old one has done to its request.
   async 'a change of network'(device, release) {
     await device.setOnline(false);
@@ -35,3 +47,6 @@ export const DISTURBANCES = {
     release(false);
   },
 } satisfies Record<string, Disturbance>;
+
+/** After these, the application starts anew: what it hasn't confirmed may be undone. */
+export const ENDS: readonly Disturbance[] = [DISTURBANCES['a reload'], DISTURBANCES['an end behind a pause']];

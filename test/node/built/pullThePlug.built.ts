@@ -63,7 +63,7 @@ function chooseCases(steps: readonly string[]) {
         ([name], turn) =>
           process.env.EVERY_CASE ||
           turn === index % all.length ||
-          (name === 'a reload' && step.includes('crypt')),
+          (name === 'a reload' && step.includes('vault')),
       )
       .map(([name, disturb]) => ({ step, name, disturb })),
   );

@@ -48,7 +48,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
     version: '24.06.1.0',
     longSessionIds: true,
   };
-  const { demo, device, page } = await addDemo(build, options, { login: KEEPER });
+  const { demo, device, page } = await addDemo(build, options, { login: KEEPER, platform: 'iOS' });
 
   await button(page, 'Menu').click();
   await page.getByRole('button', { name: /^System alerts/ }).click();
@@ -100,6 +100,7 @@ test('what a user has set up outlives a reset by its backup, and no secret leave
   expect(findSecrets(backup, secrets)).toEqual([]);
   expect(backup).not.toContain(KEEPER.username);
   expect(findSecrets(log, secrets)).toEqual([]);
+  expect(log).not.toBe('');
   const complete = readBackup(encrypted);
 
   await page.route(device.address, (route) =>

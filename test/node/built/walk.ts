@@ -2,7 +2,7 @@ import { isEqual } from 'es-toolkit';
 import { expect, vi } from 'vitest';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import type { Device, Release } from './Device';
-import { DISTURBANCES, type Disturbance } from './disturbances';
+import { type Disturbance, ENDS } from './disturbances';
 import type { Journey } from './journeys';
 import { readConfiguration, type Site } from './Site';
 
@@ -72,7 +72,7 @@ export async function walkDisturbed(
   const wasConfirmed = await journey.isConfirmed();
   await disturb(device, release);
 
-  const mayBeUndone = !wasConfirmed && disturb === DISTURBANCES['a reload'];
+  const mayBeUndone = !wasConfirmed && ENDS.includes(disturb);
   if (mayBeUndone && (await isBackAtOrigin(device, journey))) {
     const { site } = journey.origin;
     if (site) await eventually(() => findLacks(device, site), []);

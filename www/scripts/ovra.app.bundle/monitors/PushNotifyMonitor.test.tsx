@@ -2,6 +2,7 @@ import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { render } from '../../../../test/browser/render';
+import type { FakePush } from '../host/fake/FakePush';
 import { appFlux } from '../libs/appFlux';
 import PushNotificationsStore from '../stores/PushNotificationsStore';
 import { PushNotifyMonitor } from './PushNotifyMonitor';
@@ -24,18 +25,26 @@ test.each([
   expect(PushNotificationsStore.getEnabled()).toBe(true);
 });
 
-test('a phone that cannot register tries again until it can, and no longer', async () => {
+test.each<{ why: string; hindrance: Partial<FakePush>; end: Partial<FakePush> }>([
+  { why: 'out of reach', hindrance: { isReachable: false }, end: { isReachable: true } },
+  { why: 'forbidden by the user', hindrance: { permission: 'refused' }, end: { permission: 'given' } },
+])('while the push network is $why, a phone tries again, and no longer', async ({ hindrance, end }) => {
   onTestFinished(() => void appFlux.recycle('PushNotificationsStore'));
   const { push } = startFakePhone();
   const register = vi.spyOn(push, 'init');
-  push.isReachable = false;
+  const failed = vi.spyOn(push, 'fail');
+  Object.assign(push, hindrance);
   render(<PushNotifyMonitor />);
-  await expect.poll(() => register.mock.calls.length).toBe(1);
+  await expect.poll(() => failed.mock.calls.length).toBe(1);
   expect(PushNotificationsStore.getEnabled()).toBe(false);
 
-  push.isReachable = true;
-  hurry(); // as a page does that opens
-  await expect.poll(PushNotificationsStore.getEnabled).toBe(true);
+  Object.assign(push, end);
+  await expect
+    .poll(() => {
+      hurry(); // as a page does that opens
+      return PushNotificationsStore.getEnabled();
+    })
+    .toBe(true);
   hurry();
   expect(register).toHaveBeenCalledTimes(2);
 });

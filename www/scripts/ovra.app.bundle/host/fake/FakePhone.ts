@@ -1,8 +1,11 @@
-import type { AudioInput, Email, PhoneShell, ShareContent } from '../phoneShell';
+import type { AudioInput, CredentialBridge, Email, PhoneShell, ShareContent } from '../phoneShell';
 import { FakePush } from './FakePush';
 
 /** What the user has been given, with the contents of its files. */
 export type SharedFiles = ShareContent & { contents: readonly Blob[] };
+
+/** Milliseconds from the answer of the share sheet until a late receiver reads what it got. */
+const READING_DELAY = 500;
 
 /** A phone that works, and keeps what the application has asked of it. */
 export class FakePhone {
@@ -10,9 +13,21 @@ export class FakePhone {
   readonly files = new Map<string, Blob>();
   /** Secrets by id. */
   readonly credentials = new Map<string, string>();
+  /** What the vault keeps them in. Another one may outlive the page. */
+  vault: CredentialBridge | Promise<CredentialBridge> = {
+    readAll: async () => Object.fromEntries(this.credentials),
+    put: async (id, secret) => void this.credentials.set(id, secret),
+    remove: async (id) => void this.credentials.delete(id),
+  };
+  /** What comes of asking the vault. Tests let it take its time, or fail. */
+  onVault: (wish: keyof CredentialBridge) => void | Promise<void> = () => undefined;
   readonly shared: SharedFiles[] = [];
   /** What comes of the share sheet. Tests let it wait for the user, or fail. */
-  onShare: (content: SharedFiles) => void | Promise<void> = () => undefined;
+  onShare: () => void | Promise<void> = () => undefined;
+  /** What the receiver does with the files. */
+  onReceive: (files: SharedFiles) => void = () => undefined;
+  /** Whether the receiver reads them only after the share sheet has answered, as many do. */
+  isReadLate = false; // Kind until "Recordings: a moment, its clock, and what isn't there yet" is done.
   readonly openedAddresses: string[] = [];
   readonly emails: Email[] = [];
   readonly vibrations: number[] = [];
@@ -24,7 +39,7 @@ export class FakePhone {
   readonly filePlayers: { path: string; plays: number; releases: number; end: () => void }[] = [];
   exits = 0;
   isKeptAwake = false;
-  readonly push = new FakePush();
+  readonly push = new FakePush(this);
 
   /** Presses the button that leads back. */
   pressBack(): void {
@@ -61,9 +76,14 @@ export class FakePhone {
       remove: async (address) => this.files.delete(address),
     },
     share: async (content) => {
-      const contents = content.files.map((address) => this.files.get(address) ?? new Blob());
-      this.shared.push({ ...content, contents });
-      await this.onShare({ ...content, contents });
+      const receive = () => {
+        const files = { ...content, contents: content.files.map((address) => this.#readShared(address)) };
+        this.shared.push(files);
+        this.onReceive(files);
+      };
+      if (!this.isReadLate) receive();
+      await this.onShare();
+      if (this.isReadLate) setTimeout(receive, READING_DELAY);
     },
     openInSystemBrowser: (address) => void this.openedAddresses.push(address),
     composeEmail: async (email) => void this.emails.push(email),
@@ -102,9 +122,23 @@ export class FakePhone {
     reloadCauses: { memoryPressure: 1 },
     push: this.push,
     credentials: {
-      readAll: async () => Object.fromEntries(this.credentials),
-      put: async (id, secret) => void this.credentials.set(id, secret),
-      remove: async (id) => void this.credentials.delete(id),
+      readAll: () => this.#askVault('readAll', (vault) => vault.readAll()),
+      put: (id, secret) => this.#askVault('put', (vault) => vault.put(id, secret)),
+      remove: (id) => this.#askVault('remove', (vault) => vault.remove(id)),
     },
   };
+
+  async #askVault<Result>(
+    wish: keyof CredentialBridge,
+    act: (vault: CredentialBridge) => Promise<Result>,
+  ): Promise<Result> {
+    await this.onVault(wish);
+    return act(await this.vault);
+  }
+
+  /** An iPhone hands over an empty file where the name has a blank. */
+  #readShared(address: string): Blob {
+    const isLost = this.shell.device?.platform === 'iOS' && decodeURIComponent(address).includes(' ');
+    return (isLost ? undefined : this.files.get(address)) ?? new Blob();
+  }
 }

@@ -1,6 +1,13 @@
+import { delay } from 'es-toolkit';
 import type { PushBridge, PushEvents, PushedNotification, PushOptions, PushPlugin } from '../phoneShell';
 
 type Listener = { type: string; tell: () => void };
+
+/** What lies around the push network: an application that the phone may put aside. */
+type Phone = { pause(): void; resume(): void };
+
+/** Milliseconds until a question is answered, be it by the phone itself, since the user has refused before. */
+const ANSWER_TIME = 300;
 
 /** A push network that works, with all that the phone has of it. */
 export class FakePush implements PushBridge {
@@ -8,6 +15,8 @@ export class FakePush implements PushBridge {
   token: string = crypto.randomUUID();
   /** Whether the phone can register. */
   isReachable = true;
+  /** The user is asked once, and can change their mind in the system's settings. */
+  permission: 'notAsked' | 'given' | 'refused' = 'given';
   /** What the application has asked for, once it has registered. */
   options?: PushOptions;
   /** The number beside the application's icon. */
@@ -19,11 +28,16 @@ export class FakePush implements PushBridge {
     error: [],
   };
   readonly #listeners = new Set<Listener>();
+  readonly #phone: Phone;
+
+  constructor(phone: Phone) {
+    this.#phone = phone;
+  }
 
   init(options: PushOptions): PushPlugin {
     this.options = options;
-    if (this.isReachable) this.setToken(this.token);
-    else this.fail();
+    if (this.permission === 'given') this.#register();
+    else void (options.ios ? this.#askOnIphone() : this.#askOnAndroid());
     return {
       on: (type, onEvent) => {
         const tell = () => {
@@ -39,6 +53,32 @@ export class FakePush implements PushBridge {
         onSuccess();
       },
     };
+  }
+
+  #register(): void {
+    if (this.isReachable) this.setToken(this.token);
+    else this.fail();
+  }
+
+  /** The application is put aside each time, also where the phone answers for a user who has refused before. */
+  async #askOnAndroid(): Promise<void> {
+    await delay(0);
+    this.#phone.pause();
+    await this.#answer();
+    this.#phone.resume();
+    if (this.permission === 'refused') this.fail('The user allows no notifications.');
+    else this.#register();
+  }
+
+  /** The application stays in front, and never hears of a refusal. */
+  async #askOnIphone(): Promise<void> {
+    await this.#answer();
+    if (this.permission === 'given') this.#register();
+  }
+
+  async #answer(): Promise<void> {
+    await delay(ANSWER_TIME);
+    if (this.permission === 'notAsked') this.permission = 'given';
   }
 
   /** The network gives the phone a token, be it another one. */

@@ -2,7 +2,7 @@ import styles from './remoteControl.module.css';
 
 type RemoteKey = { label: string } & (
   | { onPress: () => void }
-  | { onSwitch: (isOn: boolean) => void }
+  | { onSwitch: (isOn: boolean) => void; isOn?: () => boolean }
   | { onFile: (file: File) => void }
 );
 
@@ -96,7 +96,7 @@ export function createRemoteControl(): RemoteControl {
 
 function createButton(key: RemoteKey): HTMLElement {
   const button = Object.assign(document.createElement('button'), { type: 'button', textContent: key.label });
-  if ('onSwitch' in key) button.setAttribute('aria-pressed', 'false');
+  if ('onSwitch' in key) button.setAttribute('aria-pressed', String(key.isOn?.() ?? false));
   return button;
 }
 

@@ -5,6 +5,9 @@ const PATIENCE = 2000;
 
 const TOKEN_KEY = 'fakePhoneToken';
 
+/** Whether the application has asked for notifications before. */
+export const isKnownToNetwork = (): boolean => localStorage.getItem(TOKEN_KEY) !== null;
+
 /** By what the network knows this phone. It stays the same until the browser forgets the page. */
 export function getToken(): string {
   const token = localStorage.getItem(TOKEN_KEY) ?? crypto.randomUUID();

@@ -10,10 +10,14 @@ window.fetch = (address, options) => {
   return Promise.reject(new TypeError('The phone is offline.'));
 };
 
-/** Takes the network from a fake phone, or gives it back. New requests fail; pictures and open sockets go on. */
-export function setNetwork(shell: PhoneShell, isOnline: boolean): void {
+/**
+ * Takes the network from a fake phone, or gives it back. New requests fail; pictures and open sockets go on.
+ * @param isTold whether the application hears of it. Some web views tell of no change.
+ */
+export function setNetwork(shell: PhoneShell, isOnline: boolean, isTold = true): void {
   isReachable = isOnline;
   shell.connection = { type: isOnline ? 'wifi' : 'none' };
+  if (!isTold) return;
   Object.defineProperty(navigator, 'onLine', { value: isOnline, configurable: true });
   document.dispatchEvent(new Event(isOnline ? 'online' : 'offline', { bubbles: true }));
 }

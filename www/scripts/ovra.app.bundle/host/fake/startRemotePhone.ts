@@ -2,7 +2,7 @@ import { download } from '../download';
 import type { PhoneShell, PushedNotification } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
-import { getToken, listenToPushNetwork } from './listenToPushNetwork';
+import { getToken, isKnownToNetwork, listenToPushNetwork } from './listenToPushNetwork';
 import { setNetwork } from './setNetwork';
 
 /** Set while the application is closed, which is a page without it. */
@@ -15,7 +15,7 @@ const CLOSED_KEY = 'fakePhoneClosed';
 export async function startRemotePhone(): Promise<void> {
   const phone = new FakePhone();
   const remote = createRemoteControl();
-  phone.onShare = ({ subject, contents }) => {
+  phone.onReceive = ({ subject, contents }) => {
     for (const content of contents) download(content, subject);
   };
   const bridges: Partial<PhoneShell> = {
@@ -38,8 +38,10 @@ export async function startRemotePhone(): Promise<void> {
   let application: 'closed' | 'paused' | 'inFront' = sessionStorage.getItem(CLOSED_KEY)
     ? 'closed'
     : 'inFront';
+  phone.push.permission = isKnownToNetwork() ? 'given' : 'notAsked';
   phone.push.token = getToken();
   const makeSomethingHappen = listenToPushNetwork(phone.push.token, (notification) => {
+    if (phone.push.permission === 'refused') return;
     if (application === 'inFront') {
       phone.push.notify(withPlace(notification, true));
       return;
@@ -50,11 +52,20 @@ export async function startRemotePhone(): Promise<void> {
     });
   });
 
-  const somethingKey = { label: 'Make something happen', onPress: makeSomethingHappen };
+  const notificationKeys = [
+    { label: 'Make something happen', onPress: makeSomethingHappen },
+    {
+      label: 'Notifications',
+      isOn: () => phone.push.permission !== 'refused',
+      onSwitch(isOn: boolean) {
+        phone.push.permission = isOn ? 'given' : 'refused';
+      },
+    },
+  ];
   if (application === 'closed') {
     remote.showState('Closed', true);
     await new Promise<void>((resolve) => {
-      remote.setKeys([{ label: 'Open', onPress: resolve }, somethingKey]);
+      remote.setKeys([{ label: 'Open', onPress: resolve }, ...notificationKeys]);
     });
     remote.showState('Closed', false);
     sessionStorage.removeItem(CLOSED_KEY);
@@ -79,7 +90,7 @@ export async function startRemotePhone(): Promise<void> {
       },
     },
     { label: 'Offline', onSwitch: (isOffline) => setNetwork(phone.shell, !isOffline) },
-    somethingKey,
+    ...notificationKeys,
     {
       label: 'Open file by address…',
       onFile(file) {

@@ -1,0 +1,147 @@
+/**
+ * What a phone does around the application: it falls asleep, keeps passwords or loses them, is set up from another one, and
+ * has a web view that gives up.
+ */
+import type { Page } from 'playwright';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { seeMoving } from '../witness';
+import { addDemo } from './addDemo';
+import { build } from './build';
+import { Device, type Traits } from './Device';
+import { withFinger } from './finger';
+import { refuseFailedScripts } from './refuseFailedScripts';
+import { Site } from './Site';
+import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
+
+/** Milliseconds after which the live page is left alone, and what a busy machine takes besides. */
+const INACTIVITY = { timeout: 60_000 + 60_000 };
+
+/** For all else, also in milliseconds. */
+const PATIENCE = { timeout: 30_000 };
+
+const site = await Site.start({ recorder: OPERATOR });
+afterAll(() => site.demo.stop());
+
+test('the screen stays awake while video plays, and video that nobody watches stops', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  const isAwake = () => page.evaluate('device.phone.isKeptAwake');
+  await openSettings(page, 'SYSTEM');
+  await button(page, 'Prevent Sleep').click();
+  await page.getByRole('radio', { name: 'When playing video' }).click();
+  await page.getByRole('switch', { name: 'Disconnect Live Streams' }).click();
+  expect(await isAwake()).toBe(false);
+
+  await button(page, 'Back').click();
+  await openPage(page, 'Live');
+  await seeMoving(page, 'Loading Dock');
+  await expect.poll(isAwake, PATIENCE).toBe(true);
+  await page.getByText('Live streams have disconnected due to inactivity.').waitFor(INACTIVITY);
+  await expect.poll(isAwake, PATIENCE).toBe(false);
+  await expect.poll(() => demo.openStreams(), PATIENCE).toBe(0);
+
+  await withFinger(page, async (touch) => {
+    await touch('touchStart', { x: 200, y: 700 });
+    await touch('touchEnd');
+  });
+  await seeMoving(page, 'Loading Dock');
+  await expect.poll(isAwake, PATIENCE).toBe(true);
+  expect(device.crashes).toEqual([]);
+});
+
+async function startPhone(traits?: Traits): Promise<Device> {
+  const device = await Device.start(build, traits);
+  onTestFinished(() => device.page.close());
+  return device;
+}
+
+async function addSite({ page }: Device): Promise<void> {
+  await enterAddress(page, site.address);
+  await logIn(page, OPERATOR);
+  await title(page, 'Servers').waitFor();
+}
+
+const seeState = (page: Page, state: string, timeout?: number) =>
+  page
+    .getByRole('listitem')
+    .filter({ hasText: 'North Gate' })
+    .getByText(state, { exact: true })
+    .waitFor({ timeout });
+
+test.each([
+  {
+    what: 'opens five seconds late',
+    vault: '{ const opened = new Promise((open) => setTimeout(open, 5000)); return () => opened; }',
+  },
+  {
+    what: 'fails once',
+    vault: "{ let tries = 0; return async () => { if (++tries === 1) throw new Error('Busy'); }; }",
+  },
+])('a vault that $what costs no password', async ({ vault }) => {
+  const device = await startPhone();
+  const { page } = device;
+  await device.loadAfresh();
+  await addSite(device);
+  await seeState(page, 'Connected');
+  await page.addInitScript(`device.phone.onVault = (() => ${vault})();`);
+  await device.load();
+  await seeState(page, 'Login Required');
+  // Kind until "A log-in belongs to the person who typed it" is done: then the vault opens without a pause, too.
+  await vi.waitFor(async () => {
+    await device.announce('pause');
+    await device.announce('resume');
+    await seeState(page, 'Connected', 5000);
+  }, PATIENCE);
+  expect(device.crashes).toEqual([]);
+});
+
+test.each([
+  {
+    what: 'whose vault refuses to write',
+    async arrange() {
+      const device = await startPhone();
+      await device.loadAfresh();
+      await device.page.evaluate(
+        "device.phone.onVault = async (wish) => { if (wish === 'put') throw new Error('Full'); }",
+      );
+      await addSite(device);
+      await device.load();
+      return device;
+    },
+  },
+  {
+    what: 'that was set up from the system backup of another one',
+    async arrange() {
+      const other = await startPhone();
+      await other.loadAfresh();
+      await addSite(other);
+      return startPhone({ copyOf: other });
+    },
+  },
+])('a phone $what knows the site, and asks for its password', async ({ arrange }) => {
+  const device = await arrange();
+  const { page } = device;
+  await seeState(page, 'Login Required');
+  await button(page, 'North Gate').click();
+  await button(page, 'Login').click();
+  await title(page, 'North Gate').waitFor();
+  await page.getByLabel('Username', { exact: true }).fill(OPERATOR.username);
+  await page.getByLabel('Password', { exact: true }).fill(OPERATOR.password);
+  await button(page, 'Save').click();
+  await page.getByText('Connected', { exact: true }).waitFor();
+  expect(device.crashes).toEqual([]);
+});
+
+test('a page whose script has failed is there after a new start, in web views that ask for it only once', async () => {
+  const device = await startPhone();
+  const { page } = device;
+  await device.loadAfresh();
+  await addSite(device);
+  await refuseFailedScripts(page);
+  await page.route('**/DoorsPage-*.js', (route) => route.abort(), { times: 1 });
+  await button(page, 'Menu').click();
+  await button(page, 'Doors').click();
+  // Kind until "One way to each web service" is done: then the page comes by another address.
+  await button(page, 'Start again').click();
+  await title(page, 'Live').waitFor();
+  await openPage(page, 'Doors');
+});

@@ -1,0 +1,23 @@
+import type { Page } from 'playwright';
+
+/**
+ * Gives a page a browser that never asks again for a script that has failed once, as most in use do: only another address
+ * helps, or a reload.
+ */
+export async function refuseFailedScripts(page: Page): Promise<void> {
+  const failed = new Set<string>();
+  page.on('request', (request) => {
+    const isReload = request.isNavigationRequest() && request.frame() === page.mainFrame();
+    if (isReload) failed.clear();
+  });
+  page.on('requestfailed', (request) => {
+    if (request.resourceType() === 'script') failed.add(request.url());
+  });
+  page.on('response', (response) => {
+    if (response.request().resourceType() === 'script' && !response.ok()) failed.add(response.url());
+  });
+  await page.route(
+    ({ href }) => failed.has(href),
+    (route) => route.abort(),
+  );
+}
