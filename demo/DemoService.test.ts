@@ -57,10 +57,11 @@ test.each([
 
 test.each([
   { lists: 'empty', left: [[]] },
-  { lists: 'half', left: [[{ name: 'Harbour Depot' }]] },
+  { lists: 'first', left: [[{ name: 'Harbour Depot' }]] },
+  { lists: 'half', left: [[{ name: 'Harbour Depot' }, { name: 'Old Mill' }]] },
   { lists: 'missing', left: [] },
 ] as const)('a reply can come with its lists $lists', async ({ lists, left }) => {
-  const { service, get } = await startService({ recorders: ['depot', 'warehouse'] });
+  const { service, get } = await startService({ recorders: ['depot', 'oldMill'], hangingRecorders: 2 });
   service.answer(urls.getServerList, { lists });
   const body = (await get('getServerList')).body as object;
   expect(Object.values(body).filter(Array.isArray)).toMatchObject(left);

@@ -38,8 +38,8 @@ export type Answer = {
    * which is the path's own unless one is given.
    */
   fault?: 'drop' | 'silence' | 'cut';
-  /** The path's own reply, but with its lists empty, without the second half of each, or without them. */
-  lists?: 'empty' | 'half' | 'missing';
+  /** The path's own reply, but with its lists empty, with the first element or the first half of each, or without them. */
+  lists?: 'empty' | 'first' | 'half' | 'missing';
   /** A proxy gives it: pages of other origins can't read it, unless the web service has `anyOrigin`. */
   isFromProxy?: boolean;
   /** The path does its work all the same, and only its reply is lost to this one. */

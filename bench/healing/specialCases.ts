@@ -48,9 +48,10 @@ const disturbances = {
   },
   'an empty camera list of the first recorder': emptyListOf(DEPOT),
   'an empty camera list of the second recorder': emptyListOf(OLD_MILL),
-  async 'half a list of recorders'(demo, wait) {
+  // Half of the list would have both recorders that are looked at, and lack those that hang.
+  async 'a list with the first recorder alone'(demo, wait) {
     const isMet = expectRequest(demo, { path: urls.getServerList, action: '' });
-    demo.answer(urls.getServerList, { lists: 'half' });
+    demo.answer(urls.getServerList, { lists: 'first' });
     await isMet;
     await wait();
     demo.release(urls.getServerList);
