@@ -14,6 +14,9 @@ import { compareDescriptions, describePage } from './describePage';
 /** Milliseconds between two polled pictures: whether they move shows as well at a few in a second. */
 export const PICTURE_DELAY = 500;
 
+/** How many further recorders hang: `HANGING=2 npm run bench -- healing`. */
+const HANGING = Number(process.env.HANGING ?? 0); // Kind until "One line to each host" is done.
+
 /** Milliseconds between two looks at a page, each of which keeps it busy. */
 const PAUSE = 500;
 
@@ -49,9 +52,9 @@ export class Visit {
     act: (visit: Visit) => Promise<Result>,
     others: readonly RecorderName[] = [],
   ): Promise<Result> {
-    const { address, arrange, hangingRecorders } = clients[client];
+    const { address, arrange } = clients[client];
     const recorders: RecorderName[] = ['depot', 'oldMill', ...others];
-    const demo = await DemoService.start({ recorders, hangingRecorders });
+    const demo = await DemoService.start({ recorders, hangingRecorders: HANGING });
     demo.setWebRoot(folder);
     demo.setNaturalEvents(false);
     for (const { id, cameras } of [depot(), oldMill()])

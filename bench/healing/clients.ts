@@ -18,8 +18,6 @@ export type Client = {
   /** A script that runs before the page's own. */
   store(demo: DemoService): string;
   address(demo: DemoService, application: string): string;
-  /** So many recorders that it doesn't need hang. */
-  hangingRecorders: number;
   /** Leaves it as a start finds it from then on. So many recorders answer. */
   arrange(page: Page, answering: number): Promise<unknown>;
   /** Every page that shows something of the web service, and the way there from any other. A start ends on the first. */
@@ -59,7 +57,6 @@ const mobile: Client = {
     return storeSite(url, { name: '2x2', size: 4, items });
   },
   address: (_, application) => application,
-  hangingRecorders: 2,
   arrange: async () => {},
   pages: {
     Live: openByMenu('Live'),
@@ -95,8 +92,6 @@ const browser: Client = {
   viewport: { width: 900, height: 600 },
   store: () => '',
   address: ({ url }) => url + pages.advanced,
-  // Kind until "One line to each host" is done.
-  hangingRecorders: 0,
   async arrange(page, answering) {
     await page.locator('#configuration').click();
     await button(page, 'Connect All').click();
