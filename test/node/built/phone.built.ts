@@ -70,7 +70,8 @@ const seeState = (page: Page, state: string, timeout?: number) =>
 test.each([
   {
     what: 'opens five seconds late',
-    vault: '{ const opened = new Promise((open) => setTimeout(open, 5000)); return () => opened; }',
+    // Reckoned from the first question, since the application waits for as long as it does from then on.
+    vault: '{ let opened; return () => (opened ??= new Promise((open) => setTimeout(open, 5000))); }',
   },
   {
     what: 'fails once',

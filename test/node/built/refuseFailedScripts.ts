@@ -11,7 +11,9 @@ export async function refuseFailedScripts(page: Page): Promise<void> {
     if (isReload) failed.clear();
   });
   page.on('requestfailed', (request) => {
-    if (request.resourceType() === 'script') failed.add(request.url());
+    // What a page was still loading when it was left hasn't failed. This is told only after the next one has begun.
+    const isLeft = request.failure()?.errorText === 'net::ERR_ABORTED';
+    if (request.resourceType() === 'script' && !isLeft) failed.add(request.url());
   });
   page.on('response', (response) => {
     if (response.request().resourceType() === 'script' && !response.ok()) failed.add(response.url());
