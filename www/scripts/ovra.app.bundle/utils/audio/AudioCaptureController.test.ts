@@ -28,10 +28,7 @@ beforeEach(() => {
   onTestFinished(() => AudioCaptureController.stopAudioCapture());
 });
 
-function press(device: KZWEB2.AudioDevice) {
-  AudioCaptureController.setDevice(device);
-  AudioCaptureController.startAudioCapture();
-}
+const press = (device: KZWEB2.AudioDevice) => AudioCaptureController.startAudioCapture(device);
 
 const release = () => AudioCaptureController.stopAudioCapture();
 

@@ -8,19 +8,16 @@ import { watchTalkingEnd } from './watchTalkingEnd';
 
 /** Opens the microphone while the user holds a button to talk, and at no other time. */
 class CaptureController {
-  #device: KZWEB2.AudioDevice | undefined;
   /** Each press has its own, so that whatever comes late for one can't reach the next. */
   #press: AbortController | undefined;
 
-  /** Chooses who hears what the user says from the next press on. */
-  setDevice(device: KZWEB2.AudioDevice): void {
-    this.#device = device;
-  }
-
-  /** To be called within the user's press. */
-  startAudioCapture(): void {
+  /**
+   * To be called within the user's press.
+   * @param device hears what the user says
+   */
+  startAudioCapture(device: KZWEB2.AudioDevice): void {
     this.stopAudioCapture();
-    if (this.#device) this.#press = this.#talkTo(this.#device);
+    this.#press = this.#talkTo(device);
   }
 
   stopAudioCapture(): void {

@@ -3,9 +3,6 @@ import { AudioCaptureController } from './AudioCaptureController';
 
 /** What `useHold` needs so that the user talks to a device for as long as a button is held, and no longer. */
 export const holdToTalk = (device: KZWEB2.AudioDevice) => ({
-  onPress() {
-    AudioCaptureController.setDevice(device);
-    AudioCaptureController.startAudioCapture();
-  },
+  onPress: () => AudioCaptureController.startAudioCapture(device),
   onPressUp: () => AudioCaptureController.stopAudioCapture(),
 });
