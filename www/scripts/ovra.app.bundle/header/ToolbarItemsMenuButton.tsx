@@ -29,7 +29,7 @@ export function ToolbarItemsMenuButton({ children, onTap, ...others }: ToolbarIt
       aria-expanded={isShown}
       onTap={toggle}
     >
-      {isShown && <ToolbarItemsMenu onDismiss={() => setIsShown(false)}>{children}</ToolbarItemsMenu>}
+      {isShown && <ToolbarItemsMenu items={children} onDismiss={() => setIsShown(false)} />}
     </ToolbarItem>
   );
 }
