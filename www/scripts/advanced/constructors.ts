@@ -1,6 +1,5 @@
 import { HashController } from './address/HashController';
-import { ConfigList } from './administration/ConfigList';
-import { SystemsPanel } from './administration/SystemsPanel';
+import { ConfigList, ConfigPlace } from './administration/lateParts';
 import type { HostConfigs } from './hostWidgets';
 import { Dialog } from './kit/Dialog';
 import { DynamicToolTips } from './kit/DynamicToolTips';
@@ -94,7 +93,7 @@ export const widgets = {
   softTriggersButton: SoftTriggersButton,
   softTriggersDialog: SoftTriggersDialog,
   subscriptionManager: SubscriptionManager,
-  systemsPanel: SystemsPanel,
+  systemsPanel: ConfigPlace,
   thumbnailControlBar: ThumbnailControlBar,
   thumbnailLayoutButtons: LayoutButtons,
   toolbar: Toolbar,

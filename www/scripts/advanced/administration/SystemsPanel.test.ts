@@ -38,6 +38,7 @@ function openPanel() {
     ending.abort();
     container.remove();
   });
+  state.modes.main = mode.live;
   new SystemsPanel({ container });
   const enter = (main: 'configuration' | 'live') => {
     state.modes.main = mode[main];

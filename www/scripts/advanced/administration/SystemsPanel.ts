@@ -60,6 +60,7 @@ export class SystemsPanel {
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
+    this.#followMode();
   }
 
   #followMode(): void {
