@@ -40,7 +40,11 @@ const visitorOf = (page: Page, size: string): Visitor => ({
   see: (text) => page.getByText(text, { exact: true }).waitFor(),
   tap: (name) => button(page, name).click(),
   seeMoving: (camera) => seeMoving(page, camera),
-  choose: (entry) => page.getByRole('navigation').getByText(entry, { exact: true }).click(),
+  async choose(entry) {
+    const drawer = page.getByRole('navigation');
+    await drawer.getByText(entry, { exact: true }).click();
+    await drawer.waitFor({ state: 'hidden' }); // a button of the page may have the name of the entry
+  },
   type: (field, text) => page.getByLabel(field, { exact: true }).fill(text),
   reload: async () => void (await page.reload()),
   async comeBack() {
