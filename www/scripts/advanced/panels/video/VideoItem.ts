@@ -7,6 +7,7 @@ import { publish, subscribe } from '../../core/bus';
 import { mode, playState, searchMode } from '../../core/types';
 import { hasVideo } from '../../items/hasVideo';
 import { isListed } from '../../items/isListed';
+import { isMade } from '../../items/isView';
 import { state } from '../../state/state';
 import { type Rectangle, type Size, trueShape } from '../letterbox';
 import { PanelMetadataManager } from '../PanelMetadataManager';
@@ -180,9 +181,10 @@ export abstract class VideoItem implements ShownItem {
     publish('frameLoaded');
   }
 
-  /** That of a JPEG, as it is to be seen. */
+  /** That of a JPEG, as it is to be seen. One of a view already has the shape in which it was asked for. */
   protected shapeOf(picture: Size): Size {
-    return trueShape(picture, this.config.item.resolution);
+    const { item } = this.config;
+    return isMade(item) ? picture : trueShape(picture, item.resolution);
   }
 
   /** Draws the present frame once more. */

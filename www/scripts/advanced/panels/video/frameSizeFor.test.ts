@@ -12,17 +12,21 @@ const { normal, dewarp } = digitalPtzTypes;
 const ptzType = ptzTypes.digital;
 const upright = createCamera({ ptzType, digitalPtzType: normal, resolution });
 noteRectangle(upright, new DigitalPtzRectangle(10, 10, 100, 200));
+const halfLines = new CameraResolution(704, 288);
+const enlarged = createCamera({ ptzType, digitalPtzType: normal, resolution: halfLines });
+noteRectangle(enlarged, new DigitalPtzRectangle(10, 10, 200, 100));
 
 test.each([
   { kind: 'a camera of unknown shape', camera: createCamera(), width: 321, height: 241 },
   { kind: 'a wide camera', camera: createCamera({ resolution }), width: 321, height: 181 },
   {
     kind: 'an analogue camera with half of its lines',
-    camera: createCamera({ resolution: new CameraResolution(704, 288) }),
+    camera: createCamera({ resolution: halfLines }),
     width: 295,
     height: 241,
   },
-  { kind: 'an upright view of it', camera: upright, width: 121, height: 241 },
+  { kind: 'a square view of it', camera: enlarged, width: 241, height: 241 },
+  { kind: 'an upright view of a wide camera', camera: upright, width: 121, height: 241 },
   {
     kind: 'a dewarped view',
     camera: createCamera({ ptzType, digitalPtzType: dewarp, resolution }),

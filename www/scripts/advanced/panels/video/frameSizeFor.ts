@@ -1,3 +1,4 @@
+import { stretchOf } from '@brinmoor/renderer/parts';
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { isMade } from '../../items/isView';
@@ -22,7 +23,10 @@ export function frameSizeFor(camera: Camera, panel: Size, percent: number): Size
 }
 
 /** A dewarped view has no shape of its own. */
-function shapeOf(camera: Camera): Size | null | undefined {
-  if (!isMade(camera)) return camera.resolution && trueShape(camera.resolution);
-  return camera.digitalPtzType === digitalPtzTypes.normal ? rectangleOf(camera) : undefined;
+function shapeOf(camera: Camera): Size | undefined {
+  const { resolution, digitalPtzType } = camera;
+  const whole = resolution ?? undefined;
+  if (!isMade(camera)) return whole && trueShape(whole);
+  const part = digitalPtzType === digitalPtzTypes.normal ? rectangleOf(camera) : undefined;
+  return part && { width: part.width, height: part.height * (whole ? stretchOf(whole) : 1) };
 }
