@@ -25,9 +25,9 @@ const FIRST_PARTS = {
  * start, or some pages, share. A start takes longer with each file, and has to know the names of all that may follow.
  */
 export const chunks = [
-  { name: nameBy(LANGUAGE, {}, 'language', () => true), priority: 1 },
+  { name: nameBy(LANGUAGE, {}, 'language', () => true), debugName: 'language', priority: 1 },
   // What the client imports from elsewhere follows by itself, as far as it is used.
-  { name: nameBy(APPLICATION, FIRST_PARTS, 'application', isOfClient) },
+  { name: nameBy(APPLICATION, FIRST_PARTS, 'application', isOfClient), debugName: 'application' },
   // Lists above all. It comes after the first picture, with the tools of the live page.
   { name: 'pages', test: isOfClient, minShareCount: 3 },
 ];
