@@ -88,9 +88,15 @@ const openConfiguration =
     for (const name of items) await page.getByRole('treeitem', { name, exact: true }).click(PATIENCE);
   };
 
+/** A start tells of recorders that hang, and its user closes that. */
+const CLOSE_ALERT = `new MutationObserver(() => {
+  const alert = document.querySelector('[role=alertdialog]');
+  if (alert?.textContent.includes('Warehouse')) alert.querySelector('footer button').click();
+}).observe(document, { childList: true, subtree: true, characterData: true });`;
+
 const browser: Client = {
   viewport: { width: 900, height: 600 },
-  store: () => '',
+  store: () => CLOSE_ALERT,
   address: ({ url }) => url + pages.advanced,
   async arrange(page, answering) {
     await page.locator('#configuration').click();
