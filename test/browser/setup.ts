@@ -3,7 +3,11 @@ import '../../www/css/base.css';
 import '../../www/scripts/globals';
 import './keepClocks';
 import { beforeAll, beforeEach } from 'vitest';
+import { utils } from 'vitest/browser';
 import { bringToFront } from './bringToFront';
+
+// An element that isn't found may lie deep in a page: whoever reads that only once wants to see what was there.
+utils.configurePrettyDOM({ maxDepth: 40, maxLength: 20_000 });
 
 beforeAll(bringToFront);
 

@@ -20,6 +20,8 @@ import { clearTheWay } from '../../utils/clearTheWay';
 
 const id = 'videoPush';
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+/** By its camera, also once its name tells that no picture has come. */
+const panel = (camera: string) => page.getByRole('button', { name: new RegExp(`^${camera}(,|$)`) });
 
 beforeEach(() => ApplicationActions.resetAllData());
 
@@ -41,7 +43,7 @@ async function openPage() {
       </RendererContextWrapper>
     </StrictMode>,
   );
-  await expect.element(button('Camera 0')).toBeVisible();
+  await expect.element(panel('Camera 0')).toBeVisible();
 }
 
 test('the sound that was sent plays until the page is left', async () => {
@@ -54,7 +56,7 @@ test('the sound that was sent plays until the page is left', async () => {
 
 test('whoever holds a panel can leave, and takes nothing along', async () => {
   await openPage();
-  await finger.hold(button('Camera 0').element());
+  await finger.hold(panel('Camera 0').element());
   await expect.element(page.getByRole('dialog', { name: 'Camera 0' })).toBeVisible();
   const rows = page.getByRole('dialog').getByRole('button').elements();
   expect(rows.map(({ textContent }) => textContent)).toEqual([
@@ -76,7 +78,7 @@ test('whoever holds a panel can leave, and takes nothing along', async () => {
 test('a panel that is being dragged falls on nothing that has come meanwhile', async () => {
   await openPage();
   await expect.element(button('Move Camera 0')).toBeInTheDocument();
-  const [from, to] = [middleOf(button('Camera 0').element()), middleOf(button('Camera 1').element())];
+  const [from, to] = [middleOf(panel('Camera 0').element()), middleOf(panel('Camera 1').element())];
   await finger.down(from);
   await finger.move({ x: from.x + 20, y: from.y });
   await finger.move(to);
