@@ -2,14 +2,13 @@
 import '../../www/css/base.css';
 import '../../www/scripts/globals';
 import './keepClocks';
+import './showWholePage';
 import { beforeAll, beforeEach } from 'vitest';
-import { utils } from 'vitest/browser';
 import { bringToFront } from './bringToFront';
-
-// An element that isn't found may lie deep in a page: whoever reads that only once wants to see what was there.
-utils.configurePrettyDOM({ maxDepth: 40, maxLength: 20_000 });
+import { takeMouseAway } from './takeMouseAway';
 
 beforeAll(bringToFront);
+beforeAll(takeMouseAway);
 
 /** The mobile client logs out of whatever a test switches off or deletes, also where it uses stores alone. */
 beforeEach(async ({ task }) => {

@@ -1,7 +1,10 @@
 /** Runs before every file of browser tests of the browser client. Texts stay English, since there is no catalogue. */
 import '../../www/css/advanced.css';
 import './keepClocks';
+import './showWholePage';
 import { beforeAll } from 'vitest';
 import { bringToFront } from './bringToFront';
+import { takeMouseAway } from './takeMouseAway';
 
 beforeAll(bringToFront);
+beforeAll(takeMouseAway);
