@@ -11,7 +11,7 @@ import { Device, type Traits } from './Device';
 import { withFinger } from './finger';
 import { refuseFailedScripts } from './refuseFailedScripts';
 import { Site } from './Site';
-import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
+import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, saveLogin, title } from './user';
 
 /** Milliseconds after which the live page is left alone, and what a busy machine takes besides. */
 const INACTIVITY = { timeout: 60_000 + 60_000 };
@@ -124,10 +124,7 @@ test.each([
   await seeState(page, 'Login Required');
   await button(page, 'North Gate').click();
   await button(page, 'Login').click();
-  await title(page, 'North Gate').waitFor();
-  await page.getByLabel('Username', { exact: true }).fill(OPERATOR.username);
-  await page.getByLabel('Password', { exact: true }).fill(OPERATOR.password);
-  await button(page, 'Save').click();
+  await saveLogin(page, 'North Gate', OPERATOR);
   await page.getByText('Connected', { exact: true }).waitFor();
   expect(device.crashes).toEqual([]);
 });

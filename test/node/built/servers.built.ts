@@ -5,24 +5,17 @@ import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { button, OPERATOR, title } from './user';
+import { button, OPERATOR, saveLogin, title } from './user';
 
 const row = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByRole('button', { name, exact: true }) });
 const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
-async function saveLogin(page: Page, password: string): Promise<void> {
-  await title(page, 'North Gate').waitFor();
-  await page.getByLabel('Username', { exact: true }).fill(OPERATOR.username);
-  await page.getByLabel('Password', { exact: true }).fill(password);
-  await button(page, 'Save').click();
-}
-
 test('a web service is added, used, moved and deleted', async () => {
   const { demo, device, page } = await addDemo(build, {
     recorders: ['northGate', 'campus'],
     hangingRecorders: 0,
-    road: {}, // Kind until "One way to each web service" is done: plain HTTP would lead to HTTPS.
+    // Kind until "One way to each web service" is done: then plain HTTP leads to HTTPS, by `road: { leadsToHttps: 302 }`.
   });
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
@@ -31,11 +24,11 @@ test('a web service is added, used, moved and deleted', async () => {
   await row(page, 'Campus').getByText('Connected', { exact: true }).waitFor();
 
   await box(page, 'North Gate').click();
-  await saveLogin(page, 'wrong');
+  await saveLogin(page, 'North Gate', { ...OPERATOR, password: 'wrong' });
   await row(page, 'North Gate').getByText('Login Failed (Invalid Credentials)').waitFor();
   await button(page, 'North Gate').click();
   await button(page, 'Login').click();
-  await saveLogin(page, OPERATOR.password);
+  await saveLogin(page, 'North Gate', OPERATOR);
   await title(page, 'North Gate').waitFor();
   await page.getByText('Connected', { exact: true }).waitFor();
   await checkAccessibility(page);

@@ -23,10 +23,22 @@ export async function enterAddress(page: Page, address: string): Promise<void> {
   await button(page, 'NEXT').click();
 }
 
-export async function logIn(page: Page, { username, password }: Login): Promise<void> {
+async function enterLogin(page: Page, { username, password }: Login): Promise<void> {
   await page.getByLabel('Username', { exact: true }).fill(username);
   await page.getByLabel('Password', { exact: true }).fill(password);
+}
+
+/** In the form for a new web service. */
+export async function logIn(page: Page, login: Login): Promise<void> {
+  await enterLogin(page, login);
   await button(page, 'LOGIN').click();
+}
+
+/** On the page that opens for the log-in to a single recorder. */
+export async function saveLogin(page: Page, recorder: string, login: Login): Promise<void> {
+  await title(page, recorder).waitFor();
+  await enterLogin(page, login);
+  await button(page, 'Save').click();
 }
 
 /**

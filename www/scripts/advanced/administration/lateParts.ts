@@ -1,8 +1,6 @@
-import { subscribe } from '../core/bus';
 import { type ContainerConfig, elementOf, type NodeConfig } from '../core/elements';
 import { mode } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
-import { state } from '../state/state';
+import { loadOnEntry } from '../systems/loadOnEntry';
 
 type ConfigurationParts = typeof import('./configurationParts');
 
@@ -22,17 +20,5 @@ export class ConfigPlace {
 }
 
 function onFirstConfiguration(start: (parts: ConfigurationParts) => void): void {
-  let isLoading = false;
-  const ending = new AbortController();
-  const isEntered = () => state.modes.main === mode.configuration;
-  const load = async () => {
-    if (!isEntered() || isLoading) return;
-    isLoading = true;
-    const parts = await loadPersistently(() => import('./configurationParts'), isEntered);
-    isLoading = false;
-    if (!parts) return;
-    ending.abort();
-    start(parts);
-  };
-  subscribe('modeChange', load, ending.signal);
+  loadOnEntry(mode.configuration, () => import('./configurationParts'), start);
 }

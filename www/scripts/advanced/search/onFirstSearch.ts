@@ -2,8 +2,8 @@ import { publish, subscribe } from '../core/bus';
 import type { MessageName } from '../core/messages';
 import { N_ } from '../core/texts';
 import { mode } from '../core/types';
-import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
+import { loadOnEntry } from '../systems/loadOnEntry';
 
 type SearchParts = typeof import('./searchParts');
 
@@ -29,27 +29,20 @@ export function onFirstSearch(start: (parts: SearchParts) => void): void {
 }
 
 function awaitFirstSearch(): void {
-  const ending = new AbortController();
-  let isLoading = false;
+  const holding = new AbortController();
   /** The latest of each kind, in their order. */
   const wishes = new Map<MessageName, () => void>();
-  for (const name of WISHES) hold(name, wishes, ending.signal);
-  const isEntered = () => state.modes.main === mode.search;
-  const load = async () => {
-    if (isLoading) return;
-    isLoading = true;
-    const parts = await loadPersistently(() => import('./searchParts'), isEntered, tellOfFailure);
-    isLoading = false;
-    if (!parts) return;
-    ending.abort();
+  for (const name of WISHES) hold(name, wishes, holding.signal);
+  const startAll = (parts: SearchParts) => {
+    holding.abort();
     for (const start of starts.splice(0)) start(parts);
     // The search begins at the end of this task.
     queueMicrotask(() => {
       for (const repeat of wishes.values()) repeat();
     });
   };
-  subscribe('modeChange', (changed) => changed === mode.search && load(), ending.signal);
-  if (isEntered()) void load(); // a host page has made one more, in the middle of a search
+  const load = loadOnEntry(mode.search, () => import('./searchParts'), startAll, tellOfFailure);
+  if (state.modes.main === mode.search) void load(); // a host page has made one more, in the middle of a search
 }
 
 const tellOfFailure = () => publish('setTextOsd', 0, N_('Connection Error'), 'middle-center');

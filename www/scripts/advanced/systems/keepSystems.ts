@@ -1,4 +1,4 @@
-import { listServers } from '../../api-v2/permissions/populateMissingPermissions';
+import { listServers } from '../../api-v2/permissions/listServers';
 import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
 import { publish } from '../core/bus';

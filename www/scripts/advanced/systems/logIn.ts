@@ -1,5 +1,6 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import { listServers, populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
+import { listServers } from '../../api-v2/permissions/listServers';
+import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
-import { listServers, populateMissingPermissions } from './populateMissingPermissions';
+import { listServers } from './listServers';
+import { populateMissingPermissions } from './populateMissingPermissions';
 
 const service = new KZWEB2.Service('http://recorder.test/');
 

@@ -1,7 +1,5 @@
 import { accessLevelType } from '../head/permissionTables';
-import type { Callback } from '../request/call';
 import type { Server } from '../Server';
-import type { Service } from '../Service';
 import { LiveUserPermissions, SearchUserPermissions, UserPermissions } from './UserPermissions';
 
 /**
@@ -35,13 +33,6 @@ export function populateMissingPassthrough(server: Server): void {
   decided.add(permissions);
   server.setPassthroughGroup(permissions);
 }
-
-/** Asks which recorders there are, and decides what they don't say. */
-export const listServers = (service: Service, callback: Callback<[servers: Server[]]>): void =>
-  service.getServers((status, servers) => {
-    servers?.forEach(populateMissingPermissions);
-    callback(status, servers);
-  });
 
 const hasBothAreas = (permissions: UserPermissions | null) =>
   Boolean(permissions?.livePermissions && permissions.searchPermissions);

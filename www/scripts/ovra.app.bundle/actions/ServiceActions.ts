@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../api-v2';
-import { listServers } from '../../api-v2/permissions/populateMissingPermissions';
+import { listServers } from '../../api-v2/permissions/listServers';
 import { appFlux } from '../libs/appFlux';
 import { isHttpsOnly } from '../libs/connection/enteredAddress';
 import { probe } from '../libs/connection/probe';

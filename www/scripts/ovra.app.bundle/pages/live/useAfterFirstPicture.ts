@@ -6,6 +6,7 @@ import { preloadTools } from './lateTools';
 export function useAfterFirstPicture(): boolean {
   const [isAfter, setIsAfter] = useState(false);
   useEffect(() => {
+    // It ends within seconds, also for a page that was left: the tools are there at its next visit then.
     void untilThereIsTime().then(() => {
       setIsAfter(true);
       preloadTools();
