@@ -20,9 +20,11 @@ test.each([
   if (!camera) throw new Error('The warehouse has no cameras.');
   const heard = record('cameraOsdRetrieved');
   await demo.answer(urls.camera, answer);
+  const isAnswered = async () => (await demo.requests(urls.camera)).every(({ endedAt }) => endedAt);
   fetchText('preview', camera);
   for (let round = 0; round < 6; round++) {
-    await checkSession(first); // sent after the question for the text, and so answered after it
+    await expect.poll(isAnswered).toBe(true);
+    await checkSession(first); // which the client does as well, before it counts a failure
     await checkSession(first);
     hurry();
   }
