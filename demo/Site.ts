@@ -103,6 +103,7 @@ export class Site {
   ) {
     const {
       recorders: names = ['depot'],
+      isStranger,
       h264 = [],
       serviceLogin = 'none',
       administrationTokenIn,
@@ -125,7 +126,7 @@ export class Site {
     } = options;
     const recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
-      const recorder = createRecorder(name, { earlier, h264 });
+      const recorder = createRecorder(name, { earlier, isStranger, h264 });
       if (hasMarkup) addMarkup(recorder);
       return { ...recorder, writingTime };
     });

@@ -57,6 +57,8 @@ export type DemoOptions = {
    * stands for as many recorders, each with an id of its own.
    */
   recorders?: readonly RecorderName[];
+  /** Its recorders stand at another site: their serial numbers and hardware addresses are others, and all else is the same. */
+  isStranger?: boolean;
   /** So many further recorders, all of them warehouses, accept every request and answer none. */
   hangingRecorders?: number;
   /** How the live H.264 of every camera in `testRoom` differs from the usual, such as `['bFrames', 'noVui']`. */

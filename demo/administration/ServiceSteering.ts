@@ -29,8 +29,8 @@ export type ServiceSteering = {
   setVersion(version: string, availableVersion?: string): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
-  /** Answers at one more address from now on, and gives it. */
-  openAddress(protocol?: Protocol): Promise<string>;
+  /** Answers at one more address from now on, and gives it: at any free port, unless one is named. */
+  openAddress(protocol?: Protocol, port?: number): Promise<string>;
   /** Answers no longer at an address, be it the first one. */
   closeAddress(url: string): Promise<void>;
   /** Closes every open connection, as a network that goes away does. */

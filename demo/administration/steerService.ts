@@ -9,7 +9,7 @@ export const steerService = (site: Site): ServiceSteering => ({
   setAddresses(addresses) {
     site.addresses = addresses;
   },
-  openAddress: (protocol) => site.entrances.open(protocol),
+  openAddress: (protocol, port) => site.entrances.open(protocol, port),
   closeAddress: (url) => site.entrances.close(url),
   cutConnections() {
     site.entrances.cutConnections();

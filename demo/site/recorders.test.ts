@@ -13,3 +13,15 @@ test('the H.264 of every camera has the size and shape that its recorder tells',
   });
   expect(differing).toEqual([]);
 });
+
+test('no two recorders have a serial number or a hardware address in common, nor do those of a stranger', () => {
+  const hardware = (Object.keys(recorders) as RecorderName[]).flatMap((name) =>
+    [0, 1].flatMap((earlier) =>
+      [false, true].flatMap((isStranger) => {
+        const { system, macAddress } = createRecorder(name, { earlier, isStranger, h264: [] });
+        return [system.serial, macAddress];
+      }),
+    ),
+  );
+  expect(new Set(hardware).size).toBe(hardware.length);
+});

@@ -23,12 +23,13 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
   factory,
 };
 
-/** One of several recorders of a name differs from the first in its name, id, addresses and sessions. */
+/** One of several recorders of a name differs from the first in its name, id, serial number, addresses and sessions. */
 export function createRecorder(name: RecorderName, options: RecorderOptions): Recorder {
-  const { earlier } = options;
+  const { earlier, isStranger = false } = options;
   // Clients may change almost all of it, and no other web service may notice. What makes text can't be copied.
   const { serial, ...changeable } = recorders[name](options);
   const recorder: Recorder = { ...structuredClone(changeable), serial };
+  if (isStranger) Object.assign(recorder, otherHardware(recorder));
   const signals = new Map(recorder.cameras.map(({ id }) => [id, {}]));
   recorder.cameras = recorder.cameras.map((camera) => ({
     ...camera,
@@ -41,9 +42,15 @@ export function createRecorder(name: RecorderName, options: RecorderOptions): Re
     name: `${recorder.name} ${earlier + 1}`,
     address: recorder.address.replace(/\d+$/, (host) => `${Number(host) + earlier}`),
     macAddress: laterAddress(recorder.macAddress, earlier),
+    system: { ...recorder.system, serial: `${recorder.system.serial}-${earlier + 1}` },
     firstSession: recorder.firstSession + 0x100000 * earlier,
   };
 }
+
+const otherHardware = ({ system, macAddress }: Recorder): Partial<Recorder> => ({
+  system: { ...system, serial: system.serial.replace('SN', 'XN') },
+  macAddress: macAddress.replace(/^../, '02'),
+});
 
 /** The last number but one counts the recorders of a name. */
 const laterAddress = (macAddress: string, earlier: number): string =>

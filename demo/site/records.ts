@@ -21,6 +21,8 @@ import type { SecurityDevice } from './securityDevices';
 export type RecorderOptions = {
   /** How many of its name there are already. */
   earlier: number;
+  /** Whether it stands at another site. */
+  isStranger?: boolean;
   h264: readonly H264Trait[];
 };
 
