@@ -8,6 +8,7 @@ import { buildBrowserClient } from './scripts/buildBrowserClient.ts';
 import { chunks } from './scripts/chunks.ts';
 import { buildClassicScripts, serveClassicScripts } from './scripts/classicScripts.ts';
 import { iconFont } from './scripts/iconFont/iconFont.ts';
+import { importSafely } from './scripts/importSafely.ts';
 import { leaveOutUnused } from './scripts/leaveOutUnused.ts';
 import { serveLicenses, writeLicenses } from './scripts/licenses/licenses.ts';
 import { noteLibraries } from './scripts/licenses/noteLibraries.ts';
@@ -62,6 +63,7 @@ export default defineConfig({
     react(),
     iconFont(),
     reloadForStores(),
+    importSafely(),
     copyFetched(),
     refuseOldBrowsers('compatibilityError.html?err=2'),
     preloadApplication(),

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { type BuildOptions, build, type InlineConfig, type Plugin, type PluginOption } from 'vite';
 import { refuseOldBrowsers } from './browsers/refuseOldBrowsers.ts';
+import { importSafely } from './importSafely.ts';
 import { leaveOutUnused } from './leaveOutUnused.ts';
 
 /**
@@ -16,7 +17,7 @@ export const browserClientBuild = (
   root: resolve('www'),
   base: './',
   publicDir: false,
-  plugins: [refuseOldBrowsers('compatibilityError.html?err=2&beside'), plugins],
+  plugins: [importSafely(), refuseOldBrowsers('compatibilityError.html?err=2&beside'), plugins],
   build: {
     ...options,
     outDir: dir,

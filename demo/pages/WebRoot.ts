@@ -55,7 +55,8 @@ export class WebRoot {
     const content = await this.#read(request.path);
     if (this.#server) return this.#server.forward(request, content !== undefined);
     const type = types[extname(request.path)] ?? 'application/octet-stream';
-    return content && { body: content, headers: { 'Content-Type': type } };
+    const caching = request.path.startsWith('advanced/') ? 'max-age=31536000, immutable' : 'no-cache';
+    return content && { body: content, headers: { 'Content-Type': type, 'Cache-Control': caching } };
   }
 
   /** Nothing outside the folder is there, in whatever way the path leads to it. */

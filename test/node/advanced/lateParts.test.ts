@@ -2,6 +2,8 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { refuseFailedScripts } from '../built/refuseFailedScripts';
 import { openClient } from './openClient';
 import { listIds } from './systems';
 
@@ -13,18 +15,22 @@ const modeButton = (page: Page, name: string) =>
 /** Live video of one camera of the depot, before anything but the first screen has loaded. */
 async function openYard() {
   const address = `#${writeCameraAddress('2', [cameraIds.yard])}`;
-  const { page } = await openClient({ recorders: ['depot'], address });
+  const { demo, page } = await openClient({ recorders: ['depot'], address });
+  await refuseFailedScripts(page);
   await listIds(page);
   const panel = page.getByRole('group', { name: 'Panel 1, Container Yard' });
   await panel.waitFor();
+  await expect.poll(() => demo.requests(urls.legacyWebsocketStatus)).not.toEqual([]); // its subscriptions have loaded, too
   return { page, panel };
 }
 
 test('search mode comes after a dead spot with the camera that it was opened for, and so does a map', async () => {
   const { page, panel } = await openYard();
   await panel.click({ button: 'right' });
+  const search = page.getByRole('menuitem', { name: 'Search This Camera' });
+  await search.waitFor();
   await page.route(SCRIPTS, (route) => route.abort('internetdisconnected'));
-  await page.getByRole('menuitem', { name: 'Search This Camera' }).click();
+  await search.click();
   await page.getByText('Connection Error').waitFor();
   await page.unroute(SCRIPTS);
   await page.getByRole('treeitem', { name: 'Container Yard', checked: true }).waitFor();
@@ -41,7 +47,9 @@ test('search mode comes after a dead spot with the camera that it was opened for
 test('a page whose files are gone since an update offers to load itself anew, and comes back as it was', async () => {
   const { page, panel } = await openYard();
   await page.route(SCRIPTS, (route) => route.fulfill({ status: 404 }));
-  const question = page.getByText('The web service has been updated. Load this page anew now?');
+  const question = page.getByText(
+    'A part of this page is missing, perhaps since an update. Load this page anew now?',
+  );
   await panel.click({ button: 'right' });
   await question.waitFor();
   await page.getByRole('button', { name: 'Cancel' }).click();

@@ -129,17 +129,35 @@ test.each([
   expect(device.crashes).toEqual([]);
 });
 
-test('a page whose script has failed is there after a new start, in web views that ask for it only once', async () => {
+test('a page whose files all fail once opens all the same, in web views that never ask for a script again', async () => {
   const device = await startPhone();
   const { page } = device;
   await device.loadAfresh();
   await addSite(device);
   await refuseFailedScripts(page);
-  await page.route('**/DoorsPage-*.js', (route) => route.abort(), { times: 1 });
+  const failed = new Set<string>();
+  await page.route('**/assets/*.{js,css}', (route) => {
+    const url = route.request().url();
+    if (failed.has(url)) return route.fallback();
+    failed.add(url);
+    return route.abort();
+  });
+  await openPage(page, 'Doors');
+  const parts = ['DoorsPage', '.css'].map((name) => expect.stringContaining(name));
+  expect([...failed]).toEqual(expect.arrayContaining(parts));
+});
+
+test('a client whose files have other names since an update offers to load itself anew', async () => {
+  const device = await startPhone();
+  const { page } = device;
+  await device.loadAfresh();
+  await addSite(device);
+  await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));
   await button(page, 'Menu').click();
   await button(page, 'Doors').click();
-  // Kind until "One way to each web service" is done: then the page comes by another address.
-  await button(page, 'Start again').click();
+  await page.getByText('perhaps since an update').waitFor();
+  await page.unroute('**/assets/*.js');
+  await button(page, 'Yes').click();
   await title(page, 'Live').waitFor();
   await openPage(page, 'Doors');
 });

@@ -2,13 +2,14 @@ import '../../css/advanced.css';
 import { render } from 'lit-html';
 import { frame } from './frame';
 import { publishNamespace } from './KZ';
-import { loadQuietly } from './kit/loadLate';
+import { loadQuietly, offerNewPage } from './kit/loadLate';
 import { loadTexts } from './loadTexts';
 import { mayStart } from './systems/leaveService';
 import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
+addEventListener('vite:preloadError', offerNewPage);
 // What was stored is restored while everything is wired up, in one go, and that can't wait for the vault. Nor may the frame be
 // there much sooner: its buttons would do nothing. The late parts need this script, so there is no top-level await in it.
 void Promise.all([

@@ -6,6 +6,7 @@ import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
 import { OemContent } from './libs/OemContent';
 import { startManagers } from './startManagers';
+import { offerNewPage } from './utils/offerNewPage';
 import { finishReset } from './utils/storage/finishReset';
 
 export { followResets } from './utils/storage/followResets';
@@ -29,6 +30,7 @@ export async function startApp(container: Element): Promise<() => void> {
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
   if (DeviceUtils.isBrowser()) document.title = OemContent.productName; // a phone has no tab to name
   const stopManagers = await startManagers();
+  const stopOffering = offerNewPage();
 
   const root = createRoot(container);
   root.render(
@@ -41,6 +43,7 @@ export async function startApp(container: Element): Promise<() => void> {
 
   return () => {
     root.unmount();
+    stopOffering();
     stopManagers();
     stopLogging();
   };

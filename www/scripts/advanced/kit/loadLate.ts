@@ -35,25 +35,22 @@ export async function loadPersistently<Part>(
   return part;
 }
 
-/** Does so for what nobody has asked for, or what comes again and again: an update of the web service is told of once. */
+/** Does so for what nobody has asked for, or what comes again and again: that a new page is needed is told once. */
 export async function loadQuietly<Part>(load: () => Promise<Part>): Promise<Part | undefined> {
   try {
     return await load();
   } catch (error) {
     logger.error('A part of the client could not be loaded.', error);
-    void offerNewPage();
     return undefined;
   }
 }
 
-/** After an update, the files of the web service have other names: it doesn't know the one any more that this page began with. */
-async function offerNewPage(): Promise<void> {
-  const address = document.querySelector<HTMLScriptElement>('script[type=module][src]')?.src;
-  const reply = await fetch(address ?? '', { cache: 'no-store' }).catch(() => undefined);
-  if (reply?.status !== 404 || isOffered) return;
+/** Lets the user decide about it where nothing else helps, as after an update of the web service. */
+export function offerNewPage(): void {
+  if (isOffered) return;
   isOffered = true;
   question?.abort();
   question = new AbortController();
-  const text = _('The web service has been updated. Load this page anew now?');
+  const text = _('A part of this page is missing, perhaps since an update. Load this page anew now?');
   askToConfirm(text, () => location.reload(), undefined, { until: question.signal });
 }
