@@ -4,8 +4,6 @@ type RequestOptions = {
   timeout: number;
   signal?: AbortSignal;
   keepalive?: boolean;
-  /** A page that the web service itself serves may be known to it by a cookie. */
-  credentials?: RequestCredentials;
 };
 
 const SERVICE_UNAVAILABLE = 503;
@@ -16,7 +14,7 @@ const LOGGED_OUT = [401, 403];
 /** Asks a web service and reads its reply, both within the time-out. A failed status rejects. */
 export async function request<Reply>(
   address: string,
-  { timeout, signal, keepalive, credentials = 'omit' }: RequestOptions,
+  { timeout, signal, keepalive }: RequestOptions,
   read: (response: Response) => Promise<Reply>,
 ): Promise<Reply> {
   signal?.throwIfAborted();
@@ -27,7 +25,7 @@ export async function request<Reply>(
   try {
     const response = await fetch(address, {
       cache: 'no-store',
-      credentials,
+      credentials: 'same-origin', // a page from there may be known by a cookie, also to a proxy on the way
       keepalive,
       signal: own.signal,
     });

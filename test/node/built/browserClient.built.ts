@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import {
   connect,
   dialog,
+  logIn,
   openAfresh,
   PATIENCE,
   panel,
@@ -13,7 +14,7 @@ import {
   system,
 } from './browserClient';
 import { checkAccessibility } from './checkAccessibility';
-import { button, type Login, OPERATOR } from './user';
+import { button, OPERATOR } from './user';
 
 const WINDOWS = [
   { width: 1440, height: 900 },
@@ -22,12 +23,6 @@ const WINDOWS = [
 ];
 
 const loginDialog = (page: Page) => dialog(page, 'Log in to North Gate');
-
-async function logIn(page: Page, { username, password }: Login): Promise<void> {
-  await loginDialog(page).getByLabel('Username').fill(username);
-  await loginDialog(page).getByLabel('Password').fill(password);
-  await loginDialog(page).getByRole('button', { name: 'OK' }).click();
-}
 
 /** Waits for the cameras that the journey has put into panels, for those that have filled the others, and for pictures. */
 async function seeCameras(page: Page): Promise<void> {
@@ -47,10 +42,10 @@ async function connectSystems(page: Page): Promise<void> {
   await connect(page, 'North Gate');
   await loginDialog(page).waitFor();
   await checkAccessibility(page);
-  await logIn(page, { ...OPERATOR, password: 'wrong' });
+  await logIn(loginDialog(page), { ...OPERATOR, password: 'wrong' });
   await loginDialog(page).getByRole('alert').waitFor();
   await checkAccessibility(page);
-  await logIn(page, OPERATOR);
+  await logIn(loginDialog(page), OPERATOR);
   await seeConnected(page, 'North Gate');
 }
 
@@ -96,7 +91,7 @@ test.each(WINDOWS)(
 
     const copied = page.url();
     const elsewhere = await openAfresh(copied, { viewport });
-    await logIn(elsewhere, OPERATOR); // what was typed in one browser lets in no other
+    await logIn(loginDialog(elsewhere), OPERATOR); // what was typed in one browser lets in no other
     await seeCameras(elsewhere);
     await elsewhere.waitForURL(copied);
     await openHalfOf(elsewhere, copied);

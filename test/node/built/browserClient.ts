@@ -7,7 +7,7 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { seeMotion } from '../seeMotion';
 import { build } from './build';
 import { HARD_WORLD } from './hardWorld';
-import { button } from './user';
+import { button, type Login } from './user';
 
 // What an operator sees and does in the browser client, by the names that a screen reader says.
 
@@ -41,6 +41,13 @@ export async function openAfresh(address: string, options: BrowserContextOptions
 }
 
 export const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
+
+/** In the dialog that asks for the log-in to a system. */
+export async function logIn(question: Locator, { username, password }: Login): Promise<void> {
+  await question.getByLabel('Username').fill(username);
+  await question.getByLabel('Password').fill(password);
+  await question.getByRole('button', { name: 'OK' }).click();
+}
 
 /** In the list of systems. */
 export const system = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });

@@ -4,14 +4,15 @@ import type { Service } from '../Service';
 import { XSSPost } from './formPost';
 import { corsSupported, sendHttp } from './http';
 import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
-import { parseJson } from './replyText';
+import { parseJson, saysNo } from './replyText';
 import { sendScript, updateRequestForXss } from './script';
 
 /**
  * Sends a request to a web service, with the tokens it expects, on the road it can answer.
  * @param nonCorsForcePost whether a POST may go through a hidden frame, where its reply is lost
  */
-export function ajax(request: Request, service: Service, nonCorsForcePost = false): void {
+export function ajax(sent: Request, service: Service, nonCorsForcePost = false): void {
+  const request = withOwnRefusal(sent, service);
   if (!service.isXss() || !(holdsSecret(request.data) || request.body)) {
     chooseRoad(request, service, nonCorsForcePost);
     return;
@@ -80,6 +81,26 @@ function withPresentKey(request: Request, service: Service): Request {
       const take = () => request.success?.(reply, ...told);
       if (record?.success === false) repeat(take);
       else take();
+    },
+  };
+}
+
+/** Reports a refusal that may come from something in between as no reply, unless the web service itself answers by now. */
+function withOwnRefusal(request: Request, service: Service): Request {
+  const { findService, isQuestion } = request;
+  if (!findService) return request;
+  return {
+    ...request,
+    error(failed) {
+      const { status, responseText } = failed;
+      const isOwn = status < 400 || status >= 500 || saysNo(responseText);
+      if (isOwn) return request.error?.(failed);
+      findService(({ success }) => {
+        if (!success) request.error?.(withoutReply('error'));
+        else if (isQuestion)
+          ajax({ ...request, findService: undefined }, service); // it may have been let through just now
+        else request.error?.(failed);
+      });
     },
   };
 }

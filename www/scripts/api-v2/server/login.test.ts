@@ -206,18 +206,20 @@ test.each([
   { reply: 'a server error', answer: { status: 500, body: no }, isRefused: false },
   { reply: 'a page', answer: { body: '<html><body></body></html>' }, isRefused: false },
   { reply: 'the page of a proxy', answer: { status: 404, body: '<html></html>' }, isRefused: false },
+  { reply: 'a proxy that refuses everything', path: '*', answer: { status: 403 }, isRefused: false },
   { reply: 'no reply', answer: { fault: 'drop' as const }, isRefused: false },
-])('$reply is a refusal of every kind of log-in: $isRefused', async ({ answer, isRefused }) => {
+])('$reply refuses every kind of log-in, and a session: $isRefused', async ({ path, answer, isRefused }) => {
   const { demo, service } = await startRecorders();
-  await demo.answer(urls.login, answer);
+  await demo.answer(path ?? urls.login, answer);
   const server = loggedInServer(service);
   server.canAutoLogin = true;
   const statuses = [
     await logIn(server),
     await answerOf((callback) => server.loginToken(callback, 'operator', 'LT-0')),
     await answerOf((callback) => server.loginStoredCredentials(callback)),
+    await answerOf((callback) => server.checkSession(callback)),
   ].map(([status]) => isRefusal(status));
-  expect(statuses).toEqual([isRefused, isRefused, isRefused]);
+  expect(statuses).toEqual(Array(4).fill(isRefused));
 });
 
 test('a token is refused in the words of the recorder, if it has any', async () => {

@@ -3,7 +3,7 @@ import { readPermissions } from '../permissions/readPermissions';
 import { UserPermissions } from '../permissions/UserPermissions';
 import type { FailedRequest } from '../request/Request';
 import { recordOf, type Sent, textOf } from '../request/reading';
-import { bareWord, parseJson } from '../request/replyText';
+import { bareWord, parseJson, saysNo } from '../request/replyText';
 import type { Server } from '../Server';
 import { readDetailInfo } from './ServerDetailInfo';
 
@@ -25,8 +25,7 @@ export function readLoginBody(body: unknown): unknown {
  * a server error or a page says nothing of a log-in.
  */
 export const isLoginRefused = ({ status, responseText }: FailedRequest): boolean =>
-  status === 403 ||
-  (status !== 401 && status < 500 && (parseJson(responseText) as Sent | null | undefined)?.success === false);
+  status === 403 || (status !== 401 && status < 500 && saysNo(responseText));
 
 /** Takes over the log-in of a recorder of any age and returns its token, if it has one. */
 export function takeAnyLogin(server: Server, reply: Sent, username: string): string | undefined {

@@ -1,4 +1,5 @@
 import { urls } from '../head/urls';
+import { listServers } from '../permissions/listServers';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { ask, type Callback, confirmed, requireCallback } from '../request/call';
@@ -85,6 +86,12 @@ export function checkSession(server: Server, callback: Callback<[isValid: boolea
   askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid !== false]);
 }
 
+/** Gives a way to find out whether the web service itself has refused: then it still lists its recorders. */
+export const finderOf =
+  ({ service }: Server): Request['findService'] =>
+  (callback) =>
+    listServers(service, callback);
+
 function askAboutSession<Results extends readonly unknown[] | []>(
   server: Server,
   action: 'notify' | 'verify',
@@ -92,5 +99,6 @@ function askAboutSession<Results extends readonly unknown[] | []>(
   read: (reply: Sent) => Results,
 ): void {
   const data = { s: server.sessionId, action };
-  ask(server.service, { path: urls.login, data }, callback, confirmed(read), { isRefusal: isLoginRefused });
+  const request = { path: urls.login, data, findService: finderOf(server) };
+  ask(server.service, request, callback, confirmed(read), { isRefusal: isLoginRefused });
 }

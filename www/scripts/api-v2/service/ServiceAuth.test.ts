@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
+import { isRefusal } from '../request/answers';
 
 const { serviceAuthTypes, urls } = KZWEB2;
 
@@ -97,4 +98,16 @@ test('a log-in that was given up brings no token any more, and is ended', async 
   expect(service.auth.isAuthenticated()).toBe(false);
   await expect.poll(() => demo.requests(urls.authLogout)).toHaveLength(1);
   await expect.poll(() => demo.openLogins()).toMatchObject({ service: 0 });
+});
+
+test.each([
+  { reply: 'status 401', which: { path: urls.auth, method: 'POST' }, isRefused: true },
+  { reply: 'a proxy that refuses everything', which: '*', isRefused: false },
+])('$reply refuses the password: $isRefused', async ({ which, isRefused }) => {
+  const demo = await startDemo({ serviceLogin: 'qdm', anyOrigin: true });
+  const service = new KZWEB2.Service(demo.url);
+  service.ignoreXss = true;
+  await demo.answer(which, { status: 401, body: '<html></html>' });
+  const [status] = await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'wrong'));
+  expect(isRefusal(status)).toBe(isRefused);
 });

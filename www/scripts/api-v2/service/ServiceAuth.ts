@@ -13,6 +13,9 @@ export type ServiceAuthInfo = { url?: string };
 
 const readInfo = recordOf({ url: textOf });
 
+/** Is answered without a log-in. */
+const TYPE_REQUEST: ServiceRequest = { path: urls.auth, data: { output: 'json' }, isQuestion: true };
+
 /** The log-in to a web service itself. It is held in memory only. */
 export class ServiceAuth {
   token: string;
@@ -44,8 +47,7 @@ export class ServiceAuth {
       callback(new ResponseStatus(true), this.type, this.info);
       return;
     }
-    const request = { path: urls.auth, data: { output: 'json' }, isQuestion: true };
-    this.#call(request, callback, ({ type, info }) => {
+    this.#call(TYPE_REQUEST, callback, ({ type, info }) => {
       this.type = textOf(type) ?? '';
       this.info = readInfo(info) ?? {};
       return [this.type, this.info];
@@ -62,7 +64,9 @@ export class ServiceAuth {
       callback(new ResponseStatus(true), this.token, this.expirationDate);
       return;
     }
-    const request = { path: urls.auth, method: 'POST', data: { username, password } } as const;
+    const findService: ServiceRequest['findService'] = (onAnswer) =>
+      this.#call(TYPE_REQUEST, onAnswer, () => []);
+    const request = { path: urls.auth, method: 'POST', data: { username, password }, findService } as const;
     const period = this.#period;
     const read = ({ token, expiration }: Sent): [string, Date | null] => {
       const newToken = textOf(token);

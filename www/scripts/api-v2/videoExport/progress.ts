@@ -3,17 +3,19 @@ import { ask, type Callback, call, confirmed, readConfirmation } from '../reques
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
 import { numberOf } from '../request/reading';
+import { finderOf } from '../server/session';
 import type { VideoExport } from '../video';
 import { VideoExportStatus } from '../video/VideoExportStatus';
 
 const options = { refusalText: GENERAL_ERROR };
 
 export function getExportStatus(videoExport: VideoExport, callback: Callback<[VideoExportStatus]>): void {
-  const request = { path: urls.videoexport, data: { export: videoExport.id } };
+  const { id, server } = videoExport;
+  const request = { path: urls.videoexport, data: { export: id }, findService: finderOf(server) };
   const read = confirmed(({ status, progress, size }): [VideoExportStatus] => [
     new VideoExportStatus(videoExport, numberOf(status), numberOf(progress), numberOf(size)),
   ]);
-  ask(videoExport.server.service, request, callback, read, options);
+  ask(server.service, request, callback, read, options);
 }
 
 export function getDownloadAddress({ server, id, filenames }: VideoExport, file: number): string {

@@ -36,8 +36,7 @@ export async function fetchPicture({
 async function tryOnce(address: string, signal: AbortSignal): Promise<ImageBitmap> {
   const endTurn = await takeTurn(address, signal);
   try {
-    const options = { timeout: PATIENCE.silence, signal, credentials: 'same-origin' } as const;
-    const file = await request(address, options, (reply) => reply.blob());
+    const file = await request(address, { timeout: PATIENCE.silence, signal }, (reply) => reply.blob());
     return await createImageBitmap(file);
   } finally {
     endTurn();

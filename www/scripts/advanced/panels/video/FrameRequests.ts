@@ -31,8 +31,7 @@ export class FrameRequests {
       const start = performance.now();
       const patience = isLive ? this.#patience : PATIENCE.silence;
       const timeout = Math.max(patience, PATIENCE.frames * interval);
-      const options = { timeout, signal, credentials: 'same-origin' } as const;
-      const jpeg = await request(getAddress(), options, readJpeg).finally(endTurn);
+      const jpeg = await request(getAddress(), { timeout, signal }, readJpeg).finally(endTurn);
       this.#learn(performance.now() - start);
       return jpeg;
     } catch (error) {

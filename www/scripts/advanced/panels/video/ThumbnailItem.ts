@@ -107,8 +107,7 @@ export class ThumbnailItem implements ShownItem {
 async function fetchPicture(address: string, signal: AbortSignal): Promise<ImageBitmap | undefined> {
   const endTurn = await takeTurn(address, signal);
   try {
-    const options = { timeout: PATIENCE.silence, signal, credentials: 'same-origin' } as const;
-    const jpeg = await request(address, options, readJpeg);
+    const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg);
     return jpeg && (await createImageBitmap(jpeg));
   } finally {
     endTurn();

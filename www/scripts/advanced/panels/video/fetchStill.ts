@@ -39,8 +39,7 @@ export async function fetchStill({
     const instant = getSearchClock().instantOf(time);
     const address = metadata.getFrameAtTime(camera, instant, width, height, quality);
     if (!address) return undefined;
-    const options = { timeout: PATIENCE.silence, signal, credentials: 'same-origin' } as const;
-    const jpeg = await request(address, options, readJpeg).finally(endTurn);
+    const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg).finally(endTurn);
     const picture = jpeg && (await createImageBitmap(jpeg));
     // Some web services have a picture of one pixel for times without any.
     return picture && picture.width > 1 ? picture : undefined;

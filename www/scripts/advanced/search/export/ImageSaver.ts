@@ -45,7 +45,6 @@ export class ImageSaver {
     const address = time
       ? search.getFrame(camera, time, 0, 0, this.#quality)
       : camera.getDownloadFrame(`${camera.name}.jpg`, this.#quality, search.searchId);
-    const options = { timeout: PATIENCE.silence, credentials: 'same-origin' } as const;
-    return address ? request(address, options, readJpeg) : undefined;
+    return address ? request(address, { timeout: PATIENCE.silence }, readJpeg) : undefined;
   }
 }

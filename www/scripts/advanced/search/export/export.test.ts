@@ -145,6 +145,8 @@ test('an export goes on while answers fail or a single one is a refusal, and can
   publish('setVideoExportEndTime', at(11));
   const question = { path: urls.videoexport, action: 'status' };
   for (const status of [500, 404, 500]) await demo.answerOne(question, { status });
+  for (const which of [question, urls.getServerList])
+    for (const status of [403, 403, 403]) await demo.answerOne(which, { status }); // from a proxy
   publish('showVideoExportDialog');
   stopTimers();
   await button('Export').click();

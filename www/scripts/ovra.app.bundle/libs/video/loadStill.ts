@@ -10,7 +10,7 @@ const NO_CONTENT = 204;
 /** Where a single picture of a recording lies. */
 export type StillAddress = {
   url: string;
-  /** The cloud knows its user by a cookie, which recorders must not get. */
+  /** The cloud knows its user by a cookie. Recorders get none but those of the page's own origin. */
   isInCloud: boolean;
 };
 
@@ -55,7 +55,7 @@ async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal,
   try {
     const response = await fetch(url, {
       cache: 'no-store',
-      credentials: isInCloud ? 'include' : 'omit',
+      credentials: isInCloud ? 'include' : 'same-origin',
       signal: request.signal,
     });
     if (response.status === NO_CONTENT) return undefined;
