@@ -6,7 +6,7 @@ import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeA
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
-import { configuration, listIds, listLoaded, publish } from './systems';
+import { configuration, listIds, listLoaded, openConfigPage, publish } from './systems';
 
 /** One camera of the depot, live. */
 const yard = `#${writeCameraAddress('2', [cameraIds.yard])}`;
@@ -99,7 +99,7 @@ test('who has something unsaved is asked first, and can log in elsewhere and sav
   const { 'Harbour Depot': id } = await listIds(page);
   await publish(page, 'loadServer', id);
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
-  await publish(page, 'loadConfigPage', 'pageSystem', id);
+  await openConfigPage(page, 'pageSystem', id);
   const name = page.locator('.systemName');
   await name.fill('Old Harbour');
   demo.endSessions();

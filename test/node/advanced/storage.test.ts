@@ -6,6 +6,7 @@ import {
   configuration,
   listIds,
   listLoaded,
+  openConfigPage,
   publish,
   storeChoices,
   typeLogin,
@@ -79,7 +80,7 @@ test('what one window disconnects and sets holds in the other, which keeps its o
 
   const inNewTab = (shown: Page) => shown.getByRole('radio', { name: 'Open in a new tab' });
   for (const shown of [page, other]) {
-    await publish(shown, 'loadConfigPage', 'pageClient');
+    await openConfigPage(shown, 'pageClient');
     expect(await inNewTab(shown).isChecked()).toBe(false);
   }
   await inNewTab(page).check();

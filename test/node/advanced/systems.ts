@@ -27,6 +27,12 @@ export async function listIds(page: Page): Promise<Record<string, string>> {
 export const publish = (page: Page, name: string, ...args: unknown[]): Promise<unknown> =>
   page.evaluate(`globalThis.KZ.publish(...${JSON.stringify([name, ...args])})`);
 
+/** Leads to a page of the configuration, once that has loaded and listens. */
+export async function openConfigPage(page: Page, ...named: [name: string, systemId?: string]): Promise<void> {
+  await page.locator('#configPage .pageContainer').first().waitFor();
+  await publish(page, 'loadConfigPage', ...named);
+}
+
 /** Leaves choices for the next start, as an earlier visit does. */
 export const storeChoices = (page: Page, choices: object): Promise<unknown> =>
   page.evaluate(`localStorage.setItem('updateLocalStorage', ${JSON.stringify(JSON.stringify([choices]))})`);

@@ -4,7 +4,7 @@ import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
-import { configuration, listIds, listLoaded, publish } from './systems';
+import { configuration, listIds, listLoaded, openConfigPage, publish } from './systems';
 import { waitLong } from './waitLong';
 
 const DEPOT = 2;
@@ -17,7 +17,7 @@ async function openUsers(options: ClientOptions = {}) {
   await page.locator('#configuration[aria-pressed=true]').waitFor();
   await publish(page, 'loadServer', id);
   await expect.poll(() => listLoaded(page)).toEqual(['Harbour Depot']);
-  await publish(page, 'loadConfigPage', 'pageUsers', id);
+  await openConfigPage(page, 'pageUsers', id);
   await page.getByText(/^Displaying/).waitFor();
   return client;
 }
