@@ -172,7 +172,7 @@ function getNextState(state: State, actionId: string, payload: object): State {
     ...state,
     [key]: {
       ...entry,
-      loginError: isRefusal(status) ? KZWEB2.serverLoginError.invalidCredentials : undefined,
+      loginError: isRefusal(status) ? status?.errorCode : undefined,
     },
   };
 }

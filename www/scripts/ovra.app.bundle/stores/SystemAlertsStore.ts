@@ -1,6 +1,6 @@
 import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
-import { isRefusal } from '../actions/refusedLogins';
+import { getRefusalReason, isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, {
   type CutOff,
@@ -97,8 +97,9 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
 
   /** A refusal is told here and not by a step, since a refresh or a keep-alive may be the first to meet it. */
   onPerformLoginError({ server, status }: FailedServerLogin) {
-    if (!isRefusal(status)) return this.preventChange();
-    const description = KZ._('The login was refused. Check the username and the password.');
+    if (!status || !isRefusal(status)) return this.preventChange();
+    const description =
+      getRefusalReason(status) ?? KZ._('The login was refused. Check the username and the password.');
     const call = ServerActions.PERFORM_LOGIN;
     this.onAddConfigAlert({ service: server.service, server, description, call });
   }

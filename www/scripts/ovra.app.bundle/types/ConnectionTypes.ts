@@ -15,6 +15,8 @@ export const ConnectionTypes = {
   invalidCredentials: 7,
   /** Logged in, but not everything could be fetched. */
   connectedWithErrors: 9,
+  /** For a reason that the recorder has put into words, such as that the account has expired. */
+  loginRefused: 10,
 } as const;
 
 export type ConnectionType = (typeof ConnectionTypes)[keyof typeof ConnectionTypes];
@@ -31,4 +33,5 @@ export const ConnectionText: Readonly<Record<ConnectionType, string>> = {
   [ConnectionTypes.performingLogin]: N_('Logging In'),
   [ConnectionTypes.invalidCredentials]: N_('Login Failed (Invalid Credentials)'),
   [ConnectionTypes.connectedWithErrors]: N_('Connected (with errors)'),
+  [ConnectionTypes.loginRefused]: N_('Login Refused'),
 };

@@ -595,14 +595,17 @@ describe('a lost session', () => {
     await expect.poll(getStates).toEqual([ConnectionTypes.connected]);
   });
 
-  test.each(['Login failed.', 'Invalid user name or password.'])(
-    'is not renewed with credentials that the web service keeps, once they were refused with "%s"',
-    async (errorText) => {
+  test.each([
+    { errorText: 'Login failed.', state: ConnectionTypes.invalidCredentials },
+    { errorText: 'Invalid user name or password.', state: ConnectionTypes.loginRefused },
+  ])(
+    'is not renewed with credentials that the web service keeps, once they were refused with "$errorText"',
+    async ({ errorText, state }) => {
       const { demo } = await connectSite({ recorders: ['oldMill'] }, { useCredentials: false });
       await demo.answer({ path: 'login.web', method: 'POST' }, { body: { success: false, errorText } });
       await demo.endSessions();
       await failCheck();
-      await expect.poll(getStates).toEqual([ConnectionTypes.invalidCredentials]);
+      await expect.poll(getStates).toEqual([state]);
       goOnline();
       ApplicationActions.changePage(PageTypes.doors);
       await calmDown();

@@ -23,9 +23,10 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
     case APIFetchState.success:
       return hasLastFailed(calls) ? ConnectionTypes.connectedWithErrors : ConnectionTypes.connected;
     case APIFetchState.error:
+      if (calls.loginError === undefined) return ConnectionTypes.loginFailed;
       return calls.loginError === KZWEB2.serverLoginError.invalidCredentials
         ? ConnectionTypes.invalidCredentials
-        : ConnectionTypes.loginFailed;
+        : ConnectionTypes.loginRefused;
     default:
       return ConnectionTypes.connecting;
   }

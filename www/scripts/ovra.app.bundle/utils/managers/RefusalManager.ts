@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { isRefusal } from '../../actions/refusedLogins';
+import { getRefusalReason, isRefusal } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
@@ -7,6 +7,7 @@ import { runLater } from '../../libs/flux/runLater';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { announceAlerts } from './announceAlerts';
+import { awaitRecorder } from './awaitRecorder';
 
 /** Tells the user at once of a password that is refused while the application runs. Start-up tells of its own. */
 export class RefusalManager {
@@ -28,6 +29,7 @@ export class RefusalManager {
   #tell(status: KZWEB2.ResponseStatus | undefined, service: KZWEB2.Service, server?: KZWEB2.Server): void {
     if (!status || !isRefusal(status) || this.#known.has(status)) return;
     this.#known.add(status);
+    if (server && getRefusalReason(status)) awaitRecorder(server, status);
     const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
     const error = alert?.errors.findLast((raised) => raised.server === server);
     if (error && StartupStore.isComplete()) runLater(() => announceAlerts(error.description));

@@ -22,7 +22,7 @@ import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
-import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { Source } from '../../types/Source';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import { type Call, createInitStep } from './createInitStep';
@@ -43,12 +43,17 @@ export const establishSession = (server: KZWEB2.Server) =>
     getState: () => getLoginState(server),
   });
 
+const WAITING: readonly ConnectionType[] = [
+  ConnectionTypes.loginRequired,
+  ConnectionTypes.invalidCredentials,
+  ConnectionTypes.loginRefused,
+];
+
 /** A password that was refused is not sent again. */
 function getLoginState(server: KZWEB2.Server): LinkState {
-  const status = getServerStatus(server);
-  const waitsForUser =
-    status === ConnectionTypes.loginRequired || status === ConnectionTypes.invalidCredentials;
-  return waitsForUser ? 'refused' : getCallState(server, ServerActions.performLogin);
+  return WAITING.includes(getServerStatus(server))
+    ? 'refused'
+    : getCallState(server, ServerActions.performLogin);
 }
 
 export const getCameras = (server: KZWEB2.Server) =>
