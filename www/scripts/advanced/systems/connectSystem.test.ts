@@ -67,6 +67,22 @@ test('a kept log-in that was refused is sent again when the user connects the sy
   await expect.poll(() => first.loaded).toBe(true);
 });
 
+test('a system that was off, and has refused its log-in for that, is connected once it is back', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['oldMill'] });
+  const all = { path: '*', recorder: first.server.id };
+  await demo.answer(all, { body: { success: false, errorText: 'The recorder is off.' } });
+  connectSystem(first);
+  await expect.poll(() => progressOf(first)).toBe('asking');
+  await expect.poll(() => demo.requests(urls.getCameraList)).toHaveLength(1);
+  await demo.release(all);
+  await expect
+    .poll(() => {
+      hurry();
+      return first.loaded;
+    })
+    .toBe(true);
+});
+
 test('nobody is asked for a password of a system that the web service has no more', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['oldMill'] });
   await demo.removeRecorder(Number(first.server.id));

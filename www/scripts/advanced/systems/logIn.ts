@@ -1,20 +1,23 @@
+import { Repetition } from '@brinmoor/chain';
 import { formatString } from '@brinmoor/localization/formatString';
 import { listServers } from '../../api-v2/permissions/listServers';
 import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
+import { awaitRecorder } from '../../api-v2/server/awaitRecorder';
+import { getRefusalReason } from '../../api-v2/server/login';
 import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
 import { _ } from '../core/texts';
 import { showAlert } from '../kit/modal/showAlert';
-import { checkForToken } from '../state/queries';
+import { checkForToken, getServerInfo } from '../state/queries';
 import { state } from '../state/state';
 import { ask } from './ask';
 import { cameraMoves } from './cameraMoves';
 import { endLogin } from './endLogin';
 import { loadSystem } from './loadSystem';
-import { beginStep, isCurrent, progressOf } from './progress';
+import { beginStep, isCurrent, progressOf, type Step } from './progress';
 import { believeLists } from './systemLists';
 
 /** What proves who the user is. `kept` is what the web service keeps for the system. */
@@ -100,8 +103,26 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     const newToken = findNewToken(system);
     if (newToken) return logIn(system, newToken);
   }
-  if (isTyped && proof.isCorrectedInPlace) beginStep(system, system.loaded ? 'loaded' : 'asking');
-  else askForPassword(system);
+  const isCorrectedInPlace = isTyped && proof.isCorrectedInPlace;
+  const next = isCorrectedInPlace
+    ? beginStep(system, system.loaded ? 'loaded' : 'asking')
+    : askForPassword(system);
+  if (next.is === 'asking' && getRefusalReason(status)) logInOnceBack(system, proof, next);
+}
+
+/** What the user has typed isn't sent any more once they have closed the question that came after that. */
+function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): void {
+  const { server } = system;
+  const isCanceled = () => proof.by === 'password' && getServerInfo(server)?.loginCanceled;
+  awaitRecorder(server, {
+    repeat: (getState, ask) => new Repetition({ owner: server.id, getState, ask }),
+    isWanted: () => isCurrent(system, asking) && !isCanceled(),
+    onBack() {
+      publish('withdrawLoginQuestion', server.id);
+      forgetRefusal(system);
+      void logIn(system, proof);
+    },
+  });
 }
 
 /** Whether the web service still has a system. It refuses a log-in to any other, too, and then no password helps. */
@@ -132,10 +153,11 @@ function send(server: Server, proof: Proof, callback: Callback<[server: Server, 
 }
 
 /** Has the user asked for a name and a password. The system waits for them, unless it is loaded already. */
-export function askForPassword(system: SystemRecord): void {
+export function askForPassword(system: SystemRecord): Step {
   const { id, name, detailInfo } = system.server;
-  beginStep(system, system.loaded ? 'loaded' : 'asking');
+  const step = beginStep(system, system.loaded ? 'loaded' : 'asking');
   publish('displayLoginCredentialsDialog', detailInfo?.address || name, detailInfo?.port ?? '', id);
+  return step;
 }
 
 /** Keeps what the next start logs in with, unless the user wants to be asked each time. */

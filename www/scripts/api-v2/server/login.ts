@@ -16,6 +16,12 @@ import { follow, isOvertaken, takeTurn } from './turns';
 /** The error codes of a failed log-in; every other failure has 0. */
 export const serverLoginError = { invalidCredentials: 1 } as const;
 
+/** Why a recorder has refused a log-in, where it says more than that the username or the password is wrong. */
+export const getRefusalReason = ({ errorCode, errorText }: ResponseStatus): string | undefined =>
+  errorCode === serverLoginError.invalidCredentials || isUsual(errorText) ? undefined : errorText;
+
+const isUsual = (errorText: string) => errorText === GENERAL_ERROR || errorText === errors.jsonLoginFailed;
+
 export function login(
   server: Server,
   callback: LoginCallback,

@@ -1,7 +1,6 @@
 import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
-import { GENERAL_ERROR } from '../../api-v2/request/errorText';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
@@ -40,12 +39,6 @@ export function getRefusal(source: Source): KZWEB2.ResponseStatus | undefined {
 }
 
 export const hasRefusedLogin = (source: Source): boolean => getRefusal(source) !== undefined;
-
-/** Why a recorder has refused a log-in, where it says more than that the username or the password is wrong. */
-export const getRefusalReason = ({ errorCode, errorText }: KZWEB2.ResponseStatus): string | undefined =>
-  errorCode === KZWEB2.serverLoginError.invalidCredentials || errorText === GENERAL_ERROR
-    ? undefined
-    : errorText;
 
 /**
  * Sends a log-in, unless the same one was refused before: then that refusal is reported again. Every further try

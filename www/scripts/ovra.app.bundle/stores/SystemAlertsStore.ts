@@ -1,6 +1,7 @@
 import { partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
-import { getRefusalReason, isRefusal } from '../actions/refusedLogins';
+import { getRefusalReason } from '../../api-v2/server/login';
+import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, {
   type CutOff,

@@ -1,13 +1,17 @@
 import type * as KZWEB2 from '../../../api-v2';
-import { getRefusalReason, isRefusal } from '../../actions/refusedLogins';
+import { awaitRecorder } from '../../../api-v2/server/awaitRecorder';
+import { getRefusalReason } from '../../../api-v2/server/login';
+import { allowLoginAgain, getRefusal, isRefusal } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
+import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { repeat } from '../repeat';
+import { createLogin } from '../steps/createLogin';
 import { announceAlerts } from './announceAlerts';
-import { awaitRecorder } from './awaitRecorder';
 
 /** Tells the user at once of a password that is refused while the application runs. Start-up tells of its own. */
 export class RefusalManager {
@@ -29,9 +33,20 @@ export class RefusalManager {
   #tell(status: KZWEB2.ResponseStatus | undefined, service: KZWEB2.Service, server?: KZWEB2.Server): void {
     if (!status || !isRefusal(status) || this.#known.has(status)) return;
     this.#known.add(status);
-    if (server && getRefusalReason(status)) awaitRecorder(server, status);
+    if (server && getRefusalReason(status)) logInOnceBack(server, status);
     const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
     const error = alert?.errors.findLast((raised) => raised.server === server);
     if (error && StartupStore.isComplete()) runLater(() => announceAlerts(error.description));
   }
+}
+
+function logInOnceBack(server: KZWEB2.Server, refusal: KZWEB2.ResponseStatus): void {
+  awaitRecorder(server, {
+    repeat: (getState, ask) => repeat(server, getState, ask),
+    isWanted: () => ServerStore.isEnabled(server) && getRefusal(server) === refusal,
+    onBack() {
+      allowLoginAgain(server);
+      ServerActions.performLogin.defer(...createLogin(server));
+    },
+  });
 }
