@@ -6,6 +6,7 @@ import ServerActions from '../../www/scripts/ovra.app.bundle/actions/ServerActio
 import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceActions';
 import { RequestStatusTypes } from '../../www/scripts/ovra.app.bundle/libs/RequestStatusTypes';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
+import { lookForService } from '../../www/scripts/ovra.app.bundle/utils/lookForService';
 import { SearchManager } from '../../www/scripts/ovra.app.bundle/utils/managers/SearchManager';
 import { addService } from './addService';
 import { answerOf, resultsOf } from './answerOf';
@@ -19,9 +20,7 @@ export async function connectToDemo(options: DemoOptions) {
   const url = demo.url.replace('127.0.0.1', location.hostname);
   const service = addService(url);
   service.ignoreXss = true;
-  const versionKnown = nextAction(ServiceActions.fetchVersionSuccess);
-  ServiceActions.fetchVersion(service);
-  await versionKnown;
+  await lookForService(service);
   await answerOf((callback) => service.getResourceKey(callback));
   const [[server]] = await resultsOf<[KZWEB2.Server[]]>((callback) => service.getServers(callback));
   if (!server) throw new Error('There is no recorder.');

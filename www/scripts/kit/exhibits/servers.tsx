@@ -9,13 +9,7 @@ import type { Exhibit } from '../Exhibit';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
 
-const {
-  addService,
-  fetchServersSuccess,
-  performProtocolSelectionError,
-  fetchVersionError,
-  fetchServersError,
-} = ServiceActions;
+const { addService, fetchServersSuccess, performAddressSelectionError, fetchServersError } = ServiceActions;
 const { none, explicit } = ServerLoginTypes;
 
 const isIn = (server: KZWEB2.Server) => ServerActions.performLoginSuccess(server, none);
@@ -50,9 +44,9 @@ const services: Record<string, ((service: KZWEB2.Service) => void)[]> = {
     },
   ],
   'http://yard.example/': [],
-  'http://mill.example/': [performProtocolSelectionError],
-  'https://dock.example/': [performProtocolSelectionError],
-  'http://lobby.example/': [performProtocolSelectionError, fetchVersionError],
+  'http://mill.example/': [(service) => performAddressSelectionError(service, 'silent')],
+  'https://dock.example/': [(service) => performAddressSelectionError(service, 'foreign')],
+  'http://lobby.example/': [(service) => performAddressSelectionError(service, 'unsupported')],
   'http://roof.example/': [fetchServersError],
 };
 

@@ -108,10 +108,20 @@ test('a log-out proves the log-in to the web service itself', async () => {
 });
 
 test.each([
-  { title: 'still holds', outcome: checkSessionSuccess.id, status: true },
-  { title: 'has ended', ended: true, outcome: checkSessionError.id, status: false },
-  { title: 'cannot be checked', fault: 'drop', outcome: checkSessionError.id, status: false },
-] as const)('a session that $title is reported as such', async ({ ended, fault, outcome, status }) => {
+  { title: 'still holds', outcome: checkSessionSuccess.id, told: { status: true } },
+  {
+    title: 'has ended',
+    ended: true,
+    outcome: checkSessionError.id,
+    told: { status: false, isLost: true },
+  },
+  {
+    title: 'cannot be checked',
+    fault: 'drop',
+    outcome: checkSessionError.id,
+    told: { status: false, isLost: false },
+  },
+] as const)('a session that $title is reported as such', async ({ ended, fault, outcome, told }) => {
   const { demo, northGate } = await startRecorder();
   await answerOf<unknown[]>((callback) => northGate.login(callback, 'operator', 'pä ss&1'));
   if (ended) await demo.endSession(northGate.sessionId);
@@ -119,7 +129,7 @@ test.each([
 
   const answered = nextAction(checkSessionSuccess, checkSessionError);
   ServerActions.checkSession(northGate);
-  expect(await answered).toEqual({ id: outcome, payload: { server: northGate, status } });
+  expect(await answered).toEqual({ id: outcome, payload: { server: northGate, ...told } });
 });
 
 test('a status is asked for each item once, also where a camera and a trigger share an id', async () => {

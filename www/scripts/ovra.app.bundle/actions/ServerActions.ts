@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
+import { isRefusal } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
@@ -25,6 +26,8 @@ export type StatusRequest = { server: KZWEB2.Server; items: readonly object[] };
 export type FetchedStatus = { server: KZWEB2.Server; status: KZWEB2.Status };
 /** `status` says whether the session still holds. */
 export type CheckedSession = { server: KZWEB2.Server; status: boolean };
+/** `isLost` tells whether the recorder has said so, rather than nothing. */
+export type FailedCheck = CheckedSession & { isLost: boolean };
 
 /** How the user wants to log in to a recorder. An empty password leaves the stored one as it is. */
 export type ServerSettings = ServerLoginRequest;
@@ -264,11 +267,13 @@ class ServerActionSet {
         logger.info('Session check succeeded for server', server.name);
         checkSessionSuccess(server, true);
       },
-      () => checkSessionError(server, false),
+      (_server, status) => checkSessionError(server, false, status === sessionEnded || isRefusal(status)),
     );
-    // The web service succeeds in saying that the session has ended, too.
+    // The web service succeeds in saying that the session has ended, too. A recorder that is open to all may have none.
     const take = unlessSessionChanged(server, report);
-    server.checkSession((status, isValid) => take(isValid === false ? sessionEnded : status));
+    server.checkSession((status, isValid) =>
+      take(isValid === false && server.isLoggedIn() ? sessionEnded : status),
+    );
     return server;
   }
 
@@ -276,8 +281,8 @@ class ServerActionSet {
     return { server, status };
   }
 
-  checkSessionError(server: KZWEB2.Server, status: boolean): CheckedSession {
-    return { server, status };
+  checkSessionError(server: KZWEB2.Server, status: boolean, isLost = true): FailedCheck {
+    return { server, status, isLost };
   }
 }
 

@@ -1,18 +1,18 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
-import { acceptAnyCertificate } from '../../../../test/browser/acceptAnyCertificate';
+import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import type { ActionReference } from '../libs/appFlux';
+import { findWebService } from '../libs/connection/findWebService';
 import APIFetchStore from '../stores/APIFetchStore';
 import { createService as createAddedService } from '../stores/service/createService';
 import '../stores/ServiceStore'; // holds the web services that a reset forgets
 import { AddressType } from '../types/AddressType';
 import { APIFetchState } from '../types/APIFetchState';
 import ApplicationActions from './ApplicationActions';
-import ServiceActions, { type FetchedVersion } from './ServiceActions';
+import ServiceActions from './ServiceActions';
 
 const { urls } = KZWEB2;
 
@@ -27,149 +27,6 @@ function createService(url: string) {
   service.ignoreXss = true;
   return service;
 }
-
-test.each([
-  { speaks: 'https', entered: 'http', phone: 'iOS', chosen: 'https' },
-  { speaks: 'http', entered: 'https', phone: 'iOS', chosen: undefined },
-  { speaks: 'http', entered: 'http', phone: 'Android', chosen: 'http' },
-  { speaks: 'https', entered: 'http', phone: 'Android', chosen: undefined },
-  { speaks: 'https', entered: 'https', phone: 'Android', chosen: 'https' },
-  { speaks: 'http', entered: 'https', phone: 'Android', chosen: undefined },
-] as const)(
-  'entered with $entered on $phone, a web service that speaks $speaks gets $chosen',
-  async (given) => {
-    await acceptAnyCertificate();
-    startFakePhone({ device: { platform: given.phone } });
-    const demo = await startDemo({ anyOrigin: true, protocol: given.speaks });
-    const address = (protocol: string) => demo.url.replace(/^https?/, protocol);
-    const service = createService(address(given.entered));
-
-    const { performProtocolSelectionSuccess, performProtocolSelectionError } = ServiceActions;
-    const answered = nextAction(performProtocolSelectionSuccess, performProtocolSelectionError);
-    ServiceActions.performProtocolSelection(service, service.url());
-
-    expect(await answered).toEqual(
-      given.chosen
-        ? { id: performProtocolSelectionSuccess.id, payload: { service, url: address(given.chosen) } }
-        : { id: performProtocolSelectionError.id, payload: service },
-    );
-  },
-);
-
-test.each([
-  {
-    entered: 'gate.example',
-    inUse: 'http://gate.example/',
-    asked: ['https://gate.example/', 'http://gate.example/'],
-  },
-  {
-    entered: 'gate.example:80',
-    inUse: 'http://gate.example:80/',
-    asked: ['https://gate.example:80/', 'http://gate.example:80/'],
-  },
-  {
-    entered: 'gate.example:443/vms',
-    inUse: 'https://gate.example/vms/',
-    asked: ['https://gate.example:443/vms/', 'http://gate.example:443/vms/'],
-  },
-  {
-    entered: 'http://gate.example',
-    inUse: 'http://10.0.0.4:81/',
-    asked: ['https://10.0.0.4:81/', 'http://10.0.0.4:81/'],
-  },
-  {
-    entered: 'HTTPS://gate.example:80',
-    inUse: 'https://gate.example:80/',
-    asked: ['https://gate.example:80/'],
-  },
-])(
-  'entered as $entered and used at $inUse, a web service is looked for at $asked',
-  async ({ entered, inUse, asked }) => {
-    // No demo web service may take the ports that matter here.
-    const silence = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('no reply'));
-    onTestFinished(() => silence.mockRestore());
-    const failed = nextAction(ServiceActions.performProtocolSelectionError);
-    ServiceActions.performProtocolSelection(createService(inUse), entered);
-    await failed;
-    expect(silence.mock.calls.map(([url]) => url)).toEqual(asked);
-  },
-);
-
-test.each([
-  { title: 'the oldest', reply: { version: '7.6.0.0' }, current: '7.6.0.0', latest: '0.0.0.0' },
-  {
-    title: 'a new one that knows a newer one',
-    reply: { version: '20.03.100.0', availableVersion: '24.09.1.0' },
-    current: '20.03.100.0',
-    latest: '24.09.1.0',
-  },
-  {
-    title: 'no latest one',
-    reply: { version: '24.09.1.0', availableVersion: 'soon' },
-    current: '24.09.1.0',
-    latest: '0.0.0.0',
-  },
-])('the version of a web service is read: $title', async ({ reply, current, latest }) => {
-  const { demo, service } = await startService();
-  await demo.answer(urls.version, { body: reply });
-  const answered = nextAction(ServiceActions.fetchVersionSuccess, ServiceActions.fetchVersionError);
-  ServiceActions.fetchVersion(service);
-  const { payload } = await answered;
-  const { currentVersion, latestVersion } = payload as FetchedVersion;
-  expect([`${currentVersion}`, `${latestVersion}`]).toEqual([current, latest]);
-});
-
-test.each([
-  { answer: { body: { version: '7.5.9.9' } }, isTooOld: true },
-  { answer: { body: '24.09.1.0' }, isTooOld: false },
-  { answer: { body: { version: '24.9.1' } }, isTooOld: false },
-  { answer: { body: null }, isTooOld: false },
-  { answer: { status: 500, body: { version: '24.09.1.0' } }, isTooOld: false },
-])(
-  'the version reply $answer is a failure, of the whole web service: $isTooOld',
-  async ({ answer, isTooOld }) => {
-    const { demo, service } = await startService();
-    await demo.answer(urls.version, answer);
-    const { performProtocolSelectionError, fetchVersionSuccess, fetchVersionError } = ServiceActions;
-    const first = nextAction(performProtocolSelectionError, fetchVersionSuccess, fetchVersionError);
-    const last = nextAction(fetchVersionSuccess, fetchVersionError);
-    ServiceActions.fetchVersion(service);
-    const { id } = isTooOld ? performProtocolSelectionError : fetchVersionError;
-    expect(await first).toEqual({ id, payload: service });
-    expect(await last).toEqual({ id: fetchVersionError.id, payload: service });
-  },
-);
-
-const { external, internal } = AddressType;
-
-/** Two web services at which the same one might be reached; the first keeps its visitors waiting. */
-async function startTwo() {
-  const [slow, quick] = [await startDemo({ anyOrigin: true }), await startDemo({ anyOrigin: true })];
-  await slow.hold(urls.version);
-  const addresses = [
-    { address: slow.url, type: external },
-    { address: quick.url, type: internal },
-  ];
-  return { slow, quick, service: createService(slow.url), addresses };
-}
-
-test('the best address is the first that answers, however long that takes', async () => {
-  const { slow, quick, service, addresses } = await startTwo();
-  const chosen = nextAction(ServiceActions.performBestAddressSelectionSuccess);
-  ServiceActions.performBestAddressSelection({ service, addresses });
-  await expect.poll(() => quick.requests(urls.version)).toHaveLength(1);
-  await expect.poll(() => slow.requests(urls.version)).toHaveLength(1);
-  await slow.release(urls.version);
-  expect(await chosen).toMatchObject({ payload: { service, address: slow.url, type: external } });
-});
-
-test('the likely address is the one that answers first, and nobody waits for the others', async () => {
-  const { slow, quick, service, addresses } = await startTwo();
-  const chosen = nextAction(ServiceActions.performLikelyAddressSelectionSuccess);
-  ServiceActions.performLikelyAddressSelection({ service, addresses });
-  expect(await chosen).toMatchObject({ payload: { service, address: quick.url, type: internal } });
-  await expect.poll(() => slow.requests(urls.version)).toMatchObject([{ isGivenUp: true }]);
-});
 
 /** Each call that tells its outcome in the usual way, and the path that it asks. */
 const CALLS: {
@@ -190,12 +47,6 @@ const CALLS: {
     path: urls.serviceInfo,
   },
   { call: ServiceActions.fetchServers, begin: ServiceActions.fetchServers, path: urls.getServerList },
-  { call: ServiceActions.fetchVersion, begin: ServiceActions.fetchVersion, path: urls.version },
-  {
-    call: ServiceActions.performProtocolSelection,
-    begin: (service) => ServiceActions.performProtocolSelection(service, service.url()),
-    path: '',
-  },
   {
     call: ServiceActions.performExternalAuthLogin,
     begin: (service) =>
@@ -209,24 +60,6 @@ const CALLS: {
       ServiceActions.performExternalAuthLogout(service);
     },
     path: urls.authLogout,
-  },
-  {
-    call: ServiceActions.performBestAddressSelection,
-    begin: (service) =>
-      ServiceActions.performBestAddressSelection({
-        service,
-        addresses: [{ address: service.url(), type: internal }],
-      }),
-    path: urls.version,
-  },
-  {
-    call: ServiceActions.performLikelyAddressSelection,
-    begin: (service) =>
-      ServiceActions.performLikelyAddressSelection({
-        service,
-        addresses: [{ address: service.url(), type: internal }],
-      }),
-    path: urls.version,
   },
 ];
 
@@ -286,13 +119,6 @@ test.each([
   expect(await told).toMatchObject({ payload: { service, canDirectRequest: given.canDirectRequest } });
 });
 
-test('a selection over an empty list fails at once', async () => {
-  const service = createService('http://gate.example');
-  const failed = nextAction(ServiceActions.performBestAddressSelectionError);
-  ServiceActions.performBestAddressSelection({ service, addresses: [] });
-  expect(await failed).toMatchObject({ payload: service });
-});
-
 test.each([
   { title: 'disabled', end: ServiceActions.disableService },
   { title: 'forgotten', end: () => ApplicationActions.resetAllData() },
@@ -347,9 +173,9 @@ test('the log-in to a web service goes along, though its version was not to be h
   await answerOf((callback) => service.version(callback));
   await demo.release(urls.version);
 
-  const told = nextAction(ServiceActions.fetchVersionSuccess);
-  ServiceActions.fetchVersion(service);
-  await told;
+  const found = await findWebService({ first: [{ address: service.url(), type: AddressType.external }] });
+  if (found.state !== 'found') throw new Error('The web service was not found.');
+  ServiceActions.setVersion(service, found.currentVersion, found.latestVersion);
   await answerOf((callback) => service.auth.getType(callback));
   await answerOf((callback) => service.auth.authenticate(callback, 'operator', 'pä ss&1'));
   const listed = nextAction(ServiceActions.fetchServersSuccess, ServiceActions.fetchServersError);

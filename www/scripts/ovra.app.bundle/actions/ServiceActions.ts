@@ -1,14 +1,11 @@
 import * as KZWEB2 from '../../api-v2';
 import { listServers } from '../../api-v2/permissions/listServers';
 import { appFlux } from '../libs/appFlux';
-import { isHttpsOnly } from '../libs/connection/enteredAddress';
+import type { SearchFailure } from '../libs/connection/findWebService';
 import { probe } from '../libs/connection/probe';
-import { readServiceVersion, type ServiceVersions } from '../libs/connection/readServiceVersion';
-import { selectBestAddress, selectLikelyAddress } from '../libs/connection/selectAddress';
-import { selectProtocol } from '../libs/connection/selectProtocol';
+import type { ServiceVersions } from '../libs/connection/readServiceVersion';
 import { Logger } from '../libs/Logger';
 import type { AddressCandidate } from '../types/AddressCandidate';
-import type { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceUserData } from '../types/ServiceUserData';
 import type { Source } from '../types/Source';
@@ -20,21 +17,12 @@ import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('ServiceActions');
 
-/** The oldest web service that the application works with. */
-export const MIN_SUPPORTED_VERISON = new KZWEB2.ServiceVersion(7, 6, 0, 0);
-
 /** Milliseconds. */
 const UPDATE_PAGE_TIMEOUT = 5000;
 
 export type AddedService = { service: KZWEB2.Service; userData: ServiceUserData };
 export type ChangedService = { service: KZWEB2.Service; userData: Partial<ServiceUserData> };
-export type SelectedProtocol = { service: KZWEB2.Service; url: string };
-export type FetchedVersion = {
-  service: KZWEB2.Service;
-  currentVersion: KZWEB2.ServiceVersion;
-  /** 0.0.0.0 where the web service names none. */
-  latestVersion: KZWEB2.ServiceVersion;
-};
+export type KnownVersion = { service: KZWEB2.Service } & ServiceVersions;
 export type FetchedAddresses = {
   service: KZWEB2.Service;
   addresses: KZWEB2.ServiceAddresses;
@@ -47,9 +35,8 @@ export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; pas
 export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
 export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
-export type AddressSelection = { service: KZWEB2.Service; addresses: readonly AddressCandidate[] };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
-export type CutOff = { service: KZWEB2.Service; isCutOff: boolean };
+export type FailedSearch = { service: KZWEB2.Service; reason: SearchFailure };
 export type Refreshing = { service: KZWEB2.Service; server?: KZWEB2.Server; isRefreshing: boolean };
 export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
 
@@ -78,11 +65,6 @@ class ServiceActionSet {
     return service;
   }
 
-  /** Tells that a web service that was connected answers at none of its addresses, or that it answers again. */
-  setCutOff(service: KZWEB2.Service, isCutOff: boolean): CutOff {
-    return { service, isCutOff };
-  }
-
   /** Tells that the log-in to a web service and its recorders, or to one recorder, may have ended, or that it can be relied on. */
   setRefreshing(source: Source, isRefreshing: boolean): Refreshing {
     return source instanceof KZWEB2.Server
@@ -104,98 +86,29 @@ class ServiceActionSet {
     return changed;
   }
 
-  /** Finds out whether the web service answers over HTTPS or, unless the entered address forbids it, over HTTP. */
-  performProtocolSelection(service: KZWEB2.Service, enteredUrl: string) {
-    const report = unlessOutdated(service, (url?: string) => {
-      if (url) return ServiceActions.performProtocolSelectionSuccess(service, url);
-      const reason = isHttpsOnly(enteredUrl) ? 'HTTPS failed' : 'both HTTP and HTTPS failed';
-      logger.error('perform protocol selection', service.name, reason);
-      ServiceActions.performProtocolSelectionError(service);
-    });
-    selectProtocol(service.url(), enteredUrl).then(report);
+  /** `utils/lookForService.ts` is looking for a web service. */
+  performAddressSelection(service: KZWEB2.Service) {
     return service;
   }
 
-  performProtocolSelectionSuccess(service: KZWEB2.Service, url: string): SelectedProtocol {
-    return { service, url };
-  }
-
-  performProtocolSelectionError(service: KZWEB2.Service) {
-    return service;
-  }
-
-  /** Tries the candidates in their order, a few at a time. The first in the list that answers is chosen. */
-  performBestAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
-    const { performBestAddressSelectionSuccess, performBestAddressSelectionError } = ServiceActions;
-    const report = unlessOutdated(service, (chosen: AddressCandidate | null) => {
-      if (chosen) performBestAddressSelectionSuccess(service, chosen.address, chosen.type);
-      else performBestAddressSelectionError(service);
-    });
-    selectBestAddress(addresses).then(report);
-    return { service, addresses };
-  }
-
-  performBestAddressSelectionSuccess(
+  performAddressSelectionSuccess(
     service: KZWEB2.Service,
-    address: string,
-    type: AddressType,
+    { address, type }: AddressCandidate,
   ): SelectedAddress {
     return { service, address, type };
   }
 
-  performBestAddressSelectionError(service: KZWEB2.Service) {
-    return service;
+  performAddressSelectionError(service: KZWEB2.Service, reason: SearchFailure): FailedSearch {
+    return { service, reason };
   }
 
-  /** Tries all candidates at once. The first that answers is chosen, wherever it stands in the list. */
-  performLikelyAddressSelection({ service, addresses }: AddressSelection): AddressSelection {
-    const { performLikelyAddressSelectionSuccess, performLikelyAddressSelectionError } = ServiceActions;
-    const report = unlessOutdated(service, (chosen: AddressCandidate | null) => {
-      if (chosen) performLikelyAddressSelectionSuccess(service, chosen.address, chosen.type);
-      else performLikelyAddressSelectionError(service);
-    });
-    selectLikelyAddress(addresses).then(report);
-    return { service, addresses };
-  }
-
-  performLikelyAddressSelectionSuccess(
-    service: KZWEB2.Service,
-    address: string,
-    type: AddressType,
-  ): SelectedAddress {
-    return { service, address, type };
-  }
-
-  performLikelyAddressSelectionError(service: KZWEB2.Service) {
-    return service;
-  }
-
-  fetchVersion(service: KZWEB2.Service) {
-    const report = unlessOutdated(service, (versions?: ServiceVersions) => {
-      if (versions && !versions.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) {
-        const { currentVersion, latestVersion } = versions;
-        return ServiceActions.fetchVersionSuccess(service, currentVersion, latestVersion);
-      }
-      const reason = versions ? `${versions.currentVersion} is not supported` : 'no version';
-      logger.error('fetch version', service.name, reason);
-      // A web service that is too old counts as one that can't be reached.
-      if (versions) ServiceActions.performProtocolSelectionError(service);
-      ServiceActions.fetchVersionError(service);
-    });
-    readServiceVersion(service.url()).then(report);
-    return service;
-  }
-
-  fetchVersionSuccess(
+  /** Tells which version a web service is, and which is the latest: 0.0.0.0 where it names none. */
+  setVersion(
     service: KZWEB2.Service,
     currentVersion: KZWEB2.ServiceVersion,
     latestVersion: KZWEB2.ServiceVersion,
-  ): FetchedVersion {
+  ): KnownVersion {
     return { service, currentVersion, latestVersion };
-  }
-
-  fetchVersionError(service: KZWEB2.Service) {
-    return service;
   }
 
   /** Asks where else the web service can be reached. */

@@ -201,7 +201,6 @@ describe('a phone that leaves the Wi-Fi', () => {
   test.each([
     { news: 'a resume', notice: resume, serviceLogin: 'qdm' },
     { news: 'the new network', notice: goOnline, serviceLogin: 'none' },
-    { news: 'a session check', notice: checkSessions, serviceLogin: 'qdm' },
   ] as const)('logs in at the external address after $news', async ({ notice, serviceLogin }) => {
     const { demo, outside } = await startInside({ serviceLogin });
     const gate = serverNamed('North Gate');
@@ -214,6 +213,18 @@ describe('a phone that leaves the Wi-Fi', () => {
     expect(PanelStore.getPlaybackSpeeds().live).toBe(1);
     const typeQuestions = (await demo.requests(urls.auth)).filter(({ method }) => method === 'GET');
     expect(typeQuestions).toEqual([]); // the start isn't repeated
+  });
+
+  test('goes on at the external address with its log-in and its video after a session check without an answer', async () => {
+    const { demo, outside } = await startInside({ serviceLogin: 'qdm' });
+    const onHold = vi.fn();
+    onTestFinished(appFlux.listenTo(ServiceActions.setRefreshing, onHold));
+    await demo.closeAddress(demo.url);
+    await checkSessions();
+    await expect.poll(getAddress).toBe(outside);
+    await calmDown();
+    expect(onHold).not.toHaveBeenCalled();
+    expect(await passwordsSentTo(demo)).toEqual([]);
   });
 
   type Application = Awaited<ReturnType<typeof start>>;
@@ -274,7 +285,7 @@ describe('a phone that leaves the Wi-Fi', () => {
     await start({ url: demo.url });
     await untilFetched();
     const { service } = serverNamed('North Gate');
-    ServiceActions.performLikelyAddressSelectionSuccess(service, inside, 'internal');
+    ServiceActions.performAddressSelectionSuccess(service, { address: inside, type: 'internal' });
     ServiceActions.fetchServersError(service);
     await resume();
 
@@ -287,10 +298,9 @@ describe('a phone that leaves the Wi-Fi', () => {
 describe('a phone that comes home', () => {
   /** Connected through the relay, where the web service also names another address. */
   async function startOutside(inside?: string) {
-    const network = Object.assign(new EventTarget(), { type: 'cellular' });
-    Object.defineProperty(navigator, 'connection', { configurable: true, value: network });
-    onTestFinished(() => void Reflect.deleteProperty(navigator, 'connection'));
-    prepareDevice('iOS');
+    stopPolls();
+    const network = { type: 'cellular' };
+    startFakePhone({ connection: network });
     const demo = await startGate();
     const internal = inside ?? (await demo.openAddress());
     await demo.setAddresses({ internal: [internal], relay: demo.url });
@@ -300,7 +310,7 @@ describe('a phone that comes home', () => {
     expect([getAddress(), ServiceStore.getAddressType(service)]).toEqual([demo.url, 'relay']);
     const joinWifi = async () => {
       network.type = 'wifi';
-      network.dispatchEvent(new Event('change'));
+      await checkSessions(); // an iPhone looks at its network with whatever it asks
       await calmDown();
     };
     return { demo, internal, service, sessionId, joinWifi };
@@ -326,7 +336,7 @@ describe('a phone that comes home', () => {
   });
 
   test('stays on the relay, with its video, where another web service has the internal address', async () => {
-    const stranger = await startGate();
+    const stranger = await startDemo();
     const { demo, sessionId, joinWifi } = await startOutside(stranger.url);
     const onHold = vi.fn();
     onTestFinished(appFlux.listenTo(ServiceActions.setRefreshing, onHold));

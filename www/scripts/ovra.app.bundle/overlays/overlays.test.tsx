@@ -244,7 +244,10 @@ test.each([
     source.server.macAddress = `00-0${given.recorder}`;
     const { container } = render(panelOf(new Camera(source), [<VideoThrottleOverlay key="throttle" />]));
     expect(container.textContent).toBe('');
-    ServiceActions.performBestAddressSelectionSuccess(server.service, 'http://relay.example/', given.type);
+    ServiceActions.performAddressSelectionSuccess(server.service, {
+      address: 'http://relay.example/',
+      type: given.type,
+    });
     ServiceActions.fetchAddressesSuccess(server.service, new KZWEB2.ServiceAddresses(), ['00-01']);
     await expect.poll(() => container.textContent).toBe(given.isMarked ? Icons.throttle : '');
   },

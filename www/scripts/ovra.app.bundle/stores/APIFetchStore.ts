@@ -1,9 +1,9 @@
-import { omitBy, pick } from 'es-toolkit';
+import { omitBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin } from '../actions/ServerActions';
-import ServiceActions, { type CutOff, type Refreshing } from '../actions/ServiceActions';
+import ServiceActions, { type Refreshing } from '../actions/ServiceActions';
 import { type ActionReference, appFlux, type DispatchedAction, StoreModel } from '../libs/appFlux';
 import { APIFetchState, type APIFetchStateType } from '../types/APIFetchState';
 import {
@@ -27,8 +27,6 @@ export type APIFetchStates = {
   readonly loginError?: number;
   /** How those calls had ended that were made again since. */
   readonly earlier?: { readonly [call: string]: APIFetchStateType | undefined };
-  /** Of a web service that has stopped answering. It holds through new attempts, until one has reached it. */
-  readonly isCutOff?: true;
   /**
    * From when a log-in may have ended, as that to a web service in a pause, until there is a new one, or there can't be. A new
    * log-in to a recorder that replaces one that has held sets it by itself.
@@ -81,14 +79,6 @@ const ENDS: readonly string[] = [
   ServiceActions.DELETE_SERVICE,
 ];
 
-const MARKS: readonly string[] = [ServiceActions.SET_CUT_OFF, ServiceActions.SET_REFRESHING];
-
-/** An address that has answered settles the protocol as well, also where the one that the user entered was silent. */
-const SETTLES_PROTOCOL: readonly string[] = [
-  ServiceActions.PERFORM_BEST_ADDRESS_SELECTION_SUCCESS,
-  ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION_SUCCESS,
-];
-
 /**
  * What has failed before a new log-in, as in a dead spot, counts as never asked, and so is asked again. So does what was asked
  * of the session before, whose answer nobody hears.
@@ -102,17 +92,10 @@ const withoutFailures = ({ loginError, earlier, ...calls }: APIFetchStates = {})
   ...(loginError !== undefined && { loginError }),
 });
 
-/** They say how the source itself is doing, and hold through new attempts. */
-type Marks = { isCutOff?: boolean; isRefreshing?: boolean };
-
-function withMarks({ isCutOff, isRefreshing, ...calls }: APIFetchStates, changed: Marks): APIFetchStates {
-  const marks = { isCutOff, isRefreshing, ...changed };
-  return {
-    ...calls,
-    ...(marks.isCutOff && { isCutOff: true }),
-    ...(marks.isRefreshing && { isRefreshing: true }),
-  };
-}
+const withRefreshing = (
+  { isRefreshing: _, ...calls }: APIFetchStates,
+  isRefreshing: boolean | undefined,
+): APIFetchStates => ({ ...calls, ...(isRefreshing && { isRefreshing }) });
 
 /** Whether a log-in has begun that replaces one that has held. */
 const isRenewal = (before: APIFetchStates | undefined, state: APIFetchStateType): boolean =>
@@ -145,27 +128,21 @@ function getNextState(state: State, actionId: string, payload: object): State {
   const key = getSourceKey(payload);
   if (key === null) return state;
   if (STARTS_ANEW.includes(actionId))
-    return { ...giveUpWithin(state, key), [key]: withMarks({}, state[key] ?? {}) };
+    return { ...giveUpWithin(state, key), [key]: withRefreshing({}, state[key]?.isRefreshing) };
   if (ENDS.includes(actionId)) return withoutOwners(state, key);
-  if (MARKS.includes(actionId)) {
-    const marks: Partial<CutOff & Refreshing> = payload;
+  if (actionId === ServiceActions.SET_REFRESHING) {
+    const { isRefreshing }: Partial<Refreshing> = payload;
     const calls = state[key]; // none where it was taken out of use meanwhile
-    return calls ? { ...state, [key]: withMarks(calls, pick(marks, ['isCutOff', 'isRefreshing'])) } : state;
+    return calls ? { ...state, [key]: withRefreshing(calls, isRefreshing) } : state;
   }
 
   const call = readCall(actionId);
   if (!call || call.id === ServerActions.PERFORM_LOGOUT) return state; // nobody waits for a log-out
-  const calls = {
-    ...(actionId === ServerActions.PERFORM_LOGIN_SUCCESS ? withoutFailures(state[key]) : state[key]),
-    ...(SETTLES_PROTOCOL.includes(actionId) && {
-      [ServiceActions.PERFORM_PROTOCOL_SELECTION]: APIFetchState.success,
-    }),
-  };
+  const calls =
+    actionId === ServerActions.PERFORM_LOGIN_SUCCESS ? withoutFailures(state[key]) : (state[key] ?? {});
   const asked = withCall(calls, call.id, call.state);
   const isLogin = call.id === ServerActions.PERFORM_LOGIN;
-  const entry = isLogin ? withMarks(asked, { isRefreshing: isRenewal(state[key], call.state) }) : asked;
-  if (actionId === ServiceActions.FETCH_SERVERS_SUCCESS)
-    return { ...state, [key]: withMarks(entry, { isCutOff: false }) };
+  const entry = isLogin ? withRefreshing(asked, isRenewal(state[key], call.state)) : asked;
   if (actionId !== ServerActions.PERFORM_LOGIN_ERROR) return { ...state, [key]: entry };
   const { status }: Partial<FailedServerLogin> = payload;
   return {

@@ -26,13 +26,18 @@ beforeEach(forgetRun);
 /** Lets a web service tell all that it can, and be reached at another address than the entered one. */
 function learn(service: KZWEB2.Service) {
   const named = new KZWEB2.ServiceAddresses([new KZWEB2.NetworkAddress('http', '10.0.0.4')]);
-  ServiceActions.performProtocolSelectionSuccess(service, 'https://gate.example/vms/');
-  ServiceActions.fetchVersionSuccess(service, VERSION, NO_VERSION);
+  const { external, internal } = AddressType;
+  const found = { address: 'https://gate.example/vms/', type: external };
+  ServiceActions.performAddressSelectionSuccess(service, found);
+  const server = new KZWEB2.Server(service, 'Gate', '1');
+  server.detailInfo = new KZWEB2.ServerDetailInfo(undefined, undefined, undefined, 'G-1');
+  ServiceActions.fetchServersSuccess(service, [server]);
+  ServiceActions.setVersion(service, VERSION, NO_VERSION);
   ServiceActions.fetchAddressesSuccess(service, named, []);
   ServiceActions.performExternalAuthLoginSuccess(service);
   ServiceActions.fetchResourceKeySuccess(service);
   ServiceActions.fetchFCMCapabilitySuccess(service, true);
-  ServiceActions.performBestAddressSelectionSuccess(service, 'http://10.0.0.4/', AddressType.internal);
+  ServiceActions.performAddressSelectionSuccess(service, { address: 'http://10.0.0.4/', type: internal });
 }
 
 const readDetails = (service: KZWEB2.Service) => ({
@@ -84,6 +89,8 @@ test('what was found out about addresses comes back after a restart, and nothing
         originalAddress: entered,
         lastAddress: inside,
         addresses: { internal: [inside], detected: [] },
+        serials: ['G-1'],
+        secured: ['outside'],
       },
     ],
   });
@@ -95,8 +102,12 @@ test('what was found out about addresses comes back after a restart, and nothing
   ServiceActions.loadStorageData(stored);
   expect(onChange).not.toHaveBeenCalled(); // the document would be written without the web services
   const withoutScheme = { url: 'gate.example/vms', protocol: '' };
-  const { list } = ServiceStore.getBestAddressList(load(withoutScheme));
-  expect(list?.map(({ address }) => address)).toEqual(['https://gate.example/vms/', 'http://10.0.0.4/']);
+  const { first, others, known } = ServiceStore.getSoughtService(load(withoutScheme));
+  expect([first, ...(others ?? [])].map((place) => place.map(({ address }) => address))).toEqual([
+    ['http://10.0.0.4/'],
+    ['https://gate.example/vms/'],
+  ]);
+  expect(known?.serials).toEqual(['G-1']);
 
   ApplicationActions.applyRestoreData({ services: { services: [{ slug: 'k3x9q2', lastAddress: inside }] } });
   expect(onChange).toHaveBeenCalledTimes(2);
@@ -111,7 +122,12 @@ test.each([
     title: 'stays',
     changes: { authPassword: 'new' },
     authType: 'qdm',
-    kept: { lastAddress: '10.0.0.4', originalAddress: 'gate.example' },
+    kept: {
+      lastAddress: '10.0.0.4',
+      originalAddress: 'gate.example',
+      addresses: 1,
+      url: 'http://10.0.0.4/',
+    },
   },
   {
     title: 'goes when the user enters another one',
@@ -134,7 +150,7 @@ test.each([
     expect(readDetails(service)).toEqual(LEARNT);
     ServiceActions.setUserData({ service, userData: changes });
     const url = new KZWEB2.Service(changes.enteredUrl ?? GATE.url).url();
-    expect(readDetails(service)).toEqual({ ...UNKNOWN, ...kept, capable: true, url });
+    expect(readDetails(service)).toEqual({ ...UNKNOWN, capable: true, url, ...kept });
     expect(ServiceStore.getUserData(service)).toMatchObject(changes);
     expect(service.auth.type).toBe(authType);
   },
@@ -162,7 +178,7 @@ test('a web service that the settings hand over again keeps its object, and the 
 const tell = {
   file: () => ServiceActions.kzFileInfoRetrieved(new KZWEB2.ServiceVersion(24, 10)),
   service: (service: KZWEB2.Service) =>
-    ServiceActions.fetchVersionSuccess(service, VERSION, new KZWEB2.ServiceVersion(24, 9, 2)),
+    ServiceActions.setVersion(service, VERSION, new KZWEB2.ServiceVersion(24, 9, 2)),
 };
 
 test.each([
@@ -191,7 +207,7 @@ test.each([
   expect(ServiceStore.apiMethodSupported(service, method)).toBe(true); // until its version is known
   const current = new KZWEB2.ServiceVersion();
   current.populateFromString(version);
-  ServiceActions.fetchVersionSuccess(service, current, NO_VERSION);
+  ServiceActions.setVersion(service, current, NO_VERSION);
   expect(ServiceStore.apiMethodSupported(service, method)).toBe(supported);
   expect(ServiceStore.apiMethodSupportedAny(method)).toBe(supported);
 });
@@ -208,7 +224,7 @@ test.each([
     expect(ServiceStore.getFCMCapability()).toEqual({});
     const current = new KZWEB2.ServiceVersion();
     current.populateFromString(version);
-    ServiceActions.fetchVersionSuccess(service, current, NO_VERSION);
+    ServiceActions.setVersion(service, current, NO_VERSION);
     if (said !== undefined) ServiceActions.fetchFCMCapabilitySuccess(service, said);
     expect(ServiceStore.getFCMCapability()).toEqual({ [service.slug]: capable });
   },
@@ -221,7 +237,7 @@ test('what a web service says of itself once more is announced only if it is new
   onTestFinished(ServiceStore.listen(onChange));
   const tellAgain = (hostname: string) => {
     const named = new KZWEB2.ServiceAddresses([new KZWEB2.NetworkAddress('http', hostname)]);
-    ServiceActions.fetchVersionSuccess(service, VERSION, NO_VERSION);
+    ServiceActions.setVersion(service, VERSION, NO_VERSION);
     ServiceActions.fetchAddressesSuccess(service, named, []);
     ServiceActions.fetchFCMCapabilitySuccess(service, true);
   };

@@ -1,21 +1,24 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, union } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
   type DirectRequest,
+  type FailedSearch,
   type FetchedAddresses,
   type FetchedFCMCapability,
-  type FetchedVersion,
+  type FetchedServers,
+  type KnownVersion,
   type SelectedAddress,
-  type SelectedProtocol,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { isApiMethodSupported } from '../libs/connection/ApiSupportVersions';
-import { isEnteredAddress, isHttpsOnly } from '../libs/connection/enteredAddress';
+import { isEnteredAddress, schemeOf } from '../libs/connection/enteredAddress';
+import type { Place, SearchFailure, SoughtService } from '../libs/connection/findWebService';
+import { getSerials, getWaysIn } from '../libs/connection/identity';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
-import type { AddressList } from '../types/AddressCandidate';
-import type { AddressType } from '../types/AddressType';
+import { serviceRequiresAuth } from '../libs/connection/OvraUtils';
+import { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceAddress } from '../types/ServiceAddress';
 import type { ServiceUserData } from '../types/ServiceUserData';
@@ -23,7 +26,7 @@ import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import { getBestAddressList, getLikelyAddressList, isSameAddress } from './service/addressLists';
+import { isSameAddress, listAddresses, listPlaces, sideOf } from './service/addressLists';
 import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
 import { restoreAddresses, toStoredService } from './service/storedAddresses';
@@ -55,9 +58,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onDeleteService: ServiceActions.deleteService,
     });
     this.bindListeners({
-      onProtocolSelected: ServiceActions.performProtocolSelectionSuccess,
+      onAddressSelected: ServiceActions.performAddressSelectionSuccess,
+      onAddressSelectionFailed: ServiceActions.performAddressSelectionError,
+      onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
-      onFetchVersionSuccess: ServiceActions.fetchVersionSuccess,
+      onSetVersion: ServiceActions.setVersion,
       onExternalAuthLogin: ServiceActions.performExternalAuthLoginSuccess,
       onExternalAuthLogout: ServiceActions.performExternalAuthLogout,
       onFetchResourceKeySuccess: ServiceActions.fetchResourceKeySuccess,
@@ -66,8 +71,6 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onDetermineCanUpdateDirectRequest: ServiceActions.determineCanUpdateDirectRequest,
       onCanUpdateDirectRequestDetermined: ServiceActions.canUpdateDirectRequestDetermined,
     });
-    this.bindListeners({ onAddressSelected: ServiceActions.performBestAddressSelectionSuccess });
-    this.bindListeners({ onAddressSelected: ServiceActions.performLikelyAddressSelectionSuccess });
   }
 
   /** A web service that is held already keeps its object, and the address in use unless the user has changed it. */
@@ -101,7 +104,8 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     if (!known) return this.preventChange();
     const changed = { ...known, ...userData };
     service.name = changed.name;
-    this.#enterAnew(service, changed);
+    if (userData.enteredUrl === undefined) this.#forgetLogin(service);
+    else this.#enterAnew(service, changed);
     this.#decide(service, changed);
   }
 
@@ -122,26 +126,40 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  onProtocolSelected({ service, url }: SelectedProtocol) {
-    service.setUrl(url);
-    this.#decide(service, { unknownProtocol: false });
-    // A later selection begins at the address in use. In the place of the entered one, it might cost the way from outside.
-    if (isEnteredAddress(url, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);
-  }
-
   onAddressSelected({ service, address, type }: SelectedAddress) {
     service.setUrl(address);
+    this.#decide(service, { unknownProtocol: false });
+    const known = detailsOf(service);
+    const side = sideOf(address, known);
+    const isSecure = schemeOf(address) === 'https' && type !== AddressType.relay; // that one always is
     this.#learn(service, {
       lastAddress: NetworkUtils.serviceToNetworkAddress(service),
       addressType: type,
+      searchFailure: undefined,
+      ...(isSecure && { secured: union(known.secured ?? [], [side]) }),
     });
+    if (isEnteredAddress(address, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);
   }
 
+  onAddressSelectionFailed({ service, reason }: FailedSearch) {
+    this.#learn(service, { searchFailure: reason });
+  }
+
+  /** What is listed only after a log-in can't tell whom to log in to. */
+  onFetchServersSuccess({ service, servers }: FetchedServers) {
+    const serials = getSerials(servers);
+    if (serials.length === 0 || serviceRequiresAuth(service)) this.preventChange();
+    else this.#hear(service, { serials });
+  }
+
+  /** Nobody has noticed before that the user has entered the address of the relay. */
   onFetchAddressesSuccess({ service, addresses }: FetchedAddresses) {
-    this.#hear(service, { addresses });
+    const { relay } = addresses;
+    const isRelay = relay !== null && service.url().includes(relay.hostname);
+    this.#hear(service, { addresses, ...(isRelay && { addressType: AddressType.relay }) });
   }
 
-  onFetchVersionSuccess({ service, currentVersion, latestVersion }: FetchedVersion) {
+  onSetVersion({ service, currentVersion, latestVersion }: KnownVersion) {
     const update = {
       ...ServiceStore.getUpdateInfo(service),
       version: this.state.latestVersion ?? latestVersion,
@@ -226,9 +244,16 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
 
     const { originalAddress, lastAddress, fcmCapability } = detailsOf(service);
     const kept: ServiceDetails = { originalAddress, fcmCapability };
-    if (!isElsewhere) kept.lastAddress = lastAddress; // or else the new password would go there
+    // Or else the new password would go there, or HTTPS would outweigh the HTTP that the user has asked for.
+    if (!isElsewhere && schemeOf(before) === schemeOf(enteredUrl)) kept.lastAddress = lastAddress;
     this.setState({ details: { ...this.state.details, [getServiceKey(service)]: kept } });
     if (!unknownProtocol) this.#keepEnteredAddress(service);
+  }
+
+  /** It is still the same web service, and the new password may go to no other. */
+  #forgetLogin(service: KZWEB2.Service) {
+    const { auth, resourceKeyTime, version, update, addressType, ...kept } = detailsOf(service);
+    this.setState({ details: { ...this.state.details, [getServiceKey(service)]: kept } });
   }
 
   #keepEnteredAddress(service: KZWEB2.Service) {
@@ -327,14 +352,30 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return getFCMCapability(detailsOf(service)) ?? false;
   }
 
-  /** The candidates for a web service that has time to look for its best address. */
-  static getBestAddressList(service: KZWEB2.Service): AddressList {
-    return getBestAddressList(detailsOf(service), secureAddressOf(service));
+  /** All that helps to find a web service. */
+  static getSoughtService(service: KZWEB2.Service): SoughtService {
+    const details = detailsOf(service);
+    const { serials = [], addresses, originalAddress, lastAddress } = details;
+    const used = [originalAddress, lastAddress].flatMap((address) =>
+      address ? NetworkUtils.buildAddressString(address) : [],
+    );
+    const isUnique = (address: string) => schemeOf(address) === 'https' && !NetworkUtils.isPrivate(address);
+    const known = { serials, waysIn: [...getWaysIn(addresses), ...used.filter(isUnique)] };
+    const isKnown = known.serials.length > 0 || known.waysIn.length > 0;
+    return {
+      ...listPlaces(details, ServiceStore.getEnteredUrl(service)),
+      ...(isKnown && { known }),
+    };
   }
 
-  /** The candidates for a web service that must be back quickly. */
-  static getLikelyAddressList(service: KZWEB2.Service): AddressList {
-    return getLikelyAddressList(detailsOf(service), secureAddressOf(service));
+  /** The addresses that are known of a web service, the best first. */
+  static getAddressList(service: KZWEB2.Service): Place {
+    return listAddresses(detailsOf(service), ServiceStore.getEnteredUrl(service));
+  }
+
+  /** Why a web service wasn't found the last time. */
+  static getSearchFailure(service: KZWEB2.Service): SearchFailure | undefined {
+    return detailsOf(service).searchFailure;
   }
 
   /** Whether a web service can do what `ApiSupportVersions` names. Yes, unless it is known to be too old. */
@@ -361,12 +402,6 @@ export default ServiceStore;
 
 const addressOf = (enteredUrl: string) =>
   NetworkUtils.serviceToNetworkAddress(new KZWEB2.Service(enteredUrl));
-
-/** Not the stored original address, which an earlier version may have turned into one with HTTP. */
-function secureAddressOf(service: KZWEB2.Service): ServiceAddress | undefined {
-  const enteredUrl = ServiceStore.getEnteredUrl(service);
-  return isHttpsOnly(enteredUrl) ? addressOf(enteredUrl) : undefined;
-}
 
 const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};

@@ -50,35 +50,27 @@ test('a web service has one alert, with the latest error of itself and of each r
   expect(getErrors()).toEqual([['version']]);
 });
 
-const { performProtocolSelection, fetchVersion, fetchAddresses, performExternalAuthLogin } = ServiceActions;
+const { performAddressSelection, fetchAddresses, performExternalAuthLogin } = ServiceActions;
 const version = (text: string) => {
   const read = new KZWEB2.ServiceVersion();
   read.populateFromString(text);
   return read;
 };
-const answerVersion = ({ service }: Site) =>
-  ServiceActions.fetchVersionSuccess(service, version('24.9.2.0'), version('24.9.2.0'));
 const answerAtAddress = ({ service }: Site) =>
-  ServiceActions.performLikelyAddressSelectionSuccess(service, 'http://gate.example/', AddressType.external);
+  ServiceActions.performAddressSelectionSuccess(service, {
+    address: 'http://gate.example/',
+    type: AddressType.external,
+  });
 
 test.each<{ failed: { id: string }; event: string; succeed: (site: Site) => void; isOver: boolean }>([
-  { failed: performProtocolSelection, event: 'an address answers', succeed: answerAtAddress, isOver: true },
-  { failed: performProtocolSelection, event: 'it tells its version', succeed: answerVersion, isOver: true },
+  { failed: performAddressSelection, event: 'an address answers', succeed: answerAtAddress, isOver: true },
   {
-    failed: performProtocolSelection,
-    event: 'it is no longer cut off',
-    succeed: ({ service }) => ServiceActions.setCutOff(service, false),
-    isOver: true,
-  },
-  {
-    failed: performProtocolSelection,
+    failed: performAddressSelection,
     event: 'another web service answers',
     succeed: ({ mill }) => ServiceActions.fetchServersSuccess(mill, []),
     isOver: false,
   },
-  { failed: fetchVersion, event: 'an address answers', succeed: answerAtAddress, isOver: false },
-  { failed: fetchVersion, event: 'it tells its version', succeed: answerVersion, isOver: true },
-  { failed: fetchAddresses, event: 'it tells its version', succeed: answerVersion, isOver: false },
+  { failed: fetchAddresses, event: 'an address answers', succeed: answerAtAddress, isOver: false },
   {
     failed: performExternalAuthLogin,
     event: 'the log-in succeeds',
@@ -115,7 +107,7 @@ test('an outdated web service that was dismissed stays so, until it has been bro
   const { restart } = await startInstallation();
   const service = addService('http://gate.example', { slug: 'gate' });
   const report = (current: string, latest: string) =>
-    ServiceActions.fetchVersionSuccess(service, version(current), version(latest));
+    ServiceActions.setVersion(service, version(current), version(latest));
   const getVersions = () =>
     SystemAlertsStore.getOutOfDateWebServiceAlerts().map((alert) => `${alert.version}`);
 
@@ -200,7 +192,7 @@ test('all alerts can be dismissed at once, and a reset brings back those of a ne
   const { service, mill } = createSite();
   loadStorageData({});
   for (const outdated of [service, mill]) {
-    ServiceActions.fetchVersionSuccess(outdated, version('24.6.1.0'), version('24.9.2.0'));
+    ServiceActions.setVersion(outdated, version('24.6.1.0'), version('24.9.2.0'));
   }
   addConfigAlert({ service, description: 'failed' });
   expect(SystemAlertsStore.getAlerts().map(({ kind }) => kind)).toEqual([

@@ -3,11 +3,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { getRefusalReason } from '../../api-v2/server/login';
 import { isRefusal } from '../actions/refusedLogins';
 import ServerActions, { type FailedServerLogin, type ServerSettings } from '../actions/ServerActions';
-import ServiceActions, {
-  type CutOff,
-  type FailedExternalAuthLogin,
-  type FetchedVersion,
-} from '../actions/ServiceActions';
+import ServiceActions, { type FailedExternalAuthLogin, type KnownVersion } from '../actions/ServiceActions';
 import SystemAlertsActions, { type NewConfigAlert } from '../actions/SystemAlertsActions';
 import { appFlux, type DispatchedAction } from '../libs/appFlux';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
@@ -57,10 +53,9 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       onDismissWhatsNewAlert: SystemAlertsActions.dismissWhatsNewAlert,
       onDismissNewAppAlert: SystemAlertsActions.dismissNewAppAlert,
       onDismissAll: SystemAlertsActions.dismissAll,
-      onFetchVersionSuccess: ServiceActions.fetchVersionSuccess,
+      onSetVersion: ServiceActions.setVersion,
       onPerformLoginError: ServerActions.performLoginError,
       onPerformExternalAuthLoginError: ServiceActions.performExternalAuthLoginError,
-      onSetCutOff: ServiceActions.setCutOff,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onDisableServer: ServerActions.disableServer,
@@ -111,17 +106,8 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.onAddConfigAlert({ service, description, call: ServiceActions.PERFORM_EXTERNAL_AUTH_LOGIN });
   }
 
-  /** A web service that answers again at the address in use has needed no call for that. */
-  onSetCutOff({ service, isCutOff }: CutOff) {
-    if (isCutOff) return this.preventChange();
-    const answered = ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION;
-    this.setState({
-      configAlerts: withoutMended(this.state.configAlerts, getServiceKey(service), answered),
-    });
-  }
-
   /** An alert that was dismissed stays so until the web service has been brought up to date. */
-  onFetchVersionSuccess({ service, currentVersion, latestVersion }: FetchedVersion) {
+  onSetVersion({ service, currentVersion, latestVersion }: KnownVersion) {
     const alerts = this.state.outOfDateWebServiceAlerts;
     const key = getServiceKey(service);
     const known = alerts.find((alert) => alert.service === key);

@@ -11,11 +11,3 @@ export const AddressType = {
 } as const;
 
 export type AddressType = (typeof AddressType)[keyof typeof AddressType];
-
-/** Milliseconds that a web service has to answer at an address of each kind. The own network is quick or not there. */
-export const AddressTypeTimeout: Readonly<Record<AddressType, number>> = {
-  internal: 3000,
-  detected: 6000,
-  external: 6000,
-  relay: 6000,
-};

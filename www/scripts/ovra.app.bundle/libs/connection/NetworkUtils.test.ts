@@ -1,10 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import * as KZWEB2 from '../../../api-v2';
-import { AddressType } from '../../types/AddressType';
 import { NetworkUtils } from './NetworkUtils';
 
-const { buildAddressString, serviceToNetworkAddress, isIPv4, isIPv6, getNetworkTimeout } = NetworkUtils;
+const { buildAddressString, serviceToNetworkAddress, isIPv4, isIPv6 } = NetworkUtils;
 
 test.each([
   { url: 'https://gate.example/', protocol: 'https', hostname: 'gate.example', port: 443 },
@@ -33,15 +32,14 @@ test.each(['http://', 'not an address', 'https://ann:secret@gate.example', `x${'
   },
 );
 
-const { internal, external } = AddressType;
-
 test.each([
-  { types: [], timeout: 0 },
-  { types: [internal, internal], timeout: 3000 },
-  { types: [internal, external, internal, internal], timeout: 6000 },
-  { types: [internal, external, internal, internal, internal], timeout: 12_000 },
-])('trying candidates of the kinds $types takes $timeout ms at most', ({ types, timeout }) => {
-  expect(getNetworkTimeout(types.map((type) => ({ address: 'http://gate.example/', type })))).toBe(timeout);
+  {
+    isElsewhere: true,
+    urls: ['http://192.168.1.10:8080/', 'https://172.20.0.1/', 'http://[fd00::1]/', 'http://nvr/'],
+  },
+  { isElsewhere: false, urls: ['http://172.32.0.1/', 'https://gate.example/', 'http://[2001:db8::1]/', ''] },
+])('$urls lead elsewhere in another network: $isElsewhere', ({ isElsewhere, urls }) => {
+  expect(urls.map(NetworkUtils.isPrivate)).toEqual(urls.map(() => isElsewhere));
 });
 
 test.each([

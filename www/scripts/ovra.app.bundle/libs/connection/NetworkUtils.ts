@@ -1,6 +1,4 @@
 import * as KZWEB2 from '../../../api-v2';
-import type { AddressCandidate } from '../../types/AddressCandidate';
-import { AddressTypeTimeout } from '../../types/AddressType';
 import type { ServiceAddress } from '../../types/ServiceAddress';
 import {
   ConnectionTypes,
@@ -40,14 +38,11 @@ function serviceToNetworkAddress(service: KZWEB2.Service): ServiceAddress {
 const isIPv4 = (url: string): boolean => /^\d+(\.\d+){3}$/.test(parse(url)?.hostname ?? '');
 const isIPv6 = (url: string): boolean => parse(url)?.hostname.startsWith('[') === true;
 
-/** A web view opens 6 connections to a host and 10 in all: the other web services need some, too. */
-export const MAX_PARALLEL_ADDRESSES = 4;
+const PRIVATE_HOST =
+  /^(127|10|192\.168|169\.254|172\.(1[6-9]|2\d|3[01]))\.[\d.]+$|^\[(::1|fe80:|f[cd])|^[^.[]+$|\.(local|lan|home|internal)$/;
 
-/** Milliseconds that trying all the candidates takes at most, whichever way the address is chosen. */
-function getNetworkTimeout(list: readonly AddressCandidate[]): number {
-  const longest = Math.max(0, ...list.map(({ type }) => AddressTypeTimeout[type]));
-  return Math.ceil(list.length / MAX_PARALLEL_ADDRESSES) * longest;
-}
+/** Whether an address leads to somewhere else in each network: such numbers, and such names, are given out everywhere. */
+const isPrivate = (url: string): boolean => PRIVATE_HOST.test(parse(url)?.hostname ?? '');
 
 /** Addresses of web services, and the network that the device is on. */
 export const NetworkUtils = {
@@ -56,7 +51,7 @@ export const NetworkUtils = {
   serviceToNetworkAddress,
   isIPv4,
   isIPv6,
-  getNetworkTimeout,
+  isPrivate,
   getEffectiveSpeed,
   getConnectionType,
   ConnectionTypes,

@@ -7,10 +7,8 @@ import { NetworkUtils } from './NetworkUtils';
  * Leaves out what Android's web view fails at: addresses in numbers, except over plain HTTP to those of the old
  * kind. A failure would also unsettle the other connections to the web service.
  */
-export function filterAddressesForPlatform<List extends readonly AddressCandidate[] | undefined>(
-  list: List,
-): List | AddressCandidate[] {
-  if (!list || DeviceUtils.getDeviceType() !== DeviceTypes.android) return list;
+export function filterAddressesForPlatform(list: readonly AddressCandidate[]): readonly AddressCandidate[] {
+  if (DeviceUtils.getDeviceType() !== DeviceTypes.android) return list;
   return list.filter(({ address }) => {
     const isSecure = address.startsWith('https');
     return !NetworkUtils.isIPv6(address) && !(isSecure && NetworkUtils.isIPv4(address));

@@ -2,26 +2,32 @@ import { endingWith } from '@brinmoor/renderer/endingWith';
 import * as KZWEB2 from '../../../api-v2';
 import { isStoredDocument } from '../../types/StoredDocument';
 
-/** Milliseconds. Longer than the start waits: a slow answer is better late than never. */
-const VERSION_TIMEOUT = 30_000;
+/** The oldest web service that the application works with. */
+export const MIN_SUPPORTED_VERISON = new KZWEB2.ServiceVersion(7, 6, 0, 0);
+
+/** Milliseconds that a web service has to tell its version. On a slow road, four ways there and back may take some seconds. */
+const VERSION_TIMEOUT = 10_000;
 
 export type ServiceVersions = { currentVersion: KZWEB2.ServiceVersion; latestVersion: KZWEB2.ServiceVersion };
 
-/** Asks a web service for its version and the latest one that it could update to. */
+/** The versions of a web service, and the address that they came from: the one that was asked, or behind a redirect. */
+export type VersionAnswer = ServiceVersions & { address: string };
+
+/** Asks a web service for its version and the latest one that it could update to. Nobody else tells any. */
 export async function readServiceVersion(
   serviceUrl: string,
-  timeout = VERSION_TIMEOUT,
   signal?: AbortSignal,
-): Promise<ServiceVersions | undefined> {
+): Promise<VersionAnswer | undefined> {
   try {
     const response = await fetch(`${serviceUrl}${KZWEB2.urls.version}?output=json`, {
       cache: 'no-store',
-      signal: endingWith(AbortSignal.timeout(timeout), signal).signal,
+      signal: endingWith(AbortSignal.timeout(VERSION_TIMEOUT), signal).signal,
     });
     const reply: unknown = response.ok && (await response.json());
     const currentVersion = isStoredDocument(reply) && toVersion(reply.version);
     if (!currentVersion) return undefined;
     return {
+      address: response.redirected ? response.url.replace(/[^/]*(\?.*)?$/, '') : serviceUrl,
       currentVersion,
       latestVersion: toVersion(reply.availableVersion) ?? new KZWEB2.ServiceVersion(),
     };

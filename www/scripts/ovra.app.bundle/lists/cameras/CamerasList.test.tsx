@@ -50,7 +50,7 @@ test('a page decides which rows are disabled, and hears of taps on them too', as
   const filter = page.getByLabelText('Filter', { exact: true });
   await userEvent.fill(filter, 'camera 3');
   await expect.element(row('Camera 0 Cloud')).not.toBeInTheDocument();
-  ServiceActions.setCutOff(server.service, true);
+  ServiceActions.performAddressSelectionError(server.service, 'silent');
   await userEvent.fill(filter, 'camera 9');
   await expect.element(page.getByText('No available Cameras')).toBeVisible();
 });

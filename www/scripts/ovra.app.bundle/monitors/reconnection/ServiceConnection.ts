@@ -19,10 +19,10 @@ import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import type { Source } from '../../types/Source';
 import { getServerKey, getServiceKey, isServerKeyForService } from '../../types/StoreUtils';
 import { askForServers } from '../../utils/askForServers';
+import { lookForService } from '../../utils/lookForService';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../../utils/queue/SequenceQueueItem';
 import { repeat } from '../../utils/repeat';
-import { isUnreachable } from '../../utils/steps/addressInitItems';
 import { createInitStep } from '../../utils/steps/createInitStep';
 import { createLogin } from '../../utils/steps/createLogin';
 import {
@@ -30,11 +30,9 @@ import {
   lacksExternalLogin,
   lacksStoredLogin,
 } from '../../utils/steps/externalLogin';
-import { chooseBestAddress } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { runSteps } from '../startup/runSteps';
 import { askForDescription, repeatDescription } from './description';
-import { answersAnywhere, followService } from './followService';
 import { LoginRenewal } from './LoginRenewal';
 import { moveToBetterAddress } from './moveToBetterAddress';
 
@@ -93,6 +91,8 @@ export class ServiceConnection {
     if (hasListedServers(this.#service)) {
       this.#outdate();
       if (!isCutOff(this.#service)) ServiceActions.setRefreshing(this.#service, true);
+    } else {
+      this.#beginAnew(); // what was under way says nothing any more, and nobody may wait for it
     }
     this.follow();
   }
@@ -133,6 +133,20 @@ export class ServiceConnection {
       if (!this.#attempt) this.#connect();
     };
     this.#getRenewal(key).begin(unlessSessionChanged(server, replace));
+  }
+
+  /**
+   * Looks for the web service after a recorder has said nothing of its session. All that is shown goes on meanwhile: only a web
+   * service that answers nowhere, or a recorder that doesn't know the session any more, has lost it.
+   */
+  doubtSession(server: KZWEB2.Server): void {
+    if (isCutOff(this.#service) || lacksExternalLogin(this.#service)) return;
+    this.#getRenewal(getServerKey(server)).begin(
+      unlessSessionChanged(server, () => {
+        this.#distrust();
+        if (!this.#attempt) this.#connect();
+      }),
+    );
   }
 
   /** Logs in anew to a web service that refuses requests for want of a log-in. */
@@ -225,20 +239,21 @@ export class ServiceConnection {
   /** The steps that bring it back; none where it is silent. */
   async #plan(signal: AbortSignal): Promise<readonly QueuedItem[]> {
     const service = this.#service;
-    if (hasListedServers(service)) {
-      const wasCutOff = isCutOff(service);
-      if (!(await followService(service, signal))) return [];
-      if (wasCutOff) {
-        ServiceActions.setRefreshing(service, true);
-        endServiceLogin(service); // it may have restarted, and know no log-in of before
-      }
-      return lacksExternalLogin(service) ? createLoginSteps(service) : [];
+    const [isListed, wasCutOff] = [hasListedServers(service), isCutOff(service)];
+    const isFound = await lookForService(service, signal, () => isListed || this.#beginAnew());
+    if (!isFound) return [];
+    if (!isListed) return createServiceSteps(service);
+    if (wasCutOff) {
+      ServiceActions.setRefreshing(service, true);
+      endServiceLogin(service); // it may have restarted, and know no log-in of before
     }
-    if (isUnreachable(service) && !(await answersAnywhere(service))) return [];
-    if (signal.aborted) return [];
-    outdateCalls(service); // what fails late must not spoil this attempt
-    ServiceActions.forgetCalls(service); // most steps would be left out for what has failed last time
-    return createServiceSteps(service, chooseBestAddress);
+    return lacksExternalLogin(service) ? createLoginSteps(service) : [];
+  }
+
+  /** What fails late must not spoil the next attempt, nor may it leave out a step for what has failed in the last one. */
+  #beginAnew(): void {
+    outdateCalls(this.#service);
+    ServiceActions.forgetCalls(this.#service);
   }
 
   #take(steps: readonly QueuedItem[], signal: AbortSignal): void {
@@ -275,7 +290,10 @@ export class ServiceConnection {
       const key = getServerKey(server);
       if (!outdated.has(key)) {
         hurry(key);
-        if (this.#isUncertain && isLoggedIn(server)) ServerActions.checkSession(server);
+        if (this.#isUncertain && isLoggedIn(server)) {
+          ServerActions.checkSession(server);
+          ServerActions.performKeepAlive(server); // the last one may have got lost, which counts as an error
+        }
       } else if (getServerStatus(server) !== ConnectionTypes.loginRequired) {
         ServerActions.performLogin(...createLogin(server));
       }

@@ -6,7 +6,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState, type APIFetchStateType } from '../../types/APIFetchState';
 import { repeat } from '../../utils/repeat';
 
-const { fetchVersion, fetchAddresses, fetchExternalAuthType, fetchFCMCapability } = ServiceActions;
+const { fetchAddresses, fetchExternalAuthType, fetchFCMCapability } = ServiceActions;
 
 /** What a web service must be able to do before it can say something about itself. */
 const FEATURES = new Map<CallReference, string>([
@@ -16,7 +16,7 @@ const FEATURES = new Map<CallReference, string>([
 
 /** Has a web service say what it is by now: an update may have made another version of it. Until then, all that is known holds. */
 export function askForDescription(service: KZWEB2.Service): void {
-  for (const ask of [fetchVersion, fetchAddresses, fetchFCMCapability]) ask(service);
+  for (const ask of [fetchAddresses, fetchFCMCapability]) ask(service);
 }
 
 /**
@@ -27,7 +27,7 @@ export function askForDescription(service: KZWEB2.Service): void {
  */
 export function repeatDescription(service: KZWEB2.Service, isOpen: () => boolean): Repetition {
   const getCalls = (state: APIFetchStateType) =>
-    [fetchVersion, fetchAddresses, fetchExternalAuthType, fetchFCMCapability]
+    [fetchAddresses, fetchExternalAuthType, fetchFCMCapability]
       .filter((call) => APIFetchStore.getAPIFetchState(service, call) === state)
       .filter((call) => ServiceStore.apiMethodSupported(service, FEATURES.get(call) ?? ''));
   const getState = () => {

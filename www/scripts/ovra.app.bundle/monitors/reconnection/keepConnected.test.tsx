@@ -15,6 +15,7 @@ import PanelActions from '../../actions/PanelActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
@@ -112,7 +113,7 @@ describe('a pause', () => {
     expect(getSpeeds()).toEqual([1, 2]);
     expect(getStates()).toEqual([ConnectionTypes.connected, ConnectionTypes.connected]);
     const others = (await takeRequests()).filter(
-      (line) => !/verify|notify|resourcekey|version|addresses|serviceinfo/.test(line),
+      (line) => !/verify|notify|resourcekey|version|addresses|serviceinfo|serverlist/.test(line),
     );
     expect(others).toEqual([LOGIN, LOGIN, LOGIN, LOGIN]); // the network may be another one since the first of them
     const { name } = site.service;
@@ -464,13 +465,12 @@ describe('a dead spot', () => {
     await other.setOffline(true);
     const service = addService(other.url);
     await expect.poll(() => getServiceStatus(service)).toBe('error');
-    const well = { body: { version: '24.9.0.0' } };
-    await other.answer('version.web', well, well, { status: 503 });
+    await other.answer('serverlist.web', { status: 503 });
     await other.setOffline(false);
     ApplicationActions.changePage(PageTypes.doors);
-    await expect.poll(() => other.requests('version.web').then(({ length }) => length)).toBeGreaterThan(3);
+    await expect.poll(() => other.requests('serverlist.web')).not.toEqual([]);
     await expect.poll(() => getServiceStatus(service)).toBe('error');
-    await other.release('version.web');
+    await other.release('serverlist.web');
     await expect.poll(() => getServiceStatus(service), { timeout: 50_000 }).toBe('connected');
   });
 });
@@ -615,11 +615,23 @@ describe('a lost session', () => {
     },
   );
 
+  test('is left alone, as is its video, while the recorder says nothing of it', async () => {
+    const { demo, takeRequests } = await connectSite();
+    const onHold = vi.fn();
+    onTestFinished(appFlux.listenTo(ServiceActions.setRefreshing, onHold));
+    await demo.answer({ path: 'login.web', method: 'GET' }, { status: 503 });
+    await failCheck();
+    await calmDown();
+    expect(logInsOf(await takeRequests())).toEqual([]);
+    expect([getStates(), getLiveSpeed()]).toEqual([[ConnectionTypes.connectedWithErrors], 1]);
+    expect(onHold).not.toHaveBeenCalled();
+  });
+
   test('is renewed once a minute when no check ever succeeds', async () => {
     const { takeRequests } = await connectSite();
     const gate = serverNamed('North Gate');
     vi.spyOn(gate, 'checkSession').mockImplementation((callback) =>
-      callback(new KZWEB2.ResponseStatus(false)),
+      callback(new KZWEB2.ResponseStatus(true), false),
     );
     for (let minute = 0; minute < 2; minute += 1) {
       await failCheck();

@@ -24,6 +24,8 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   // Stores tell of their changes during a dispatch, when no other can begin.
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
 
+  const onNewNetwork = () => ApplicationStore.isAppPaused() || later(() => connection.changeNetwork());
+  const lookAtNetwork = listenToNetwork(onNewNetwork, listening.signal);
   let wasPaused = false;
   const followPauses = () => {
     const isPaused = ApplicationStore.isAppPaused();
@@ -34,17 +36,19 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   };
   const unsubscribes = [
     ApplicationStore.listen(followPauses),
-    APIFetchStore.listen(() => connection.follow()),
+    APIFetchStore.listen(() => {
+      lookAtNetwork();
+      connection.follow();
+    }),
     ServerStore.listen(() => connection.follow()), // another window may have switched on its first recorder
-    appFlux.listenTo(ServerActions.checkSessionError, ({ server }) => {
+    appFlux.listenTo(ServerActions.checkSessionError, ({ server, isLost }) => {
       // One that a new log-in replaces already is no news, though the log-in may have ended by the next turn.
       if (server.service !== service || APIFetchStore.isRefreshing(getServerKey(server))) return;
-      later(() => connection.renewSession(server));
+      later(() => (isLost ? connection.renewSession(server) : connection.doubtSession(server)));
     }),
   ];
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
-  listenToNetwork(() => ApplicationStore.isAppPaused() || connection.changeNetwork(), listening.signal);
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.token) later(() => connection.renewLogin());

@@ -124,7 +124,7 @@ describe('the first page', () => {
     await startApplication(withServices({ url: first.url }, { url: slow.url }));
     await slow.untilWaitedFor();
     expect(getPage()).toBe('searchSelection');
-    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 19, totalSteps: 23 });
+    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 15, totalSteps: 19 });
 
     ApplicationActions.changePage(goesTo);
     await slow.release();
@@ -151,8 +151,8 @@ test('the splash screen tells how far start-up is, which goes on when it is dism
   const slow = await startSlowDemo();
   await startApplication(withServices({ url: slow.url, name: 'Depot' }));
   await expect.element(page.getByText('Depot - Retrieving Servers')).toBeVisible();
-  // Eight of twelve, two of which were left out.
-  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '67');
+  // Six of ten, one of which was left out.
+  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '60');
 
   await page.getByRole('button', { name: 'Dismiss' }).click();
   expect(getPage()).toBe('configuration');
@@ -253,7 +253,7 @@ test.each([
   await before.release();
   await after.untilWaitedFor();
   expect(getPage()).toBe('splashScreen');
-  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 8, totalSteps: 12 });
+  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 6, totalSteps: 10 });
 
   await after.release();
   await untilReady();

@@ -61,6 +61,7 @@ async function startInTrouble() {
   await silent.closeAddress(silent.url);
   await late.hold('serverlist.web');
   const relay = await moved.openAddress();
+  await moved.setAddresses({ relay });
   await moved.closeAddress(moved.url);
   return { fine, silent, old, late, moved, relay };
 }
@@ -240,7 +241,7 @@ test('a network that returns during an attempt without an event of its own is fo
   const demo = await startDemo();
   await demo.setOffline(true);
   connect(addService(demo.url, { name: 'Site' }));
-  await nextAction(ServiceActions.performProtocolSelectionError);
+  await nextAction(ServiceActions.performAddressSelectionError);
   await demo.setOffline(false);
   await expect.poll(getStates).toEqual({ Site: 'connected', 'Site: Harbour Depot': 'Connected' });
   expect(getAlerts()).toEqual({});

@@ -20,7 +20,7 @@ import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import TourStore from '../../stores/TourStore';
 import { announceAlerts } from '../../utils/managers/announceAlerts';
 import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
-import { chooseLikelyAddress, fetchLiveConfigs } from '../../utils/steps/ServiceInitItems';
+import { fetchLiveConfigs, findService } from '../../utils/steps/ServiceInitItems';
 import { createServiceSteps } from './createServiceSteps';
 import { repeatIfInterrupted } from './repeatIfInterrupted';
 import { runWithProgress } from './runWithProgress';
@@ -102,7 +102,8 @@ function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => Queued
   return (service) => {
     logger.info(`initialize service: ${service.name}`);
     return [
-      ...createServiceSteps(service, chooseLikelyAddress),
+      findService(service),
+      ...createServiceSteps(service),
       fetchLiveConfigs(service, storedView, profileName, tourId),
       SequenceQueueItem.fromSynchronous(() => startPage.update()),
     ];

@@ -29,7 +29,7 @@ beforeEach(() => {
 
 const addOutdatedService = (name: string) => {
   const service = addService(`http://${name.toLowerCase()}.example`, { name });
-  ServiceActions.fetchVersionSuccess(
+  ServiceActions.setVersion(
     service,
     new KZWEB2.ServiceVersion(22, 3, 0, 1),
     new KZWEB2.ServiceVersion(24, 9, 2),

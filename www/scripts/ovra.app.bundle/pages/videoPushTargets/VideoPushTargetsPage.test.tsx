@@ -103,15 +103,15 @@ test.each([
 
 test('what a web service out of reach has told counts as old, and nothing from it is no empty list', async () => {
   const { demo, service } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
-  ServiceActions.setCutOff(service, true);
+  ServiceActions.performAddressSelectionError(service, 'silent');
   openPage();
   await see('Not Connected');
-  ServiceActions.setCutOff(service, false);
+  ServiceActions.performAddressSelectionSuccess(service, { address: service.url(), type: 'external' });
   await see('No available targets');
   await demo.addDisplay('Wall');
   vi.advanceTimersByTime(medium);
   await expect.element(find('Wall')).toBeVisible();
-  ServiceActions.setCutOff(service, true);
+  ServiceActions.performAddressSelectionError(service, 'silent');
   await see(`The targets of ${service.name} could not be updated.`);
 });
 

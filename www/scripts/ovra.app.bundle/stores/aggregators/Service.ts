@@ -13,7 +13,7 @@ export function getServiceStatus(service: KZWEB2.Service): ServiceConnectionStat
   if (!userData?.enabled || !calls) return ServiceConnectionState.disabled;
   if (hasListedServers(service))
     return isUnavailable(service) ? ServiceConnectionState.error : ServiceConnectionState.connected;
-  if (hasFetchError(service)) return ServiceConnectionState.error;
+  if (isUnavailable(service) || hasFetchError(service)) return ServiceConnectionState.error;
   const wantsLogin = service.auth.type === KZWEB2.serviceAuthTypes.qdm;
   if (wantsLogin && !(userData.authUsername && userData.authPassword)) {
     return ServiceConnectionState.requiresAuth;
@@ -26,9 +26,11 @@ export function hasListedServers(service: KZWEB2.Service): boolean {
   return APIFetchStore.getAPIFetchState(service, ServiceActions.fetchServers) === APIFetchState.success;
 }
 
-/** Whether the web service answered at none of its addresses when a refresh last asked. */
+/** Whether the web service wasn't found when it was last looked for. That holds until it is. */
 export function isCutOff(service: KZWEB2.Service): boolean {
-  return APIFetchStore.getAPIFetchStates(service)?.isCutOff === true;
+  return (
+    APIFetchStore.getLastOutcome(service, ServiceActions.performAddressSelection) === APIFetchState.error
+  );
 }
 
 /** Whether nothing behind the web service can be used: it is cut off, or has refused the log-in to itself. */

@@ -67,19 +67,19 @@ test('cameras can be watched live where the recorder allows it', () => {
   expect(getConnectedServersWithLive()).toEqual([gate]);
 });
 
-const { fetchServersSuccess, fetchVersionError, fetchResourceKeyError } = ServiceActions;
+const { fetchServersSuccess, fetchAddressesError, fetchResourceKeyError } = ServiceActions;
 
 test.each([
   { state: 'connecting', events: [] },
   { state: 'connecting', events: [fetchResourceKeyError] },
-  { state: 'error', events: [fetchVersionError] },
+  { state: 'error', events: [fetchAddressesError] },
   {
     state: 'connected',
-    events: [(service: KZWEB2.Service) => fetchServersSuccess(service, []), fetchVersionError],
+    events: [(service: KZWEB2.Service) => fetchServersSuccess(service, []), fetchAddressesError],
   },
   { state: 'disabled', events: [ServiceActions.disableService] },
   { state: 'requiresAuth', authType: KZWEB2.serviceAuthTypes.qdm, events: [] },
-  { state: 'error', authType: KZWEB2.serviceAuthTypes.qdm, events: [fetchVersionError] },
+  { state: 'error', authType: KZWEB2.serviceAuthTypes.qdm, events: [fetchAddressesError] },
 ])('a web service is $state', ({ state, authType = KZWEB2.serviceAuthTypes.none, events }) => {
   const { service } = listRecorder();
   ServiceActions.enableService(service); // begins anew

@@ -22,7 +22,7 @@ type Fields = Partial<Pick<KZWEB2.Camera, 'frameRate' | 'formats' | 'resolution'
 function connect(version = '24.9.1.0', url = 'https://gate.example/') {
   const service = addService(url);
   const current = new KZWEB2.ServiceVersion(...version.split('.').map(Number));
-  ServiceActions.fetchVersionSuccess(service, current, current);
+  ServiceActions.setVersion(service, current, current);
   const server = new KZWEB2.Server(service, 'Gate', '1');
   Object.assign(server, { sessionId: '0x2a', macAddress: '00-16-3E' });
   const createCamera = (id: number, fields: Fields = {}, children: readonly Camera[] = []) =>

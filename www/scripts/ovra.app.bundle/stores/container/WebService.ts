@@ -79,10 +79,12 @@ export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebServ
 
 /**
  * An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. Nor
- * with a query, which would stand between the address and the paths behind it.
+ * with a query, or the name of a page, as in what is copied from a desktop's browser: both would stand between the address and the
+ * paths behind it.
  */
 export const toUrl = (entered: string): string =>
   entered
     .trim()
     .replace(/^(https?:\/\/)?[^/]*@/i, '$1')
-    .replace(/[?#].*/s, '');
+    .replace(/[?#].*/s, '')
+    .replace(/([^/]\/)[^/]*\.(web|html)$/i, '$1');

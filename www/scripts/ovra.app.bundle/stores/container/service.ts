@@ -2,8 +2,10 @@ import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import { schemeOf } from '../../libs/connection/enteredAddress';
+import type { FoundService } from '../../libs/connection/findWebService';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
+import type { ServiceUserData } from '../../types/ServiceUserData';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import ServiceStore from '../ServiceStore';
 import { createService } from '../service/createService';
@@ -35,14 +37,17 @@ const changeServices = (
 
 export const getUpdateVersion = ({ service }: ContainerState): string | undefined => service.updateVersion;
 
-export const addWebService = (options: NewWebService): ContainerThunk =>
-  adoptWebService(createWebService(options));
+/** @param found where it has answered, if it was looked for already */
+export const addWebService = (options: NewWebService, found?: FoundService | null): ContainerThunk =>
+  adoptWebService(createWebService(options), found);
 
 export const adoptWebService =
-  (service: WebService): ContainerThunk =>
+  (added: WebService, found?: FoundService | null): ContainerThunk =>
   (dispatch) => {
-    dispatch(changeServices((services) => [...services, service]));
-    ServiceActions.addService(createService(service));
+    dispatch(changeServices((services) => [...services, added]));
+    const { service, userData } = createService(added);
+    ServiceActions.addService({ service, userData });
+    if (found) ServiceActions.performAddressSelectionSuccess(service, found);
   };
 
 export const deleteWebService =
@@ -64,7 +69,9 @@ export const enableService =
 
 export const setWebServiceUrl = (slug: string, address: string): ContainerThunk => {
   const url = toUrl(address);
-  return changeWebService(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }));
+  return changeWebService(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }), {
+    enteredUrl: url, // also the same one again, for a web service that has taken the place of the one before
+  });
 };
 
 /** @param password the saved one stays where this is missing or blank */
@@ -79,7 +86,12 @@ export const setWebServiceAuth = (
     auth: { enabled, username, password: password.trim() ? password : service.auth.password },
   }));
 
-export function changeWebService(slug: string, edit: (service: WebService) => WebService): ContainerThunk {
+/** @param decided what counts as changed although it may be as it was */
+export function changeWebService(
+  slug: string,
+  edit: (service: WebService) => WebService,
+  decided: Partial<ServiceUserData> = {},
+): ContainerThunk {
   return (dispatch, getState) => {
     const known = getState().service.services.find((service) => service.slug === slug);
     const live = ServiceStore.getService(slug);
@@ -89,7 +101,10 @@ export function changeWebService(slug: string, edit: (service: WebService) => We
       changeServices((services) => services.map((service) => (service === known ? changed : service))),
     );
     const before = createService(known).userData;
-    const userData = pickBy(createService(changed).userData, (value, name) => value !== before[name]);
+    const userData = {
+      ...pickBy(createService(changed).userData, (value, name) => value !== before[name]),
+      ...decided,
+    };
     const isInUse = ServiceStore.isEnabled(live);
     // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
     if (isInUse) ServiceActions.disableService.defer(live);

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import type { SearchFailure } from '../../libs/connection/findWebService';
 import type { AddressType } from '../../types/AddressType';
 import type { KnownAddresses } from './addressLists';
 
@@ -19,6 +20,8 @@ export type ServiceDetails = KnownAddresses & {
   update?: ServiceUpdate;
   /** The kind of the address in use. */
   addressType?: AddressType;
+  /** Why the web service wasn't found the last time. */
+  searchFailure?: SearchFailure;
   /** Whether the web service delivers push notifications through Firebase Cloud Messaging. */
   fcmCapability?: boolean;
 };

@@ -1,10 +1,16 @@
-import type * as KZWEB2 from '../../../api-v2';
-import { schemeOf } from '../../libs/connection/enteredAddress';
+import * as KZWEB2 from '../../../api-v2';
+import { isHttpsOnly, resolveEnteredAddress, schemeOf } from '../../libs/connection/enteredAddress';
 import { filterAddressesForPlatform } from '../../libs/connection/filterAddressesForPlatform';
+import type { Place, SoughtService } from '../../libs/connection/findWebService';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
-import type { AddressCandidate, AddressList } from '../../types/AddressCandidate';
+import type { AddressCandidate } from '../../types/AddressCandidate';
 import { AddressType } from '../../types/AddressType';
 import type { ServiceAddress } from '../../types/ServiceAddress';
+
+/** In the web service's own network, or the ways to it from elsewhere. */
+export type Side = 'inside' | 'outside';
+
+export const isSide = (text: string): text is Side => text === 'inside' || text === 'outside';
 
 /** Where a web service may answer, as far as known. */
 export type KnownAddresses = {
@@ -14,100 +20,83 @@ export type KnownAddresses = {
   originalAddress?: ServiceAddress;
   /** What was chosen last. */
   lastAddress?: ServiceAddress;
+  /** The serial numbers that the web service lists of its recorders. They tell it from all others. */
+  serials?: readonly string[];
+  /** Where it has been reached by HTTPS. Only the user leads back from there to HTTP, by entering an address. */
+  secured?: readonly Side[];
 };
 
-/**
- * HTTPS before HTTP, and the own network before the ways from outside.
- *
- * @param secure the entered address, where it was typed with "https://"
- */
-export function getBestAddressList(known: KnownAddresses, secure?: ServiceAddress): AddressList {
-  if (!known.addresses) return {};
-  const { entered, internal, external, detected, relay } = group(
-    known.addresses,
-    secure ?? known.originalAddress,
-  );
-  return toList(
-    [
-      ...entered.https,
-      ...internal.https,
-      ...external.https,
-      ...detected.https,
-      ...entered.http,
-      ...internal.http,
-      ...relay,
-      ...external.http,
-      ...detected.http,
-    ],
-    secure,
-  );
+/** All places where a web service may be, of which the address in use comes first. */
+export function listPlaces(
+  known: KnownAddresses,
+  enteredUrl: string,
+): Pick<SoughtService, 'first' | 'others'> {
+  const entered = resolveEnteredAddress(enteredUrl);
+  const named = listAddresses(known, enteredUrl).filter((candidate) => !isAmong(entered.flat(), candidate));
+  const [first = [], ...others] = [getLast(known), ...entered, ...named.map((candidate) => [candidate])]
+    .map((place) => withoutUnsafe(place, known, enteredUrl))
+    .filter(({ length }) => length > 0);
+  return { first, others: others.filter((place) => !place.every((candidate) => isAmong(first, candidate))) };
 }
 
-/** First what worked last, then what is reached from anywhere. */
-export function getLikelyAddressList(known: KnownAddresses, secure?: ServiceAddress): AddressList {
-  if (!known.addresses) return {};
-  const { entered, internal, external, detected, relay } = group(
-    known.addresses,
-    secure ?? known.originalAddress,
-  );
-  return toList(
-    [
-      ...last(known),
-      ...relay,
-      ...detected.http,
-      ...external.http,
-      ...internal.http,
-      ...entered.http,
-      ...detected.https,
-      ...external.https,
-      ...internal.https,
-      ...entered.https,
-    ],
-    secure,
-  );
+/** Those that are known, the best first: HTTPS before HTTP, and the own network before the ways from outside. */
+export function listAddresses(known: KnownAddresses, enteredUrl: string): Place {
+  const named = listNamed(known.addresses);
+  const original = known.originalAddress && toCandidate(known.originalAddress, AddressType.external);
+  const entered = original && !isAmong(named, original) ? [original] : [];
+  const { internal, external, detected, relay } = AddressType;
+  const over = (protocol: string, type: AddressType) =>
+    named.filter((candidate) => candidate.type === type && schemeOf(candidate.address) === protocol);
+  const enteredOver = (protocol: string) => entered.filter(({ address }) => schemeOf(address) === protocol);
+  const list = [
+    ...enteredOver('https'),
+    ...over('https', internal),
+    ...over('https', external),
+    ...over('https', detected),
+    ...enteredOver('http'),
+    ...over('http', internal),
+    ...named.filter(({ type }) => type === relay),
+    ...over('http', external),
+    ...over('http', detected),
+  ];
+  return withoutUnsafe(filterAddressesForPlatform(list), known, enteredUrl);
 }
 
-function group(addresses: KZWEB2.ServiceAddresses, original: ServiceAddress | undefined) {
-  const { internal, detected, external, relay } = addresses;
-  const named = [...internal, ...detected, external, relay].filter((address) => address !== null);
-  const isNew = original && !named.some((address) => isSameAddress(address, original));
-  return {
-    entered: byProtocol(isNew ? [original] : [], AddressType.external),
-    internal: byProtocol(internal, AddressType.internal),
-    detected: byProtocol(detected, AddressType.detected),
-    external: byProtocol(external ? [external] : [], AddressType.external),
-    relay: relay ? [toCandidate(relay, AddressType.relay)] : [],
-  };
+const isAmong = (place: Place, { address }: AddressCandidate): boolean =>
+  place.some((candidate) => candidate.address === address);
+
+function withoutUnsafe(candidates: Place, known: KnownAddresses, enteredUrl: string): Place {
+  const isSafe = ({ address }: AddressCandidate) =>
+    schemeOf(address) === 'https' ||
+    (address !== '' && !isHttpsOnly(enteredUrl) && !known.secured?.includes(sideOf(address, known)));
+  return candidates.filter(isSafe);
 }
 
-const byProtocol = (addresses: readonly ServiceAddress[], type: AddressType) => {
-  const over = (wanted: string) =>
-    addresses.filter(({ protocol }) => protocol === wanted).map((address) => toCandidate(address, type));
-  return { https: over('https'), http: over('http') };
-};
+/** On which side of its network a web service is reached at an address. What it hasn't named itself tells by its form. */
+export function sideOf(url: string, { addresses }: KnownAddresses): Side {
+  const named = listNamed(addresses).find(({ address }) => address === url);
+  const isInside = named ? named.type === AddressType.internal : NetworkUtils.isPrivate(url);
+  return isInside ? 'inside' : 'outside';
+}
 
-/** The last address, as the relay's where it is that one: its kind decides what the recorders deliver. */
-function last({ addresses, lastAddress }: KnownAddresses): AddressCandidate[] {
+/** What was chosen last. Its kind decides what the recorders deliver, where that is the relay. */
+function getLast({ addresses, lastAddress }: KnownAddresses): Place {
   if (!lastAddress) return [];
-  const isRelay = addresses?.relay && isSameAddress(addresses.relay, lastAddress);
-  return [toCandidate(lastAddress, isRelay ? AddressType.relay : AddressType.external)];
+  const last = toCandidate(lastAddress, AddressType.external);
+  return [listNamed(addresses).find(({ address }) => address === last.address) ?? last];
 }
+
+const listNamed = ({ relay, internal, external, detected } = new KZWEB2.ServiceAddresses()): Place => [
+  ...(relay ? [toCandidate(relay, AddressType.relay)] : []),
+  ...internal.map((address) => toCandidate(address, AddressType.internal)),
+  ...(external ? [toCandidate(external, AddressType.external)] : []),
+  ...detected.map((address) => toCandidate(address, AddressType.detected)),
+];
 
 const toCandidate = (address: ServiceAddress, type: AddressType): AddressCandidate => ({
   address: NetworkUtils.buildAddressString(address),
   type,
 });
-
-function toList(candidates: readonly AddressCandidate[], secure: ServiceAddress | undefined): AddressList {
-  const allowed = candidates.filter(({ address }) =>
-    secure ? schemeOf(address) === 'https' : address !== '',
-  );
-  const usable = filterAddressesForPlatform(allowed);
-  // What the user has asked for is tried on any platform: there is no HTTP to take its place.
-  const asked = secure && NetworkUtils.buildAddressString(secure);
-  const list = allowed.filter((candidate) => usable.includes(candidate) || candidate.address === asked);
-  return { list, timeout: NetworkUtils.getNetworkTimeout(list) };
-}
 
 /** Whether two addresses lead to the same place. */
 export function isSameAddress(one: ServiceAddress, other: ServiceAddress): boolean {

@@ -6,20 +6,23 @@ import {
   isStoredDocument,
   type StoredDocument,
   textIn,
+  textsIn,
 } from '../../types/StoredDocument';
-import type { KnownAddresses } from './addressLists';
+import { isSide, type KnownAddresses } from './addressLists';
 import type { DetailsByService, ServiceDetails } from './ServiceDetails';
 
 /** What is kept of one web service from run to run. Members that are not known are left out. */
 export function toStoredService(
   slug: string,
-  { originalAddress, lastAddress, addresses }: KnownAddresses,
+  { originalAddress, lastAddress, addresses, serials, secured }: KnownAddresses,
 ): StoredDocument {
   const { internal, detected, external, relay } = addresses ?? {};
   return {
     slug,
     ...(originalAddress && { originalAddress }),
     ...(lastAddress && { lastAddress }),
+    ...(serials && { serials }),
+    ...(secured && { secured }),
     ...(addresses && {
       addresses: { internal, detected, ...(external && { external }), ...(relay && { relay }) },
     }),
@@ -29,7 +32,8 @@ export function toStoredService(
 /** Puts the addresses of a stored document in the place of all that are known. */
 export function restoreAddresses(known: DetailsByService, document: StoredDocument): DetailsByService {
   const others = Object.entries(known).map(
-    ([key, { addresses, originalAddress, lastAddress, ...details }]) => [key, details] as const,
+    ([key, { addresses, originalAddress, lastAddress, serials, secured, ...details }]) =>
+      [key, details] as const,
   );
   const restored: Record<string, ServiceDetails> = Object.fromEntries(others);
   for (const stored of documentsIn(document, 'services')) {
@@ -41,11 +45,15 @@ export function restoreAddresses(known: DetailsByService, document: StoredDocume
 
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
 function readStoredService(stored: StoredDocument): KnownAddresses {
-  const lastAddress = addressIn(stored, 'lastAddress');
-  if (!isStoredDocument(stored.addresses)) return { lastAddress };
+  const known: KnownAddresses = {
+    lastAddress: addressIn(stored, 'lastAddress'),
+    serials: textsIn(stored, 'serials'),
+    secured: textsIn(stored, 'secured').filter(isSide),
+  };
+  if (!isStoredDocument(stored.addresses)) return known;
   const { addresses } = stored;
   return {
-    lastAddress,
+    ...known,
     originalAddress: addressIn(stored, 'originalAddress'),
     addresses: new KZWEB2.ServiceAddresses(
       documentsIn(addresses, 'internal').map(readAddress),

@@ -1,24 +1,14 @@
 import type * as KZWEB2 from '../../../api-v2';
-import ServiceActions from '../../actions/ServiceActions';
 import type { NewConfigAlert } from '../../actions/SystemAlertsActions';
 import { ConfigAlert, type ConfigAlertError } from '../../libs/SystemAlerts';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 
 type ConfigAlerts = readonly ConfigAlert[];
 
-/** The calls that look for an address. Their errors say that none answers. */
-const ADDRESS_CALLS: readonly string[] = [
-  ServiceActions.PERFORM_PROTOCOL_SELECTION,
-  ServiceActions.PERFORM_BEST_ADDRESS_SELECTION,
-  ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION,
-];
-/** The calls whose success proves that one does. */
-const ANSWERED_CALLS = [...ADDRESS_CALLS, ServiceActions.FETCH_VERSION, ServiceActions.FETCH_SERVERS];
-
 /** Tells of one more error. It takes the place of what was told before of the same call to the same source. */
 export function withError(alerts: ConfigAlerts, { service, ...error }: NewConfigAlert): ConfigAlerts {
   const isOther = (known: ConfigAlertError) =>
-    getSourceKey(service, known) !== getSourceKey(service, error) || !isOfOneMatter(known.call, error.call);
+    getSourceKey(service, known) !== getSourceKey(service, error) || known.call !== error.call;
   const index = alerts.findIndex((alert) => getServiceKey(alert.service) === getServiceKey(service));
   const alert = new ConfigAlert(service, [...(alerts[index]?.errors.filter(isOther) ?? []), error]);
   return index < 0 ? [...alerts, alert] : alerts.with(index, alert);
@@ -29,13 +19,7 @@ export function withError(alerts: ConfigAlerts, { service, ...error }: NewConfig
  * since the user may be about to tap on one.
  */
 export const withoutMended = (alerts: ConfigAlerts, sourceKey: string, call: string): ConfigAlerts =>
-  withoutErrors(alerts, sourceKey, (error) => error.call !== undefined && isMendedBy(error.call, call));
-
-const isOfOneMatter = (call = '', other = '') =>
-  call === other || (ADDRESS_CALLS.includes(call) && ADDRESS_CALLS.includes(other));
-
-const isMendedBy = (failed: string, succeeded: string) =>
-  failed === succeeded || (ADDRESS_CALLS.includes(failed) && ANSWERED_CALLS.includes(succeeded));
+  withoutErrors(alerts, sourceKey, (error) => error.call === call);
 
 export const withoutService = (alerts: ConfigAlerts, service: KZWEB2.Service): ConfigAlerts =>
   alerts.filter((alert) => getServiceKey(alert.service) !== getServiceKey(service));

@@ -28,6 +28,7 @@ import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
+import { lookForService } from '../lookForService';
 import { goToTime } from '../search/goToTime';
 import { playFrom } from '../search/playFrom';
 import { DigitalPtzManager } from './DigitalPtzManager';
@@ -44,9 +45,7 @@ async function startSite(options: DemoOptions = {}) {
   const demo = await startDemo({ recorders: ['fieldStation'], ...options });
   const service = addService(demo.url);
   service.ignoreXss = true;
-  const versionKnown = nextAction(ServiceActions.fetchVersionSuccess);
-  ServiceActions.fetchVersion(service);
-  await versionKnown;
+  await lookForService(service);
   const { username, password } = operator;
   await answerOf((callback) => service.auth.getType(callback));
   await answerOf((callback) => service.auth.authenticate(callback, username, password));

@@ -96,7 +96,7 @@ test.each([
   const server = listServer();
   logIn(server);
   const version = new KZWEB2.ServiceVersion(...last);
-  ServiceActions.fetchVersionSuccess(server.service, version, version);
+  ServiceActions.setVersion(server.service, version, version);
   expect(wantedFetches(server)).not.toContain(step);
 });
 

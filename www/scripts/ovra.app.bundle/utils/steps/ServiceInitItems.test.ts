@@ -18,17 +18,16 @@ const { fetchLiveConfigs, ...steps } = ServiceInitItems;
 /** What a web service has gone through before the steps are made. */
 type Event = (service: KZWEB2.Service) => void;
 
-const { performProtocolSelectionError: isSilent, fetchVersionError: hasNoVersion } = ServiceActions;
+const isSilent: Event = (service) => ServiceActions.performAddressSelectionError(service, 'silent');
 const isOld: Event = (service) => {
   const version = new KZWEB2.ServiceVersion(19, 4);
-  ServiceActions.fetchVersionSuccess(service, version, version);
+  ServiceActions.setVersion(service, version, version);
 };
-const namesRelay: Event = (service) => {
-  const relay = new KZWEB2.NetworkAddress('https', 'relay.example', 443);
-  ServiceActions.fetchAddressesSuccess(service, new KZWEB2.ServiceAddresses([], [], undefined, relay), []);
-};
-const isReachedByRelay: Event = (service) =>
-  ServiceActions.performLikelyAddressSelectionSuccess(service, 'https://relay.example/', 'relay');
+const isFound: Event = (service) =>
+  ServiceActions.performAddressSelectionSuccess(service, {
+    address: 'https://relay.example/',
+    type: 'relay',
+  });
 const wantsLogin: Event = ({ auth }) => {
   auth.type = KZWEB2.serviceAuthTypes.qdm;
 };
@@ -37,20 +36,12 @@ const hasLogin: Event = (service) =>
 const refusesLogin: Event = (service) =>
   ServiceActions.performExternalAuthLoginError(service, new KZWEB2.ResponseStatus(false));
 
-const OPEN_STEPS = 'getVersion getAddresses getAuthType getResourceKey getFCMCapability getServers';
-const ADDRESS_STEPS = 'chooseBestAddress chooseLikelyAddress';
+const OPEN_STEPS = 'getAddresses getAuthType getResourceKey getFCMCapability getServers';
 
 test.each<{ web: string; events: Event[]; runs: string }>([
   { web: 'is new', events: [], runs: OPEN_STEPS },
-  { web: 'has named other addresses', events: [namesRelay], runs: `${ADDRESS_STEPS} ${OPEN_STEPS}` },
   { web: 'is silent', events: [isSilent], runs: '' },
-  { web: 'is silent where it was entered', events: [namesRelay, isSilent], runs: ADDRESS_STEPS },
-  {
-    web: 'is silent there, and answers elsewhere',
-    events: [namesRelay, isSilent, isReachedByRelay],
-    runs: `${ADDRESS_STEPS} ${OPEN_STEPS}`,
-  },
-  { web: 'has no version', events: [hasNoVersion], runs: 'getAuthType getResourceKey getFCMCapability' },
+  { web: 'was silent, and is found', events: [isSilent, isFound], runs: OPEN_STEPS },
   {
     web: 'has no resource key',
     events: [ServiceActions.fetchResourceKeyError],
@@ -64,9 +55,9 @@ test.each<{ web: string; events: Event[]; runs: string }>([
   {
     web: 'is too old to know its addresses',
     events: [isOld],
-    runs: 'getVersion getAuthType getResourceKey getFCMCapability getServers',
+    runs: 'getAuthType getResourceKey getFCMCapability getServers',
   },
-  { web: 'waits for a log-in', events: [wantsLogin], runs: 'getVersion getAddresses getAuthType' },
+  { web: 'waits for a log-in', events: [wantsLogin], runs: 'getAddresses getAuthType' },
   { web: 'has got its log-in', events: [wantsLogin, hasLogin], runs: `${OPEN_STEPS} executeAuthLogin` },
   {
     web: 'has refused its log-in',
@@ -82,11 +73,11 @@ test.each<{ web: string; events: Event[]; runs: string }>([
     step.onBefore();
     return step.shouldExecute;
   });
-  expect(running.map(([name]) => name).sort()).toEqual(`determineProtocol ${runs}`.trim().split(' ').sort());
+  expect(running.map(([name]) => name).sort()).toEqual(`findService ${runs}`.trim().split(' ').sort());
 });
 
-const { determineProtocol, getVersion, getAddresses, getAuthType, executeAuthLogin, getServers } = steps;
-const inOrder = [determineProtocol, getVersion, getAddresses, getAuthType, executeAuthLogin, getServers];
+const { findService, getAddresses, getAuthType, executeAuthLogin, getServers } = steps;
+const inOrder = [findService, getAddresses, getAuthType, executeAuthLogin, getServers];
 
 async function run(...items: readonly QueuedItem[]): Promise<void> {
   const queue = new SequenceProcessingQueue();
@@ -109,7 +100,7 @@ test.each<{ web: string; options?: DemoOptions; answers?: Record<string, Answer>
   {
     web: 'has no version',
     answers: { 'version.web': { body: 'Hello' } },
-    alert: 'An error occurred while retrieving version information.',
+    alert: 'Unable to connect to the web service.',
   },
   {
     web: 'is too old',

@@ -4,12 +4,11 @@ import ServiceActions from '../../actions/ServiceActions';
 import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
 import { formatString } from '../../libs/UiUtils';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
-import { hasFetchError } from '../../stores/aggregators/Service';
+import { hasFetchError, isCutOff } from '../../stores/aggregators/Service';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
-import { AddressType } from '../../types/AddressType';
 import { APIFetchState } from '../../types/APIFetchState';
-import { isUnreachable } from './addressInitItems';
+import { lookForService } from '../lookForService';
 import { alertAbout, createInitStep } from './createInitStep';
 import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './externalLogin';
 
@@ -18,18 +17,19 @@ import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './
  * read when it is made.
  */
 
-export { chooseBestAddress, chooseLikelyAddress, determineProtocol } from './addressInitItems';
 export { fetchLiveConfigs } from './fetchLiveConfigs';
 
-export const getVersion = (service: KZWEB2.Service) =>
-  createInitStep(service, ServiceActions.fetchVersion, [service], {
-    description: KZ._('{0} - Retrieving Version'),
-    isWanted: () => ServiceStore.isEnabled(service) && !hasFetchError(service),
-    explain: () =>
-      isUnreachable(service)
-        ? KZ._('Unable to connect to an unsupported web service version.')
-        : KZ._('An error occurred while retrieving version information.'),
-  });
+/** Milliseconds. Whoever answers late may still be the right one. */
+const SEARCH_TIME = 25_000;
+
+/** Finds out where the web service answers, and which version it is. */
+export const findService = (service: KZWEB2.Service) =>
+  createInitStep(
+    service,
+    Object.assign(() => void lookForService(service), { id: ServiceActions.performAddressSelection.id }),
+    [],
+    { description: KZ._('{0} - Choosing Most Likely Network Address'), timeout: SEARCH_TIME },
+  );
 
 export const getAddresses = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchAddresses, [service], {
@@ -39,16 +39,7 @@ export const getAddresses = (service: KZWEB2.Service) =>
       !hasFetchError(service) &&
       ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
     explain: () => KZ._('An error occurred while fetching the network address list.'),
-    onComplete: () => recogniseRelay(service),
   });
-
-/** The first run chooses no address, so nobody has noticed yet when the user has entered that of the relay. */
-function recogniseRelay(service: KZWEB2.Service): void {
-  const { relay } = ServiceStore.getAddresses(service) ?? {};
-  const url = service.url();
-  if (!relay || ServiceStore.getAddressType(service) || !url.includes(relay.hostname)) return;
-  ServiceActions.performBestAddressSelectionSuccess.defer(service, url, AddressType.relay);
-}
 
 export const getAuthType = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchExternalAuthType, [service], {
@@ -97,7 +88,6 @@ export const getServers = (service: KZWEB2.Service) =>
     description: KZ._('{0} - Retrieving Servers'),
     isWanted: () =>
       isReachable(service) &&
-      !hasFailed(service, ServiceActions.fetchVersion) &&
       !hasFailed(service, ServiceActions.performExternalAuthLogin) &&
       !isLoginMissing(service),
     explain: () => KZ._('An error occurred while fetching servers.'),
@@ -106,7 +96,7 @@ export const getServers = (service: KZWEB2.Service) =>
 const hasFailed = (service: KZWEB2.Service, call: CallReference) =>
   APIFetchStore.getAPIFetchState(service, call) === APIFetchState.error;
 
-const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isUnreachable(service);
+const isReachable = (service: KZWEB2.Service) => ServiceStore.isEnabled(service) && !isCutOff(service);
 
 /** Whether the web service refuses whatever it is asked, until the user has entered a log-in that works. */
 function isLoginMissing(service: KZWEB2.Service): boolean {

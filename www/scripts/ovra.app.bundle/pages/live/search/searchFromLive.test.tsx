@@ -93,7 +93,7 @@ test('what one recorder shows and lets hear is searched at once, with its copies
 
   // This web service can't search sound, so that alone is nothing to search.
   const version = new KZWEB2.ServiceVersion(8, 7, 12, 0);
-  ServiceActions.fetchVersionSuccess(service, version, version);
+  ServiceActions.setVersion(service, version, version);
   setCameras([]);
   await expect.element(button('Search')).toHaveAttribute('aria-disabled', 'true');
 });

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import type { FormChange } from '../../../common/Form';
+import type { FoundService } from '../../../libs/connection/findWebService';
 import type { NewWebService } from '../../../stores/container/WebService';
 
 /** What the user has entered about a new web service, and what the test of its address has found. */
@@ -22,6 +23,8 @@ export type AddServerData = {
   password: string;
   /** None where the web service shows them only after its own log-in. */
   serverList: readonly KZWEB2.Server[] | null;
+  /** Where the web service has answered. */
+  found: FoundService | null;
 };
 
 export type AddServerChange = FormChange<AddServerData>;
@@ -38,6 +41,7 @@ export const UNTESTED: Omit<AddServerData, 'url'> = {
   username: '',
   password: '',
   serverList: null,
+  found: null,
 };
 
 export const EMPTY_FORM: AddServerData = { url: '', ...UNTESTED };

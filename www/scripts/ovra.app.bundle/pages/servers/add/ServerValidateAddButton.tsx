@@ -7,7 +7,6 @@ import { checkLogin } from './checkLogin';
 import { addAndLeaveForm } from './leaveForm';
 import styles from './ServerAddForm.module.css';
 import { useAddressAttempt } from './useAddressAttempt';
-import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 type ServerValidateAddButtonProps = {
   serviceOptions: AddServerData;
@@ -38,9 +37,10 @@ export function ServerValidateAddButton({
     setIsLogin(true);
     handleloginClicked(true);
     onChange('', 'serverResponse'); // so that a second failure is news again
-    if (await checkLogin(serviceOptions)) return addAndLeaveForm(serviceOptions, signal);
+    const failure = await checkLogin(serviceOptions);
+    if (!failure) return addAndLeaveForm(serviceOptions, signal);
     if (signal.aborted) return;
-    onChange(VALIDATION_RESPONSE_STRINGS.invalidLogin, 'serverResponse');
+    onChange(failure, 'serverResponse');
     handleloginClicked(false);
     setIsLogin(false);
   }

@@ -9,15 +9,12 @@ export type AddressStatus = {
   text: string;
 };
 
-export function getAddressStatus(
-  { serverCount, serverName }: AddServerData,
-  { url, serverResponse }: FormErrors,
-): AddressStatus {
-  const { searching, invalidLogin } = VALIDATION_RESPONSE_STRINGS;
+export function getAddressStatus(data: AddServerData, { url, serverResponse }: FormErrors): AddressStatus {
+  const { serverCount, serverName } = data;
+  const { searching } = VALIDATION_RESPONSE_STRINGS;
   if (url) return { state: 'invalid', text: url };
   if (serverResponse === searching) return { state: 'searching', text: searching };
-  if (serverResponse === invalidLogin) return { state: 'loginFailed', text: invalidLogin };
-  if (serverResponse) return { state: 'failed', text: serverResponse };
+  if (serverResponse) return { state: hasServers(data) ? 'loginFailed' : 'failed', text: serverResponse };
   if (serverCount === '') return { state: 'untested', text: '' };
   if (serverCount === '0') {
     const text = KZ._(

@@ -30,7 +30,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
     await credentials.settled();
   }
   if (signal.aborted) return;
-  stateContainer.dispatch(addWebService(options));
+  stateContainer.dispatch(addWebService(options, data.found));
   if (credentials.isLocked) import('../warnIfLocked').then((late) => late.warnIfLocked(), noop); // hardly ever
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();

@@ -1,9 +1,8 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { isHttpsOnly, schemeOf } from '../../../libs/connection/enteredAddress';
-import { NetworkUtils } from '../../../libs/connection/NetworkUtils';
-import { selectProtocol } from '../../../libs/connection/selectProtocol';
+import { resolveEnteredAddress, schemeOf } from '../../../libs/connection/enteredAddress';
+import { findWebService, type SearchFailure } from '../../../libs/connection/findWebService';
+import { toUrl } from '../../../stores/container/WebService';
 import type { AddServerData } from './AddServerData';
-import { normaliseAddress } from './addresses';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 /**
@@ -11,17 +10,16 @@ import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
  * further request is sent, and the answer is of no use.
  */
 export async function testAddress(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
-  const { serverType, secureServerType } = VALIDATION_RESPONSE_STRINGS;
-  const noWebService = { serverResponse: isHttpsOnly(typed.trim()) ? secureServerType : serverType };
-  const url = await findUrl(typed);
-  if (!url || signal.aborted) return noWebService;
+  const [first = [], ...others] = resolveEnteredAddress(toUrl(typed));
+  const found = await findWebService({ first, others }, signal);
+  if (found.state !== 'found' || signal.aborted) return { serverResponse: explain(typed, found.state) };
 
-  const service = new KZWEB2.Service(url);
+  const service = new KZWEB2.Service(found.address);
   service.ignoreXss = true;
   const authType = await ask<string>((callback) => service.auth.getType(callback));
-  if (!authType || signal.aborted) return noWebService;
+  if (!authType || signal.aborted) return { serverResponse: explain(typed, 'silent') };
   if (authType === KZWEB2.serviceAuthTypes.qdm) {
-    return { serverResponse: '', authType, serverName: KZ._('Tessaly Server'), serverCount: '1' };
+    return { serverResponse: '', authType, serverName: KZ._('Tessaly Server'), serverCount: '1', found };
   }
 
   const [servers, name = ''] = await Promise.all([
@@ -40,14 +38,14 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
     serverCount: String(servers.length),
     serverList: servers,
     serverName: servers.length === 1 ? (servers[0]?.name ?? '') : '',
+    found,
   };
 }
 
-/** Nothing for a text without a host, such as "https://": the path of a request would be taken for one. */
-async function findUrl(typed: string): Promise<string | undefined> {
-  const url = normaliseAddress(typed);
-  if (!NetworkUtils.parse(url)) return undefined;
-  return schemeOf(typed.trim()) ? url : selectProtocol(url, url);
+function explain(typed: string, state: SearchFailure | 'found'): string {
+  const { serverType, secureServerType, unsupported } = VALIDATION_RESPONSE_STRINGS;
+  if (state === 'unsupported') return unsupported;
+  return schemeOf(typed.trim()) === 'http' ? serverType : secureServerType;
 }
 
 /** The first result of a call; nothing when it has failed. */

@@ -10,12 +10,12 @@ import {
   canAdd,
   EMPTY_FORM,
   hasCredentials,
+  hasServers,
   UNTESTED,
 } from './AddServerData';
 import { addressError } from './addresses';
 import { canTest, getAddressStatus } from './addressStatus';
 import { goOnWithEnter } from './goOnWithEnter';
-import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 export type AddServerFormProps = {
   id: FormType;
@@ -49,7 +49,7 @@ export function useAddServerForm(
         isLoginClicked.current = false; // a check that is still running counts no longer
       }
       previousUrl.current = url;
-      const hasFailed = data.serverResponse === VALIDATION_RESPONSE_STRINGS.invalidLogin;
+      const hasFailed = data.serverResponse && hasServers({ ...EMPTY_FORM, ...data });
       const canTryAgain = !isLoginClicked.current && (hasCredentials(data) || data.passthrough);
       if (hasFailed && canTryAgain) data.serverResponse = '';
       return undefined;

@@ -12,6 +12,7 @@ export const VALIDATION_RESPONSE_STRINGS = {
   secureServerType: KZ.N_(
     'No web service answers at this address. Check the address and its port, that this device is on the right network, and that it trusts the certificate of the web service.',
   ),
+  unsupported: KZ.N_('Unable to connect to an unsupported web service version.'),
   serverList: KZ.N_(
     'The web service answers, but did not list its servers. Try again in a moment, or ask its administrator.',
   ),

@@ -5,6 +5,7 @@ import { PageSectionEditableItem } from '../../../common/pageSections/PageSectio
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
+import { isCutOff } from '../../../stores/aggregators/Service';
 import { stateContainer } from '../../../stores/container';
 import { setWebServiceUrl } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
@@ -50,6 +51,7 @@ export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service })
       {isEditing && (
         <PageSectionAddressEditDialog
           address={address}
+          canRepeat={isCutOff(service)}
           onChange={save}
           onDismiss={() => setIsEditing(false)}
         />

@@ -9,6 +9,8 @@ import { addressError, blankError, lowerScheme } from '../add/addresses';
 type PageSectionAddressEditDialogProps = {
   /** The one to begin with. */
   address: string;
+  /** Whether it can be entered once more, as for a web service that has taken the place of another one. */
+  canRepeat: boolean;
   onChange: (address: string) => void;
   onDismiss: () => void;
 };
@@ -16,6 +18,7 @@ type PageSectionAddressEditDialogProps = {
 /** Lets the address of a web service be changed, to one that would do for a new web service. */
 export function PageSectionAddressEditDialog({
   address,
+  canRepeat,
   onChange,
   onDismiss,
 }: PageSectionAddressEditDialogProps) {
@@ -26,7 +29,7 @@ export function PageSectionAddressEditDialog({
     ? (blankError(typed) ?? addressError(typed, ServiceStore.getServices()))
     : undefined;
   const hasHost = typed.trim().replace(/^[^/]+:\/\//, '') !== '';
-  const canSave = isChanged && hasHost && !error;
+  const canSave = (isChanged || canRepeat) && hasHost && !error;
   const save = () => {
     if (!canSave) return;
     onChange(typed.trim());

@@ -27,32 +27,35 @@ const getNames = () =>
     .map((box) => box.getAttribute('aria-label'));
 
 const {
-  performProtocolSelectionError,
-  fetchVersionError,
+  performAddressSelectionError,
   fetchAddressesError,
   fetchResourceKeyError,
   fetchServersError,
   fetchServersSuccess,
-  setCutOff,
 } = ServiceActions;
+const isSilent = (service: KZWEB2.Service) => performAddressSelectionError(service, 'silent');
 const SILENCE = 'No answer. Check the address, and the network of this device.';
 
 test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: string }>([
   { events: [], text: 'Connecting' },
   { events: [ServiceActions.disableService], text: 'Disabled' },
   { events: [(service) => fetchServersSuccess(service, [])], text: 'Connected' },
-  { events: [performProtocolSelectionError], text: SILENCE },
+  { events: [isSilent], text: SILENCE },
   {
-    events: [(service) => fetchServersSuccess(service, []), (service) => setCutOff(service, true)],
+    events: [(service) => fetchServersSuccess(service, []), isSilent],
     text: SILENCE,
   },
   {
     url: 'https://gate.example',
-    events: [performProtocolSelectionError],
+    events: [isSilent],
     text: 'No answer. Check the address, the network, and whether this device trusts the certificate.',
   },
   {
-    events: [performProtocolSelectionError, fetchVersionError],
+    events: [(service) => performAddressSelectionError(service, 'foreign')],
+    text: 'Another web service answers here. If it has taken the place of the old one, enter its address again.',
+  },
+  {
+    events: [(service) => performAddressSelectionError(service, 'unsupported')],
     text: 'This web service is too old. It must be version 7.6 or later.',
   },
   {

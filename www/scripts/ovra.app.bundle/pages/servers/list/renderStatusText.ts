@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import { hasRefusedLogin } from '../../../actions/refusedLogins';
-import ServiceActions, { MIN_SUPPORTED_VERISON } from '../../../actions/ServiceActions';
-import { isHttpsOnly } from '../../../libs/connection/enteredAddress';
+import ServiceActions from '../../../actions/ServiceActions';
+import { MIN_SUPPORTED_VERISON } from '../../../libs/connection/readServiceVersion';
 import { Logger } from '../../../libs/Logger';
 import { formatString } from '../../../libs/UiUtils';
 import APIFetchStore from '../../../stores/APIFetchStore';
@@ -12,6 +12,7 @@ import {
   ServiceConnectionState,
   type ServiceConnectionStateType,
 } from '../../../types/ServiceConnectionState';
+import { FOREIGN_SERVICE, mayLackTrust } from '../../../utils/lookForService';
 import { VALIDATION_RESPONSE_STRINGS } from '../add/validationResponseStrings';
 
 const logger = Logger.getLogger('Servers');
@@ -24,19 +25,11 @@ const STATE_TEXTS: Readonly<Partial<Record<ServiceConnectionStateType, string>>>
   [ServiceConnectionState.connecting]: KZ.N_('Connecting'),
 };
 
-const SILENCE = KZ.N_('No answer. Check the address, and the network of this device.');
-const SECURE_SILENCE = KZ.N_(
-  'No answer. Check the address, the network, and whether this device trusts the certificate.',
-);
 const REFUSAL = KZ.N_('The Tessaly login was refused. Check the username and the password.');
 const { serverList } = VALIDATION_RESPONSE_STRINGS;
 
 /** In the order of the steps: the first failure is the cause of those that follow. */
 const FAILURE_TEXTS = new Map<string, string>([
-  [ServiceActions.PERFORM_PROTOCOL_SELECTION, SILENCE],
-  [ServiceActions.PERFORM_BEST_ADDRESS_SELECTION, SILENCE],
-  [ServiceActions.PERFORM_LIKELY_ADDRESS_SELECTION, SILENCE],
-  [ServiceActions.FETCH_VERSION, serverList],
   [ServiceActions.FETCH_ADDRESSES, serverList],
   [ServiceActions.FETCH_EXTERNAL_AUTH_TYPE, serverList],
   [ServiceActions.PERFORM_EXTERNAL_AUTH_LOGIN, KZ.N_('An error occurred during the Tessaly login.')],
@@ -53,21 +46,28 @@ export function renderStatusText({ service, status }: ServiceStatus): string {
   return KZ._(text ?? 'Unknown');
 }
 
+function explainSearch(service: KZWEB2.Service): string {
+  const { major, minor } = MIN_SUPPORTED_VERISON;
+  switch (ServiceStore.getSearchFailure(service)) {
+    case 'unsupported':
+      return formatString(KZ._('This web service is too old. It must be version {0} or later.'), [
+        `${major}.${minor}`,
+      ]);
+    case 'foreign':
+      return KZ._(FOREIGN_SERVICE);
+    default:
+      return mayLackTrust(service)
+        ? KZ._('No answer. Check the address, the network, and whether this device trusts the certificate.')
+        : KZ._('No answer. Check the address, and the network of this device.');
+  }
+}
+
 function explainFailure(service: KZWEB2.Service): string {
   if (hasRefusedLogin(service)) return KZ._(REFUSAL);
+  if (isCutOff(service)) return explainSearch(service);
   const calls = Object.entries(APIFetchStore.getAPIFetchStates(service) ?? {});
   const failed = calls.flatMap(([call, state]) => (state === APIFetchState.error ? [call] : []));
-  const { PERFORM_PROTOCOL_SELECTION, FETCH_VERSION } = ServiceActions;
-  // The version is asked for only where something answers, and takes that back if it is too old.
-  if (failed.includes(FETCH_VERSION) && failed.includes(PERFORM_PROTOCOL_SELECTION)) {
-    const { major, minor } = MIN_SUPPORTED_VERISON;
-    const text = KZ._('This web service is too old. It must be version {0} or later.');
-    return formatString(text, [`${major}.${minor}`]);
-  }
-
-  const cause = [...FAILURE_TEXTS.keys()].find((call) => failed.includes(call));
-  const text = cause ? FAILURE_TEXTS.get(cause) : isCutOff(service) ? SILENCE : undefined;
-  if (text === SILENCE && isHttpsOnly(ServiceStore.getEnteredUrl(service))) return KZ._(SECURE_SILENCE);
+  const text = [...FAILURE_TEXTS].find(([call]) => failed.includes(call))?.[1];
   if (text) return KZ._(text);
   const unknown = failed.filter((call) => !HARMLESS_FAILURES.includes(call));
   logger.warn('unknown connection error', service.name, ...unknown);

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import type { Answer, DemoOptions } from '../../../../../demo/steering';
+import { acceptAnyCertificate } from '../../../../../test/browser/acceptAnyCertificate';
+import { resultsOf } from '../../../../../test/browser/answerOf';
+import { startDemo } from '../../../../../test/browser/demo';
+import * as KZWEB2 from '../../../api-v2';
+import { AddressType } from '../../types/AddressType';
+import { findWebService } from './findWebService';
+import { getSerials } from './identity';
+
+const { urls } = KZWEB2;
+const place = (...addresses: string[]) =>
+  addresses.map((address) => ({ address, type: AddressType.external }));
+const start = (options: DemoOptions = {}) => startDemo({ anyOrigin: true, ...options });
+
+/** One's own web service, and another one that has a recorder of the same id. */
+async function startBoth(options?: DemoOptions) {
+  const [own, stranger] = [
+    await start({ recorders: ['depot'], ...options }),
+    await start({ recorders: ['northGate'] }),
+  ];
+  const [servers = []] = await resultsOf<[KZWEB2.Server[]]>((callback) =>
+    new KZWEB2.Service(own.url).getServers(callback),
+  );
+  return { own, stranger, known: { serials: getSerials(servers), waysIn: [] } };
+}
+
+test('the address in use is asked alone as long as it answers, and all others soon after a silence', async () => {
+  const { own, stranger, known } = await startBoth();
+  const elsewhere = await own.openAddress();
+  const search = { first: place(own.url), others: [place(stranger.url), place(elsewhere)], known };
+  expect(await findWebService(search)).toMatchObject({ state: 'found', address: own.url });
+  expect(await stranger.requests()).toEqual([]);
+
+  await own.setRoad({ isSilent: true });
+  expect(await findWebService(search)).toMatchObject({ state: 'found', address: elsewhere });
+});
+
+test('a stranger at the address in use is left alone, and told from a web service that is silent about itself', async () => {
+  const { own, stranger, known } = await startBoth();
+  const search = { first: place(stranger.url), others: [place(own.url)], known };
+  expect(await findWebService(search)).toMatchObject({ state: 'found', address: own.url });
+  expect(await findWebService({ first: place(stranger.url), known })).toEqual({ state: 'foreign' });
+
+  await own.answer(urls.getServerList, { status: 503 });
+  expect(await findWebService({ first: place(own.url), known })).toEqual({ state: 'silent' });
+});
+
+test('a web service that lists no recorders without a log-in is known by its external address', async () => {
+  const own = await start({ serviceLogin: 'qdm' });
+  const stranger = await start({ serviceLogin: 'qdm' });
+  await own.setAddresses({ external: 'https://gate.example:8443' });
+  const known = { serials: [], waysIn: ['https://gate.example:8443/'] };
+  const search = { first: place(stranger.url), others: [place(own.url)], known };
+  expect(await findWebService(search)).toMatchObject({ state: 'found', address: own.url });
+  expect(await findWebService({ first: place(stranger.url), known })).toEqual({ state: 'foreign' });
+});
+
+test.each<{ title: string; answer: Answer; state: string }>([
+  { title: 'the oldest', answer: { body: { version: '7.6.0.0' } }, state: 'found' },
+  { title: 'one that is too old', answer: { body: { version: '7.5.9.9' } }, state: 'unsupported' },
+  { title: 'a router', answer: { body: '<title>Router</title>' }, state: 'silent' },
+  { title: 'half a version', answer: { body: { version: '24.9.1' } }, state: 'silent' },
+  { title: 'an error', answer: { status: 500, body: { version: '24.09.1.0' } }, state: 'silent' },
+])('$title is $state', async ({ answer, state }) => {
+  const demo = await start();
+  await demo.answer(urls.version, answer);
+  expect(await findWebService({ first: place(demo.url) })).toMatchObject({ state });
+});
+
+test('of several addresses at one place, HTTP counts only once HTTPS has failed, and a redirect is followed', async () => {
+  await acceptAnyCertificate();
+  const [plain, secure] = [await start(), await start({ protocol: 'https' })];
+  await secure.hold(urls.version);
+  const found = findWebService({ first: place(secure.url, plain.url) });
+  await expect.poll(() => plain.requests(urls.version)).toHaveLength(1);
+  await secure.release(urls.version);
+  expect(await found).toMatchObject({ address: secure.url });
+
+  await plain.setRoad({ leadsToHttps: 302 });
+  const behind = plain.url.replace('http:', 'https:');
+  expect(await findWebService({ first: place(plain.url) })).toMatchObject({ address: behind });
+});

@@ -1,0 +1,106 @@
+import { endingWith } from '@brinmoor/renderer/endingWith';
+import { delay, noop, Semaphore } from 'es-toolkit';
+import type { AddressCandidate } from '../../types/AddressCandidate';
+import { Logger } from '../Logger';
+import { type Identity, recognise } from './identity';
+import { MIN_SUPPORTED_VERISON, readServiceVersion, type ServiceVersions } from './readServiceVersion';
+
+const logger = Logger.getLogger('ServiceActions');
+
+/** Milliseconds by which the address in use is asked before all others. Whoever hasn't moved leaves these in peace. */
+const HEAD_START = 300;
+
+/** A web view opens 6 connections to a host and 10 in all: what is connected already needs some, too. */
+const MAX_PARALLEL_ADDRESSES = 4;
+
+/** Addresses of which each counts only once those before it have failed. */
+export type Place = readonly AddressCandidate[];
+
+export type SoughtService = {
+  /** The place in use, or the one that was entered. */
+  first: Place;
+  /** Of these, the one that answers first is as good as any. */
+  others?: readonly Place[];
+  /** Whoever answers is taken for the web service where this is missing. */
+  known?: Identity;
+};
+
+/** `address` is where it has answered, behind any redirect. */
+export type FoundService = AddressCandidate & ServiceVersions;
+
+/** Why none was found: none has answered, another one has, or one that is too old. */
+export type SearchFailure = 'silent' | 'foreign' | 'unsupported';
+
+export type SearchOutcome = ({ state: 'found' } & FoundService) | { state: SearchFailure };
+
+/**
+ * Looks for a web service, in the same way whoever needs it. The first that proves to be the right one wins, wherever that is.
+ * No secret is sent.
+ */
+export async function findWebService(
+  { first, others = [], known }: SoughtService,
+  signal?: AbortSignal,
+): Promise<SearchOutcome> {
+  const search = endingWith(signal);
+  const failures: SearchFailure[] = [];
+  const lookAt = async (place: Place) => {
+    const outcome = await lookInOrder(place, known, search.signal);
+    if (outcome.state === 'found') return outcome;
+    failures.push(outcome.state);
+    throw new Error(outcome.state);
+  };
+  const inUse = lookAt(first);
+  const headStart = Promise.race([inUse.catch(noop), delay(HEAD_START)]);
+  const elsewhere = others.map(async (place) => {
+    await headStart;
+    return lookAt(place);
+  });
+  try {
+    return await Promise.any([inUse, ...elsewhere]);
+  } catch {
+    return { state: mostTelling(failures) };
+  } finally {
+    search.abort();
+  }
+}
+
+const mostTelling = (failures: readonly SearchFailure[]): SearchFailure =>
+  (['unsupported', 'foreign'] as const).find((failure) => failures.includes(failure)) ?? 'silent';
+
+/** Asks all at once, since whoever speaks only HTTP may be silent to HTTPS for long. */
+async function lookInOrder(
+  place: Place,
+  known: Identity | undefined,
+  signal: AbortSignal,
+): Promise<SearchOutcome> {
+  const turns = new Semaphore(MAX_PARALLEL_ADDRESSES);
+  const lookInTurn = async (candidate: AddressCandidate) => {
+    await turns.acquire();
+    const outcome = await lookAtAddress(candidate, known, signal);
+    turns.release();
+    return outcome;
+  };
+  const failures: SearchFailure[] = [];
+  for (const asked of place.map(lookInTurn)) {
+    const outcome = await asked;
+    if (outcome.state === 'found') return outcome;
+    failures.push(outcome.state);
+  }
+  return { state: mostTelling(failures) };
+}
+
+async function lookAtAddress(
+  { address: asked, type }: AddressCandidate,
+  known: Identity | undefined,
+  signal: AbortSignal,
+): Promise<SearchOutcome> {
+  const answer = signal.aborted ? undefined : await readServiceVersion(asked, signal);
+  if (signal.aborted) return { state: 'silent' };
+  logger.debug('test network address connectivity', asked, answer ? 'success' : 'error');
+  // Nobody is led from HTTPS to where passwords can be read on the way.
+  if (!answer || (asked.startsWith('https:') && !answer.address.startsWith('https:')))
+    return { state: 'silent' };
+  if (answer.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) return { state: 'unsupported' };
+  const state = known ? await recognise(answer.address, known) : 'right';
+  return state === 'right' ? { state: 'found', type, ...answer } : { state };
+}

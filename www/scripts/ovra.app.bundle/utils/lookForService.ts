@@ -1,0 +1,59 @@
+import { noop } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
+import { watchUse } from '../actions/outdatedCalls';
+import ServiceActions from '../actions/ServiceActions';
+import { schemeOf } from '../libs/connection/enteredAddress';
+import { findWebService, type SearchFailure } from '../libs/connection/findWebService';
+import { isCutOff } from '../stores/aggregators/Service';
+import ServiceStore from '../stores/ServiceStore';
+import { alertAbout } from './steps/createInitStep';
+
+/** Untranslated. Its address may have been given to somebody else, or its recorders may all have been replaced. */
+export const FOREIGN_SERVICE = KZ.N_(
+  'Another web service answers here. If it has taken the place of the old one, enter its address again.',
+);
+
+/** Whether silence may mean that the certificate isn't trusted: a web view doesn't tell one from the other. */
+export const mayLackTrust = (service: KZWEB2.Service): boolean =>
+  schemeOf(ServiceStore.getEnteredUrl(service)) !== 'http';
+
+function explainSearch(service: KZWEB2.Service, reason: SearchFailure): string {
+  if (reason === 'unsupported') return KZ._('Unable to connect to an unsupported web service version.');
+  if (reason === 'foreign') return KZ._(FOREIGN_SERVICE);
+  return mayLackTrust(service)
+    ? KZ._(
+        'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
+      )
+    : KZ._('Unable to connect to the web service.');
+}
+
+/**
+ * Looks for one of the user's web services wherever it may be, and has it used where it answers: no log-in leaves before that.
+ * Gives whether it was found.
+ *
+ * @param signal aborted when the outcome says nothing any more, as after a pause
+ * @param prepare called before the stores hear that it was found
+ */
+export async function lookForService(
+  service: KZWEB2.Service,
+  signal?: AbortSignal,
+  prepare: () => void = noop,
+): Promise<boolean> {
+  const isStillInUse = watchUse(service);
+  const wasCutOff = isCutOff(service);
+  ServiceActions.performAddressSelection(service);
+  const found = await findWebService(ServiceStore.getSoughtService(service), signal);
+  if (signal?.aborted || !isStillInUse()) return false;
+
+  if (found.state === 'found') {
+    prepare();
+    ServiceActions.setVersion(service, found.currentVersion, found.latestVersion);
+    ServiceActions.performAddressSelectionSuccess(service, found);
+    return true;
+  }
+  ServiceActions.performAddressSelectionError(service, found.state);
+  // The user may have dismissed what was told of the attempt before.
+  if (!wasCutOff)
+    alertAbout(service, explainSearch(service, found.state), ServiceActions.performAddressSelection);
+  return false;
+}
