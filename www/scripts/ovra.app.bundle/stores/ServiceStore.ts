@@ -1,4 +1,4 @@
-import { isEqual, union } from 'es-toolkit';
+import { isEqual, omit, union } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ServiceActions, {
   type AddedService,
@@ -18,6 +18,7 @@ import type { Place, SearchFailure, SoughtService } from '../libs/connection/fin
 import { getSerials, getWaysIn } from '../libs/connection/identity';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import { serviceRequiresAuth } from '../libs/connection/OvraUtils';
+import { isBrowser } from '../libs/device/device';
 import { AddressType } from '../types/AddressType';
 import type { MigratedServices } from '../types/MigratedService';
 import type { ServiceAddress } from '../types/ServiceAddress';
@@ -352,7 +353,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return getFCMCapability(detailsOf(service)) ?? false;
   }
 
-  /** All that helps to find a web service. */
+  /** All that helps to find a web service. A desktop browser stays at the address that its page has come from. */
   static getSoughtService(service: KZWEB2.Service): SoughtService {
     const details = detailsOf(service);
     const { serials = [], addresses, originalAddress, lastAddress } = details;
@@ -362,10 +363,8 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     const isUnique = (address: string) => schemeOf(address) === 'https' && !NetworkUtils.isPrivate(address);
     const known = { serials, waysIn: [...getWaysIn(addresses), ...used.filter(isUnique)] };
     const isKnown = known.serials.length > 0 || known.waysIn.length > 0;
-    return {
-      ...listPlaces(details, ServiceStore.getEnteredUrl(service)),
-      ...(isKnown && { known }),
-    };
+    const reachable = isBrowser() ? omit(details, ['addresses']) : details;
+    return { ...listPlaces(reachable, ServiceStore.getEnteredUrl(service)), ...(isKnown && { known }) };
   }
 
   /** The addresses that are known of a web service, the best first. */

@@ -195,7 +195,6 @@ export class ServiceConnection {
 
   #distrust(): void {
     this.#isUncertain = true;
-    this.#search.abort();
   }
 
   #outdate(): void {
@@ -230,6 +229,7 @@ export class ServiceConnection {
   }
 
   #connect(): void {
+    this.#search.abort();
     this.#attempt = new AbortController();
     const { signal } = this.#attempt;
     this.follow();
@@ -272,6 +272,8 @@ export class ServiceConnection {
     if (this.#isOpen()) {
       logger.info('refresh complete', this.#service.name);
       this.#logInAnew();
+      this.#search = new AbortController();
+      void moveToBetterAddress(this.#service, this.#search.signal); // it was found at the first address that answered
     } else if (isCutOff(this.#service)) {
       this.#outdate();
     }
@@ -305,8 +307,6 @@ export class ServiceConnection {
     this.#isUncertain = false;
     askForServers(this.#service);
     askForDescription(this.#service);
-    this.#search = new AbortController();
-    void moveToBetterAddress(this.#service, this.#search.signal);
   }
 
   #giveUp(): void {

@@ -257,6 +257,18 @@ test('after a pause, a silent web service holds up neither the video nor the log
   await expect.poll(getWaiting).toEqual([]);
 });
 
+test('a pause while a new web service comes up begins that anew, however long the answer before it takes', async () => {
+  const site = await connectSite();
+  const other = await startDemo();
+  const service = addService(other.url);
+  await other.hold('serverlist.web');
+  await expect.poll(() => other.requests('serverlist.web')).toHaveLength(1);
+  await pauseAndResume(site);
+  await expect.poll(() => other.requests('serverlist.web')).toHaveLength(2);
+  await other.release('serverlist.web');
+  await expect.poll(() => getServiceStatus(service)).toBe('connected');
+});
+
 describe('in the middle of a refresh', () => {
   test('a pause keeps the speed, and the web service gets its log-in before any further recorder', async () => {
     const site = await connectSite({ recorders: ['warehouse', 'northGate'], serviceLogin: 'qdm' });

@@ -67,6 +67,7 @@ async function startInTrouble() {
 }
 
 test('web services in trouble hold up no other, and say what is wrong', async () => {
+  startFakePhone();
   const { relay, ...demos } = await startInTrouble();
   for (const [name, { url }] of Object.entries(demos)) {
     const service = addService(url, { name, ...(name === 'fine' && { serverDefaults }) });

@@ -15,6 +15,7 @@ test.each([
   ['http://yard.example/a b', validServerAddress],
   ['gate.example ', duplicateAddress],
   ['http://guard:door@gate.example/?from=mail', duplicateAddress],
+  ['http://gate.example/advanced.web#view=3', duplicateAddress],
   ['https://gate.example', undefined],
   ['https://relay.example', duplicateAddress],
 ])('beside gate.example, which is now reached through a relay, "%s" is told: %s', (typed, message) => {
