@@ -4,6 +4,7 @@ import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
+import { withProof } from './proofs';
 
 /**
  * Milliseconds that a log-in waits for the same one that is under way. One that a dead spot has swallowed fails only
@@ -75,7 +76,9 @@ function sendAndRemember(
   report: KZWEB2.Callback,
 ): void {
   const known = attemptsAround(source);
-  const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
+  const service = source instanceof KZWEB2.Server ? source.service : source;
+  const outcome = withProof(service, () => new Promise<KZWEB2.ResponseStatus>(send));
+  const attempt: Attempt = { state: 'underWay', login, outcome: outcome.then((status) => status ?? silence) };
   known.set(source, attempt);
   addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
@@ -86,6 +89,8 @@ function sendAndRemember(
     report(status);
   });
 }
+
+const silence = new KZWEB2.ResponseStatus(false, 'The web service is out of reach.');
 
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
 export function allowLoginAgain(source: Source): void {

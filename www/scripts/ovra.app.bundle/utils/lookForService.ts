@@ -1,6 +1,7 @@
 import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { watchUse } from '../actions/outdatedCalls';
+import { noteProof } from '../actions/proofs';
 import ServiceActions from '../actions/ServiceActions';
 import { schemeOf } from '../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../libs/connection/findWebService';
@@ -46,6 +47,7 @@ export async function lookForService(
   if (signal?.aborted || !isStillInUse()) return false;
 
   if (found.state === 'found') {
+    noteProof(service);
     prepare();
     ServiceActions.setVersion(service, found.currentVersion, found.latestVersion);
     ServiceActions.performAddressSelectionSuccess(service, found);

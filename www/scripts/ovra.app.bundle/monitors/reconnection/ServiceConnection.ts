@@ -6,6 +6,7 @@ import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls'
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -47,6 +48,8 @@ export class ServiceConnection {
   readonly #service: KZWEB2.Service;
   /** Aborted when the present attempt has ended, or is given up. */
   #attempt: AbortController | undefined;
+  /** A search for those who are about to send a log-in. */
+  #finding: Promise<boolean> | undefined;
   /** The recorders whose log-in may have ended, by their keys. They get a new one as soon as the web service can be asked. */
   #outdated: ReadonlySet<string> = new Set();
   /** By the key of the recorder, or of the web service, whose log-in was lost. */
@@ -95,6 +98,17 @@ export class ServiceConnection {
       this.#beginAnew(); // what was under way says nothing any more, and nobody may wait for it
     }
     this.follow();
+  }
+
+  /** Finds out where it is now, before a log-in is sent there. */
+  find(): Promise<boolean> {
+    const hasTurned = new Promise<void>(runLater); // the log-in is still being dispatched
+    this.#finding ??= hasTurned
+      .then(() => lookForService(this.#service))
+      .finally(() => {
+        this.#finding = undefined;
+      });
+    return this.#finding;
   }
 
   /** For a network that has come back, or another one. */

@@ -36,6 +36,7 @@ import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { getServerKey } from '../../types/StoreUtils';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
 import { SecurityIntegrationActionManager } from '../../utils/managers/SecurityIntegrationActionManager';
+import { createLogin } from '../../utils/steps/createLogin';
 import { switchTrigger } from '../../utils/switchTrigger';
 
 const { unlock } = KZWEB2.securityIntegrationsSensorAction;
@@ -173,6 +174,18 @@ describe('a pause', () => {
     await calmDown();
     expect(logInsOf(await takeRequests())).toEqual([EXTERNAL_LOGIN, LOGIN]);
   });
+});
+
+test('no password leaves for another web service at the same address, though nobody has noticed the new network', async () => {
+  const { demo, takeRequests } = await connectSite();
+  const gate = serverNamed('North Gate');
+  const other = { id: gate.id, name: gate.name, login: true, address: '10.0.0.9', serial: 'OTHER-1' };
+  await demo.answer('serverlist.web', { body: { success: true, list: [other] } });
+  vi.advanceTimersByTime(11_000);
+  ServerActions.performLogin(...createLogin(gate));
+  await calmDown();
+  expect(logInsOf(await takeRequests())).toEqual([]);
+  expect(getStates()).toEqual([ConnectionTypes.connectionFailed]);
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { searchBeforeLogins } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
@@ -35,6 +36,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     later(() => (isPaused ? connection.suspend() : connection.begin()));
   };
   const unsubscribes = [
+    searchBeforeLogins(service, () => connection.find()),
     ApplicationStore.listen(followPauses),
     APIFetchStore.listen(() => {
       lookAtNetwork();

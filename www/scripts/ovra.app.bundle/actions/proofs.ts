@@ -1,0 +1,29 @@
+import { steadyNow } from '@brinmoor/chain';
+import type * as KZWEB2 from '../../api-v2';
+
+/** Milliseconds after which the device may be in another network, where somebody else has the address of a web service. */
+const PROOF_TIME = 10_000;
+
+/** When each web service has last proven who it is. */
+const provenAt = new WeakMap<KZWEB2.Service, number>();
+
+/** Looks for a web service anew. Gives whether it was found. */
+type Search = () => Promise<boolean>;
+const searches = new WeakMap<KZWEB2.Service, Search>();
+
+export const noteProof = (service: KZWEB2.Service): void => void provenAt.set(service, steadyNow());
+
+/** Has a web service looked for before each log-in, unless it was found just now. The returned function ends that. */
+export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () => void {
+  searches.set(service, search);
+  return () => void searches.delete(service);
+}
+
+/** Does something that only the right web service may see. Gives nothing where that isn't there. */
+export async function withProof<Outcome>(
+  service: KZWEB2.Service,
+  act: () => Promise<Outcome>,
+): Promise<Outcome | undefined> {
+  const isProven = steadyNow() - (provenAt.get(service) ?? Number.NEGATIVE_INFINITY) < PROOF_TIME;
+  return isProven || (await (searches.get(service)?.() ?? true)) ? act() : undefined;
+}
