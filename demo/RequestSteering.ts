@@ -49,6 +49,8 @@ export type Answer = {
 /** One request as it arrived, in a form that a test can compare. */
 export type LoggedRequest = {
   method: string;
+  /** By what the client has reached the web service, such as "https://10.0.0.4:8443". */
+  origin: string;
   /** Relative to the web service's address, without the query. */
   path: string;
   query: [name: string, value: string][];

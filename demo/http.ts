@@ -54,7 +54,7 @@ export const isUpgrade = ({ incoming }: DemoRequest): boolean =>
   incoming.headers.upgrade?.toLowerCase() === 'websocket';
 
 /** By what the client has reached the web service, such as "https://10.0.0.4:8443". */
-export const originOf = ({ incoming }: DemoRequest): string =>
+export const originOf = ({ incoming }: Pick<DemoRequest, 'incoming'>): string =>
   `${incoming.socket instanceof TLSSocket ? 'https' : 'http'}://${incoming.headers.host}`;
 
 /** The address by which the client knows the web service; ends in "/". */
@@ -117,6 +117,7 @@ function splitAddress(address: string, directory: string): { path: string; query
 
 export const logged = ({ incoming, path, query, data }: DemoRequest): LoggedRequest => ({
   method: incoming.method ?? 'GET',
+  origin: originOf({ incoming }),
   path,
   query: [...query],
   form: data === query ? [] : [...data],

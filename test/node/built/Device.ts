@@ -115,6 +115,11 @@ export class Device {
     await this.page.evaluate(`device.setOnline(${isOnline}, ${isTold})`);
   }
 
+  /** Without a gap, and without an event: only the shell's record tells it, as on an iPhone. */
+  async changeNetwork(type: 'wifi' | '4g'): Promise<void> {
+    await this.page.evaluate(`device.phone.shell.connection = { type: '${type}' }`);
+  }
+
   /** Waits until the application has stopped asking. */
   async runOutOfRequests(): Promise<void> {
     await this.page.evaluate('device.runOutOfRequests()');

@@ -7,10 +7,15 @@ import { HARD_WORLD } from './hardWorld';
 import type { ServedBuild } from './serveBuild';
 import { button, enterAddress, type Login, logIn, title } from './user';
 
-type Newcomer = Traits & { login?: Login };
+export type Newcomer = Traits & {
+  login?: Login;
+  /** What the user types as the address; its host and port unless told otherwise. */
+  typed?: (host: string) => string;
+};
 
 /** A new device whose user has added a demo web service, and sees its recorders. Both end with the running test. */
-export async function addDemo(build: ServedBuild, options: DemoOptions, { login, ...traits }: Newcomer = {}) {
+export async function addDemo(build: ServedBuild, options: DemoOptions, newcomer: Newcomer = {}) {
+  const { login, typed = (host) => host, ...traits } = newcomer;
   const { hangingRecorders = 0, recorders = ['depot'], ...others } = { ...HARD_WORLD, ...options };
   const demo = await startNumberedDemo({ hangingRecorders, recorders, ...others });
   const device = await Device.start(build, traits);
@@ -20,7 +25,7 @@ export async function addDemo(build: ServedBuild, options: DemoOptions, { login,
     await demo.stop();
   });
   await device.loadAfresh();
-  await enterAddress(page, new URL(demo.url).host);
+  await enterAddress(page, typed(new URL(demo.url).host));
   if (login) await logIn(page, login);
   else await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();

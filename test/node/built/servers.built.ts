@@ -5,6 +5,7 @@ import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { findLeaks } from './findLeaks';
 import { button, OPERATOR, saveLogin, title } from './user';
 
 const row = (page: Page, name: string) =>
@@ -12,11 +13,11 @@ const row = (page: Page, name: string) =>
 const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
 test('a web service is added, used, moved and deleted', async () => {
-  const { demo, device, page } = await addDemo(build, {
-    recorders: ['northGate', 'campus'],
-    hangingRecorders: 0,
-    // Kind until "One way to each web service" is done: then plain HTTP leads to HTTPS, by `road: { leadsToHttps: 302 }`.
-  });
+  const { demo, device, page } = await addDemo(
+    build,
+    { recorders: ['northGate', 'campus'], hangingRecorders: 0, road: { leadsToHttps: 302 } },
+    { platform: 'iOS' }, // others can't open a secure connection to an address in numbers
+  );
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
 
@@ -43,7 +44,7 @@ test('a web service is added, used, moved and deleted', async () => {
   await button(page, 'Science Block Entrance, small').click();
   await title(page, 'Live').waitFor();
 
-  const outside = await demo.openAddress();
+  const outside = await demo.openAddress('https');
   demo.setAddresses({ internal: [demo.url], external: outside });
   await page.reload();
   await seeMoving(page, 'Science Block Entrance, small');
@@ -69,3 +70,29 @@ test('a web service is added, used, moved and deleted', async () => {
   await title(page, 'Get Started').waitFor();
   expect(device.crashes).toEqual([]);
 });
+
+test.each([
+  { what: 'plain HTTP', typed: (host: string) => `http://${host}` },
+  { what: 'what a desktop shows', typed: (host: string) => `http://${host}/advanced.web#live` },
+])(
+  'who types $what for a site that wants HTTPS gets there, and no secret goes in the clear',
+  async ({ typed }) => {
+    const { demo, device, page } = await addDemo(
+      build,
+      {
+        recorders: ['northGate'],
+        hangingRecorders: 0,
+        longSessionIds: true,
+        anyOrigin: true,
+        road: { leadsToHttps: 302 },
+      },
+      { login: OPERATOR, typed },
+    );
+    await row(page, 'North Gate').getByText('Connected', { exact: true }).waitFor();
+    await page.reload();
+    await seeMoving(page, 'Front door');
+    const inTheClear = demo.requests().filter(({ origin }) => origin.startsWith('http:'));
+    expect(findLeaks(inTheClear, demo, OPERATOR)).toEqual([]);
+    expect(device.crashes).toEqual([]);
+  },
+);

@@ -7,7 +7,7 @@ import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
 import { getServerKey } from '../types/StoreUtils';
 import { KeepAlivePoll } from './KeepAlivePoll';
-import { usePolledServers } from './usePolledServers';
+import { useOpenServers } from './usePolledServers';
 
 /** Milliseconds between two calls to a recorder that has failed to answer. It may be well again at any time. */
 const REPEAT_INTERVAL = 15_000;
@@ -22,11 +22,11 @@ const isUnkept = (server: KZWEB2.Server) =>
  * service that is cut off only the checks go on, or all of them would begin anew on its return. Draws nothing.
  */
 export function ServerKeepAlive() {
-  const checked = usePolledServers(getServersWithSession);
+  const checked = useOpenServers(getServersWithSession);
   // Whoever has failed to answer is checked at once: with its web service gone, "connected" would be wrong.
-  const failing = usePolledServers(() => getServersWithSession().filter(hasErrors));
-  const loggedIn = usePolledServers(getLoggedInServers);
-  const unkept = usePolledServers(() => getLoggedInServers().filter(isUnkept));
+  const failing = useOpenServers(() => getServersWithSession().filter(hasErrors));
+  const loggedIn = useOpenServers(getLoggedInServers);
+  const unkept = useOpenServers(() => getLoggedInServers().filter(isUnkept));
   const { checkSession, performKeepAlive } = ServerActions;
   return [
     drawPolls(checked, checkSession.defer),

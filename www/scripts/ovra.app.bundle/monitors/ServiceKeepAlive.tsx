@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import ServiceActions from '../actions/ServiceActions';
 import { useStores } from '../libs/useStores';
+import APIFetchStore from '../stores/APIFetchStore';
 import { getConnectedServices } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { getServiceKey } from '../types/StoreUtils';
@@ -18,5 +19,8 @@ export function ServiceKeepAlive() {
   });
 }
 
+/** Not while it is looked for: the key of whoever has its address in another network would be of no use. */
 const canRenewKey = (service: KZWEB2.Service) =>
-  ServiceStore.getResourceKeyTime(service) !== undefined && !lacksExternalLogin(service);
+  ServiceStore.getResourceKeyTime(service) !== undefined &&
+  !APIFetchStore.isRefreshing(getServiceKey(service)) &&
+  !lacksExternalLogin(service);

@@ -14,6 +14,9 @@ export const FOREIGN_SERVICE = KZ.N_(
   'Another web service answers here. If it has taken the place of the old one, enter its address again.',
 );
 
+/** Such a name leads to nobody, in any network. */
+const NOWHERE = 'https://nowhere.invalid/';
+
 /** Whether silence may mean that the certificate isn't trusted: a web view doesn't tell one from the other. */
 export const mayLackTrust = (service: KZWEB2.Service): boolean =>
   schemeOf(ServiceStore.getEnteredUrl(service)) !== 'http';
@@ -53,6 +56,8 @@ export async function lookForService(
     ServiceActions.performAddressSelectionSuccess(service, found);
     return true;
   }
+  // Whatever still asks, be it for video or by a tap on a door, must not reach somebody else's recorders.
+  if (found.state === 'foreign') service.setUrl(NOWHERE);
   ServiceActions.performAddressSelectionError(service, found.state);
   // The user may have dismissed what was told of the attempt before.
   if (!wasCutOff)

@@ -10,8 +10,17 @@ window.fetch = (address, options) => {
   return Promise.reject(new TypeError('The phone is offline.'));
 };
 
+/** Such a name leads to nobody, so that the socket fails by itself. */
+const NOWHERE = 'wss://nowhere.invalid/';
+
+window.WebSocket = class extends WebSocket {
+  constructor(address: string | URL, protocols?: string | string[]) {
+    super(isReachable ? address : NOWHERE, protocols);
+  }
+};
+
 /**
- * Takes the network from a fake phone, or gives it back. New requests fail; pictures and open sockets go on.
+ * Takes the network from a fake phone, or gives it back. New requests and sockets fail; pictures and open sockets go on.
  * @param isTold whether the application hears of it. Some web views tell of no change.
  */
 export function setNetwork(shell: PhoneShell, isOnline: boolean, isTold = true): void {

@@ -7,6 +7,7 @@ import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { ServicePlaceholder } from '../../../types/ServicePlaceholder';
+import { normaliseAddress } from '../add/addresses';
 import { openLoginEditor, openServerDetails } from '../openServer';
 import { getServiceState } from './connectionStates';
 import { ServerCheckbox } from './ServerCheckbox';
@@ -27,7 +28,7 @@ export function ServerListServicePlaceholderItem({
     const status = getServiceState(service);
     // Whoever wants one of the recorders that they have left off finds it under "All".
     const hasOthers = status === connected && ServerStore.getServersForService(service).length > 0;
-    return { address: service.url(), status, hasOthers };
+    return { address: normaliseAddress(service.hostUrl), status, hasOthers };
   });
   const service = ServiceStore.getService(serviceKey);
   if (!shown || !service) return null;

@@ -67,7 +67,7 @@ test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: s
   render(<ServersList id={ID} />);
   for (const event of events) event(service);
   await expect.element(page.getByText(text, { exact: true })).toBeVisible();
-  expect(getNames()).toEqual([service.url()]);
+  expect(getNames()).toEqual([`${service.hostUrl}/`]);
 });
 
 test('recorders come first, sorted and filtered by what their rows show', async () => {

@@ -7,6 +7,7 @@ import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionText } from '../../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { getServerKey, getServiceKey } from '../../../types/StoreUtils';
+import { normaliseAddress } from '../add/addresses';
 import { getServerState, getServiceState } from './connectionStates';
 import { renderStatusText } from './renderStatusText';
 
@@ -49,4 +50,7 @@ const containsText = (server: KZWEB2.Server, text: string) =>
 
 const serviceContainsText = (service: KZWEB2.Service, text: string) =>
   text === '' ||
-  matchesText([service.url(), renderStatusText({ service, status: getServiceState(service) })], text);
+  matchesText(
+    [normaliseAddress(service.hostUrl), renderStatusText({ service, status: getServiceState(service) })],
+    text,
+  );
