@@ -20,12 +20,18 @@ class StartupActionSet {
     return {};
   }
 
-  dismissSplashScreen() {
+  /** The first page is there. */
+  completeStartup() {
     return {};
   }
 
-  completeStartup() {
+  /** All log-ins have been tried, or nobody waits for them any longer. */
+  endStartup() {
     return {};
+  }
+
+  serviceStartupComplete(service: KZWEB2.Service) {
+    return service;
   }
 
   serverStartupComplete(server: KZWEB2.Server) {

@@ -303,10 +303,14 @@ describe('a phone that comes home', () => {
     startFakePhone({ connection: network });
     const demo = await startGate();
     const internal = inside ?? (await demo.openAddress());
-    await demo.setAddresses({ internal: [internal], relay: demo.url });
+    await demo.setAddresses({ relay: demo.url });
     await start({ url: demo.url });
     await untilFetched();
     const { service, sessionId } = serverNamed('North Gate');
+    // Only now, or the start would lead there: this phone can reach it all the time.
+    await demo.setAddresses({ internal: [internal], relay: demo.url });
+    ServiceActions.fetchAddresses(service);
+    await calmDown();
     expect([getAddress(), ServiceStore.getAddressType(service)]).toEqual([demo.url, 'relay']);
     const joinWifi = async () => {
       network.type = 'wifi';

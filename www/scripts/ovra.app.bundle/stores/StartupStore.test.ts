@@ -32,11 +32,9 @@ test('the progress is full only when the start is complete, and a reset begins a
   StartupActions.serverStartupComplete(server);
   expect(progress()).toBe(1);
   expect(StartupStore.getCurrentDescription()).toBe('Startup Complete');
-  expect(StartupStore.isSplashScreenVisible()).toBe(false);
   expect(StartupStore.getCompletedServers()).toEqual([server, server]);
 
   ApplicationActions.resetAllData();
   expect(StartupStore.isComplete()).toBe(false);
-  expect(StartupStore.isSplashScreenVisible()).toBe(true);
   expect(progress()).toBe(0);
 });

@@ -3,16 +3,20 @@ import ApplicationActions from '../actions/ApplicationActions';
 import StartupActions from '../actions/StartupActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
 
+/** A start leads to the first page, then goes on beside it until all log-ins have been tried. */
+type StartupStage = 'splashScreen' | 'firstPage' | 'over';
+
 type StartupState = {
   started: boolean;
-  complete: boolean;
+  stage: StartupStage;
   /** Begins with 1, so that the progress is full only when the start is complete. */
   totalSteps: number;
   currentStep: number;
   currentDescription: string;
-  splashScreenVisible: boolean;
   /** Whether it is settled in which language the application speaks. */
   retrievedLanguage: boolean;
+  /** The web services that have listed their recorders, or failed to. */
+  completeServices: readonly KZWEB2.Service[];
   /** The recorders that are ready, in the order in which they became so. */
   completeServers: readonly KZWEB2.Server[];
   /** How often all data was reset. It tells one start-up from the next where neither is complete. */
@@ -24,12 +28,12 @@ class StartupStoreModel extends StoreModel<StartupState> {
   constructor() {
     super({
       started: false,
-      complete: false,
+      stage: 'splashScreen',
       totalSteps: 1,
       currentStep: 0,
       currentDescription: '',
-      splashScreenVisible: true,
       retrievedLanguage: false,
+      completeServices: [],
       completeServers: [],
       resetCount: 0,
     });
@@ -38,8 +42,9 @@ class StartupStoreModel extends StoreModel<StartupState> {
       onUpdateDescription: StartupActions.updateDescription,
       onAddSteps: StartupActions.addSteps,
       onIncrementCurrentStep: StartupActions.incrementCurrentStep,
-      onDismissSplashScreen: StartupActions.dismissSplashScreen,
       onCompleteStartup: StartupActions.completeStartup,
+      onEndStartup: StartupActions.endStartup,
+      onServiceStartupComplete: StartupActions.serviceStartupComplete,
       onServerStartupComplete: StartupActions.serverStartupComplete,
       onApplyRestoreData: ApplicationActions.applyRestoreData,
       onSetPreferredLanguage: ApplicationActions.setPreferredLanguage,
@@ -63,17 +68,21 @@ class StartupStoreModel extends StoreModel<StartupState> {
     this.setState({ currentStep: this.state.currentStep + 1 });
   }
 
-  onDismissSplashScreen() {
-    this.setState({ splashScreenVisible: false });
-  }
-
   onCompleteStartup() {
     this.setState({
-      complete: true,
+      stage: 'firstPage',
       currentStep: this.state.totalSteps,
       currentDescription: KZ._('Startup Complete'),
-      splashScreenVisible: false,
     });
+  }
+
+  onEndStartup() {
+    this.setState({ stage: 'over' });
+  }
+
+  onServiceStartupComplete(service: KZWEB2.Service) {
+    if (this.state.completeServices.includes(service)) return this.preventChange();
+    this.setState({ completeServices: [...this.state.completeServices, service] });
   }
 
   onServerStartupComplete(server: KZWEB2.Server) {
@@ -99,12 +108,14 @@ class StartupStoreModel extends StoreModel<StartupState> {
     return started && retrievedLanguage;
   }
 
-  static isSplashScreenVisible(): boolean {
-    return StartupStore.getState().splashScreenVisible;
+  /** Whether the first page is there. Some web services and recorders may still be coming up for the first time. */
+  static isComplete(): boolean {
+    return StartupStore.getState().stage !== 'splashScreen';
   }
 
-  static isComplete(): boolean {
-    return StartupStore.getState().complete;
+  /** Whether nothing is under way any more of which the start tells. */
+  static isOver(): boolean {
+    return StartupStore.getState().stage === 'over';
   }
 
   static getResetCount(): number {
@@ -121,6 +132,10 @@ class StartupStoreModel extends StoreModel<StartupState> {
 
   static getCurrentDescription(): string {
     return StartupStore.getState().currentDescription;
+  }
+
+  static getCompletedServices(): readonly KZWEB2.Service[] {
+    return StartupStore.getState().completeServices;
   }
 
   static getCompletedServers(): readonly KZWEB2.Server[] {

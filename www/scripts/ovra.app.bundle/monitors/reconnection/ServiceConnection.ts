@@ -6,8 +6,10 @@ import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls'
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
+import { formatString } from '../../libs/UiUtils';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
@@ -32,6 +34,7 @@ import {
   lacksStoredLogin,
 } from '../../utils/steps/externalLogin';
 import { createServiceSteps } from '../startup/createServiceSteps';
+import { describeStart } from '../startup/reportProgress';
 import { runSteps } from '../startup/runSteps';
 import { askForDescription, repeatDescription } from './description';
 import { LoginRenewal } from './LoginRenewal';
@@ -247,6 +250,7 @@ export class ServiceConnection {
     this.#attempt = new AbortController();
     const { signal } = this.#attempt;
     this.follow();
+    describeStart(formatString(KZ._('{0} - Choosing Most Likely Network Address'), [this.#service.name]));
     void this.#plan(signal).then((steps) => signal.aborted || this.#take(steps, signal));
   }
 
@@ -283,6 +287,7 @@ export class ServiceConnection {
 
   #finish(): void {
     this.#giveUp();
+    StartupActions.serviceStartupComplete(this.#service);
     if (this.#isOpen()) {
       logger.info('refresh complete', this.#service.name);
       this.#logInAnew();

@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import type { DemoOptions } from '../../../../../demo/steering';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import type { DemoOptions, RecorderName } from '../../../../../demo/steering';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
@@ -11,6 +12,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import { stateContainer } from '../../stores/container';
 import { addWebService } from '../../stores/container/service';
+import PanelStore from '../../stores/PanelStore';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
@@ -18,7 +20,7 @@ import type { MigratedService } from '../../types/MigratedService';
 import { Permission } from '../../types/Permission';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { importStorageData } from '../../utils/storage/importStorageData';
-import { DISMISS_THRESHOLD } from './runWithProgress';
+import { PAGE_PATIENCE, STARTUP_PATIENCE } from './runStartup';
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getStates = () =>
@@ -42,7 +44,7 @@ async function startSlowDemo() {
 /** A web service whose one recorder allows only this. */
 async function startDemoAllowing(user_permissions: { live: boolean; search: boolean }) {
   const demo = await startDemo();
-  const list = [{ id: '1', name: 'Lodge', login: false, user_permissions }];
+  const list = [{ id: '2', name: 'Lodge', login: false, user_permissions }];
   await demo.answer('serverlist.web', { body: { success: true, list } });
   return demo;
 }
@@ -122,28 +124,53 @@ describe('the first page', () => {
       startSlowDemo(),
     ]);
     await startApplication(withServices({ url: first.url }, { url: slow.url }));
-    await slow.untilWaitedFor();
-    expect(getPage()).toBe('searchSelection');
-    expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 15, totalSteps: 19 });
+    await expect.poll(getPage).toBe('searchSelection');
 
     ApplicationActions.changePage(goesTo);
     await slow.release();
-    await untilComplete();
+    await untilReady(2);
     expect(getPage()).toBe(last);
   });
 
-  test('waits for the last web service where the first one has taken too long', async () => {
+  test('is live at once, with the cameras it showed last, behind a silent web service and six silent recorders', async () => {
+    const [silent, half] = await Promise.all([
+      startDemo(),
+      startDemo({ recorders: [...Array<RecorderName>(6).fill('northGate'), 'depot'] }),
+    ]);
+    await silent.hold('*');
+    await half.hold('login.web');
+    const camera = { index: 0, serverKey: 'web2/2/', item: cameraIds.mainGate, type: 1 };
+    await startApplication({
+      ...withServices({ url: silent.url }, { url: half.url, serverDefaults }),
+      servers: { servers: [{ serverKey: 'web2/2/', enabled: true, loginType: ServerLoginTypes.none }] },
+      panels: { current: { name: '1x1', size: 1, items: [camera] } },
+    });
+    await expect.poll(() => PanelStore.getCameras('live')).toHaveLength(1);
+    expect(getPage()).toBe('live');
+  });
+
+  test('waits for the recorders where only an archive may be searched so far', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
     onTestFinished(() => void vi.useRealTimers());
-    const [late, fine, slow] = await Promise.all([startSlowDemo(), startDemo(), startSlowDemo()]);
-    await startApplication(withServices({ url: late.url }, { url: fine.url }, { url: slow.url }));
-    await late.untilWaitedFor();
-    vi.advanceTimersByTime(DISMISS_THRESHOLD);
+    const slow = await startSlowDemo();
+    const permissions = { archives: [{ serverKey: 'web1/2/', permissions: [Permission.search.base] }] };
+    await startApplication({ ...withServices({ url: slow.url }), permissions });
     await slow.untilWaitedFor();
+    vi.advanceTimersByTime(PAGE_PATIENCE);
     expect(getPage()).toBe('splashScreen');
-
     await slow.release();
     await expect.poll(getPage).toBe('live');
+  });
+
+  test('is the one that there is once a web service has been silent for too long', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    const slow = await startSlowDemo();
+    await startApplication(withServices({ url: slow.url }));
+    await slow.untilWaitedFor();
+    expect(getPage()).toBe('splashScreen');
+    vi.advanceTimersByTime(STARTUP_PATIENCE);
+    await expect.poll(getPage).toBe('configuration');
   });
 });
 
@@ -151,8 +178,8 @@ test('the splash screen tells how far start-up is, which goes on when it is dism
   const slow = await startSlowDemo();
   await startApplication(withServices({ url: slow.url, name: 'Depot' }));
   await expect.element(page.getByText('Depot - Retrieving Servers')).toBeVisible();
-  // Six of ten, one of which was left out.
-  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '60');
+  // Five of seven, one of which was left out.
+  await expect.element(page.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '71');
 
   await page.getByRole('button', { name: 'Dismiss' }).click();
   expect(getPage()).toBe('configuration');
@@ -168,11 +195,11 @@ test('a web service that is unreachable is reported, and keeps nobody from the o
   await untilComplete();
   expect(getPage()).toBe('live');
 
-  const { snackbars } = ApplicationStore.getState();
-  expect(snackbars).toMatchObject([
-    { message: 'Encountered errors on startup', button: { text: 'MORE INFO' } },
-  ]);
-  snackbars[0]?.button?.callback();
+  const getSnackbars = () => ApplicationStore.getState().snackbars;
+  await expect
+    .poll(getSnackbars)
+    .toMatchObject([{ message: 'Encountered errors on startup', button: { text: 'MORE INFO' } }]);
+  getSnackbars()[0]?.button?.callback();
   expect(getPage()).toBe('systemAlerts');
 });
 
@@ -202,9 +229,9 @@ test.each(['auth.web', 'serverlist.web', 'login.web'])(
     document.dispatchEvent(new Event('resume'));
 
     await untilReady();
-    expect(getPage()).toBe('live');
+    await expect.poll(getPage).toBe('live');
     expect(SystemAlertsStore.getConfigAlerts()).toEqual([]);
-    expect(ServiceStore.getServices()[0]?.auth.isAuthenticated()).toBe(true);
+    await expect.poll(() => ServiceStore.getServices()[0]?.auth.isAuthenticated()).toBe(true);
   },
 );
 
@@ -253,32 +280,12 @@ test.each([
   await before.release();
   await after.untilWaitedFor();
   expect(getPage()).toBe('splashScreen');
-  expect(StartupStore.getState()).toMatchObject({ complete: false, currentStep: 6, totalSteps: 10 });
+  expect(StartupStore.getState()).toMatchObject({ stage: 'splashScreen', currentStep: 5, totalSteps: 7 });
 
   await after.release();
   await untilReady();
   expect(getPage()).toBe('live');
   expect(getStates()).toEqual([['After', 'connected']]);
-});
-
-test.each([
-  { end: 'is complete', bringAbout: (release: () => unknown) => release() },
-  { end: 'loses all its data', bringAbout: () => ApplicationActions.resetAllData() },
-])('a start-up that $end leaves no quick timer behind', async ({ bringAbout }) => {
-  const [set, clear] = [vi.spyOn(window, 'setInterval'), vi.spyOn(window, 'clearInterval')];
-  onTestFinished(() => void vi.restoreAllMocks());
-  const getQuickTimers = () =>
-    set.mock.results
-      .filter((_, index) => Number(set.mock.calls[index]?.[1]) < 1000)
-      .filter(({ value }) => !clear.mock.calls.some(([id]) => id === value));
-  const slow = await startSlowDemo();
-  await startApplication(withServices({ url: slow.url }));
-  await slow.untilWaitedFor();
-  expect(getQuickTimers()).toHaveLength(1);
-
-  await bringAbout(slow.release);
-  await untilComplete();
-  expect(getQuickTimers()).toEqual([]);
 });
 
 test('on a phone nothing is asked before the agreement is accepted', async () => {

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { NewAppDialog } from '../../dialogs/NewAppDialog';
 import { SendUsageStats } from '../../dialogs/SendUsageStats';
 import { UsageStatsDialog } from '../../dialogs/UsageStatsDialog';
@@ -12,9 +13,10 @@ import { StartupInitializer } from './StartupInitializer';
 
 /** The gate: nothing connects before the agreement is accepted, and nobody is asked anything during start-up. */
 export function Initializer() {
-  const { isEulaAccepted, startupComplete, resetCount } = useStores(() => ({
+  const { isEulaAccepted, startupComplete, startupOver, resetCount } = useStores(() => ({
     isEulaAccepted: ApplicationStore.isEulaAccepted(),
     startupComplete: StartupStore.isComplete(),
+    startupOver: StartupStore.isOver(),
     resetCount: StartupStore.getResetCount(),
   }));
   const displaySendUsageStats = useContainer(shouldDisplaySendUsageStatsDialog) && isStatsAvailable();
@@ -22,11 +24,14 @@ export function Initializer() {
   if (appRequiresEula() && !isEulaAccepted) return null;
   return (
     <>
-      {/* A backup that is restored in the middle of a start-up needs a start-up of its own. */}
-      {startupComplete ? <RuntimeInitializer /> : <StartupInitializer key={resetCount} />}
+      {/* A restored backup needs a start-up of its own. */}
+      <Fragment key={resetCount}>
+        <StartupInitializer />
+        <RuntimeInitializer />
+      </Fragment>
       {startupComplete && <NewAppDialog />}
       {startupComplete && displaySendUsageStats && <UsageStatsDialog />}
-      <SendUsageStats startupComplete={startupComplete} />
+      <SendUsageStats startupComplete={startupOver} />
     </>
   );
 }

@@ -5,7 +5,7 @@ import { getServiceKey } from '../../types/StoreUtils';
 import { ServiceInitializer } from './ServiceInitializer';
 import { followStartPage } from './StartPage';
 
-/** Keeps every web service in use connected, once start-up is complete. Draws nothing. */
+/** Keeps every web service in use connected. Draws nothing. */
 export function RuntimeInitializer() {
   const services = useStores(ServiceStore.getEnabledServices);
   useEffect(followStartPage, []);

@@ -11,9 +11,7 @@ import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
-import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { Permissions } from '../../types/Permissions';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 
 /** The pages that a start may move on to, the best one last. */
@@ -27,10 +25,13 @@ export const leadsOn = (from: PageType, to: PageType): boolean =>
  * Without a log-in, as after a backup without credentials or the built-in defaults, only the servers page has anything
  * to show.
  */
-const choose = (permissions: Permissions) =>
+export const chooseFirstPage = (): PageType =>
   isWaitingForLogin()
     ? PageTypes.servers
-    : chooseStartPage(permissions, shouldDisplayAddServerAlert(stateContainer.getState()));
+    : chooseStartPage(
+        PermissionsStore.getAppPermissions(),
+        shouldDisplayAddServerAlert(stateContainer.getState()),
+      );
 
 const isWaitingForLogin = () =>
   getConnectedServers().length === 0 &&
@@ -39,7 +40,9 @@ const isWaitingForLogin = () =>
       (service) => getServiceStatus(service) === ServiceConnectionState.requiresAuth,
     ));
 
-const isShown = (page: PageType) => ApplicationStore.getCurrentPageInfo().pageId === page;
+/** Whoever has left it knows where they want to be. */
+export const isSplashScreenShown = (): boolean =>
+  ApplicationStore.getCurrentPageInfo().pageId === PageTypes.splashScreen;
 
 /** What the start has opened last. As long as it is shown, nobody has gone elsewhere. */
 let opened: PageType | undefined;
@@ -48,6 +51,11 @@ function open(page: PageType): void {
   opened = page;
   if (page === PageTypes.servers) ServerActions.setIsMenuButton(true); // there is no page to go back to
   ApplicationActions.changePage(page);
+}
+
+/** Opens the page that is best now, unless the user has gone elsewhere. */
+export function openFirstPage(): void {
+  if (isSplashScreenShown()) open(chooseFirstPage());
 }
 
 /** Whether nobody has tapped anything, or pressed a key, since the page was loaded. */
@@ -62,24 +70,6 @@ export const followStartPage = (): (() => void) =>
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     // Most starts are here at their end, and choose no more.
     if (pageId !== opened || !leadsOn(pageId, PageTypes.live) || !isUntouched()) return;
-    const better = choose(PermissionsStore.getAppPermissions());
+    const better = chooseFirstPage();
     if (leadsOn(pageId, better)) open(better);
   });
-
-/** The page that follows the splash screen. It gets better as web services grant their permissions. */
-export class StartPage {
-  #page = choose(new Permissions());
-
-  /** Opens a better page at once, without waiting for further web services, unless the user has gone elsewhere. */
-  update(): void {
-    const page = choose(PermissionsStore.getAppPermissions());
-    if (RANKING.indexOf(page) <= RANKING.indexOf(this.#page)) return;
-    const isUserWaiting = isShown(PageTypes.splashScreen) || isShown(this.#page);
-    this.#page = page;
-    if (isUserWaiting && StartupStore.isSplashScreenVisible()) open(page);
-  }
-
-  leaveSplashScreen(): void {
-    if (isShown(PageTypes.splashScreen)) open(this.#page);
-  }
-}

@@ -3,22 +3,34 @@ import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
-import { isLoggedIn } from '../../stores/aggregators/Server';
+import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
+import { APIFetchState } from '../../types/APIFetchState';
+import { ConnectionText, ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { isAskable } from '../../utils/isAskable';
 import { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import { repeat } from '../../utils/repeat';
+import { alertAbout } from '../../utils/steps/createInitStep';
 import * as ServerInitItems from '../../utils/steps/ServerInitItems';
 import { runSteps } from './runSteps';
 
 /**
  * Logs in to a recorder and fetches what it holds, again and again where that fails. The returned function ends that, and
  * logs out.
+ *
+ * @param onCameras called once its cameras are there, or it is known why not
  */
-export function bringUpServer(server: KZWEB2.Server): () => void {
+export function bringUpServer(server: KZWEB2.Server, onCameras: () => void): () => void {
+  // Its log-in is left out, and so no step would tell.
+  const { loginRequired } = ConnectionTypes;
+  if (!StartupStore.isOver() && getServerStatus(server) === loginRequired)
+    alertAbout(server, KZ._(ConnectionText[loginRequired]), ServerActions.performLogin);
+
   const queue = new SequenceProcessingQueue();
   const links = createLinks(server); // they tell what is missing, and others do the work
   const repetition = repeat(
@@ -38,6 +50,7 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
 
   const onFirstComplete = () => {
     queue.removeListener(firstListener);
+    onCameras();
     StartupActions.serverStartupComplete.defer(server);
   };
   const firstListener = { onQueueComplete: onFirstComplete };
@@ -50,6 +63,7 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
     const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
     wasLoggedIn = isLoggedIn(server);
     if (hasJustLoggedIn) queue.enqueue(createLinks(server));
+    if (hasEnded(server, ServerActions.fetchCameras)) onCameras();
     repetition.follow();
   });
 
@@ -59,6 +73,11 @@ export function bringUpServer(server: KZWEB2.Server): () => void {
     const { type = ServerLoginTypes.none } = ServerStore.getLoginInfo(server) ?? {};
     ServerActions.performLogout.defer(server, type);
   };
+}
+
+function hasEnded(server: KZWEB2.Server, call: CallReference): boolean {
+  const state = APIFetchStore.getAPIFetchState(server, call);
+  return state === APIFetchState.success || state === APIFetchState.error;
 }
 
 const createLinks = (server: KZWEB2.Server) =>

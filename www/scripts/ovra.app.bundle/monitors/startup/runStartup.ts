@@ -1,126 +1,93 @@
-import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import { outdateCalls } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
-import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
-import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { loadPage } from '../../pages/loadPage';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import PanelStore from '../../stores/PanelStore';
-import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import APIFetchStore from '../../stores/APIFetchStore';
+import ApplicationStore from '../../stores/ApplicationStore';
+import { isLoggedIn } from '../../stores/aggregators/Server';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
-import TourStore from '../../stores/TourStore';
+import { APIFetchState } from '../../types/APIFetchState';
 import { announceAlerts } from '../../utils/managers/announceAlerts';
-import { type QueuedItem, SequenceQueueItem } from '../../utils/queue/SequenceQueueItem';
-import { fetchLiveConfigs, findService } from '../../utils/steps/ServiceInitItems';
-import { createServiceSteps } from './createServiceSteps';
-import { repeatIfInterrupted } from './repeatIfInterrupted';
-import { runWithProgress } from './runWithProgress';
-import { StartPage } from './StartPage';
+import { chooseFirstPage, isSplashScreenShown, openFirstPage } from './StartPage';
 
 const logger = Logger.getLogger('Startup');
 
-/** Milliseconds for which whoever has tapped a notification waits for sites that needn't have sent it. */
-const NOTIFICATION_PATIENCE = 3000;
+/** Milliseconds after which nobody waits any longer for who is silent. Few starts should take that long. */
+export const STARTUP_PATIENCE = 30_000;
+
+/** Milliseconds for which a page that has something to show waits for a better one: another recorder may be watched live. */
+export const PAGE_PATIENCE = 2000;
 
 /**
- * Brings up the web services in use, one after another and only as far as the first page needs them, then declares
- * start-up complete. The returned function gives that up.
+ * Leads from the splash screen to the first page, as soon as any recorder has something to show there. Once all log-ins
+ * have been tried, it tells of what has gone wrong. The returned function gives that up.
  */
 export function runStartup(): () => void {
   logger.info('begin startup initialization');
   const startTime = performance.now();
-  const startPage = new StartPage();
-  const createSteps = prepareSteps(startPage);
-  const services = ServiceStore.getEnabledServices().filter(isNeeded);
+  // The first page of most users: its scripts load while the web services answer.
+  if (ServiceStore.getEnabledServices().length > 0) void loadPage(PageTypes.live);
 
-  // Not deferred: a backup that is restored meanwhile would be declared started before it is.
-  const complete = () => {
+  const leaveSplashScreen = () => {
+    if (StartupStore.isComplete()) return;
+    openFirstPage(); // first, since a change of page takes away the messages that follow
+    StartupActions.completeStartup();
     const milliseconds = Math.round(performance.now() - startTime);
     logger.info(`startup initialization completed in ${milliseconds} milliseconds`);
-    startPage.leaveSplashScreen(); // first, since a change of page takes away the messages that follow start-up
-    StartupActions.completeStartup();
-    reportErrors();
+  };
+  const end = () => {
+    leaveSplashScreen();
+    StartupActions.endStartup();
+    if (SystemAlertsStore.getConfigAlerts().length > 0) announceAlerts(KZ._('Encountered errors on startup'));
   };
 
-  if (services.length === 0) {
-    logger.info('nothing to initialize');
-    complete();
-    return noop;
-  }
-
-  void loadPage(PageTypes.live); // the first page of most users: its scripts load while the web services answer
-
-  // A pause or a dead spot may cut any call. Nobody else repairs that before start-up is over.
-  const stop = repeatIfInterrupted((isRepeat) => {
-    const wanted = services.filter(ServiceStore.isEnabled);
-    if (isRepeat) wanted.forEach(forgetCalls);
-    const isFirst = !isRepeat && StartupStore.getResetCount() === 0;
-    return runWithProgress(wanted.flatMap(createSteps), complete, isFirst);
-  });
-  const stopHurrying = hurryForNotification(() => {
-    stop();
-    startPage.update();
-    complete();
-  });
-  return () => {
-    stopHurrying();
-    stop();
-  };
-}
-
-/** During start-up, each web service waits for those before it. Once that is over, all come up side by side. */
-function hurryForNotification(endStartup: () => void): () => void {
   let patience: number | undefined;
-  const stopFollowing = followStores(() => {
+  let pagePatience: number | undefined;
+  const stopClocks = () => {
     clearTimeout(patience);
-    if (PushNotificationsStore.getAwaitedEvent() !== 'none')
-      patience = window.setTimeout(endStartup, NOTIFICATION_PATIENCE);
+    clearTimeout(pagePatience);
+    patience = pagePatience = undefined;
+  };
+  const stopFollowing = followStores(() => {
+    if (StartupStore.isOver() || ApplicationStore.isAppPaused()) {
+      stopClocks(); // in the background, nobody can answer
+      return;
+    }
+    patience ??= window.setTimeout(end, STARTUP_PATIENCE);
+    const page = chooseFirstPage();
+    if (hasEverybodyAnswered()) end();
+    else if (page === PageTypes.live || !isSplashScreenShown()) leaveSplashScreen();
+    else if (page === PageTypes.servers || (page === PageTypes.searchSelection && isAnyoneLoggedIn()))
+      pagePatience ??= window.setTimeout(leaveSplashScreen, PAGE_PATIENCE);
   });
   return () => {
     stopFollowing();
-    clearTimeout(patience);
+    stopClocks();
   };
 }
 
-const isNeeded = (service: KZWEB2.Service) => ServerStore.checkMinServerEnabled(service.slug);
+/** What may be searched in the cloud is known from the run before, and so says nothing of the recorders. */
+const isAnyoneLoggedIn = () => ServerStore.getEnabledServers().some(isLoggedIn);
 
-/** Reads once what the live page showed last, since bringing back a part of it changes what is stored. */
-function prepareSteps(startPage: StartPage): (service: KZWEB2.Service) => QueuedItem[] {
-  const storedView = PanelStore.getStoredLiveView();
-  const profileName = EventMonitoringStore.getActiveProfileName();
-  const tourId = TourStore.getActiveTourId(PanelGroupTypes.live);
-
-  return (service) => {
-    logger.info(`initialize service: ${service.name}`);
-    return [
-      findService(service),
-      ...createServiceSteps(service),
-      fetchLiveConfigs(service, storedView, profileName, tourId),
-      SequenceQueueItem.fromSynchronous(() => startPage.update()),
-    ];
-  };
-}
-
-/** Neither what has failed nor what is still under way counts any longer. */
-function forgetCalls(service: KZWEB2.Service): void {
-  outdateCalls(service);
-  ServiceActions.forgetCalls(service);
-  const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
-  if (alert) SystemAlertsActions.dismissConfigAlert(alert);
-  for (const server of ServerStore.getServersForService(service).filter(ServerStore.isEnabled)) {
-    ServerActions.forgetCalls(server);
-  }
-}
-
-function reportErrors(): void {
-  if (SystemAlertsStore.getConfigAlerts().length > 0) announceAlerts(KZ._('Encountered errors on startup'));
+/** Whether each web service in use has listed its recorders, and each of those has taken its log-in, or it is known why not. */
+function hasEverybodyAnswered(): boolean {
+  const done = new Set([...StartupStore.getCompletedServices(), ...StartupStore.getCompletedServers()]);
+  // After a pause, one that was done gets another log-in.
+  const isLoggingIn = (server: KZWEB2.Server) =>
+    APIFetchStore.getAPIFetchState(server, ServerActions.performLogin) === APIFetchState.started;
+  return (
+    !APIFetchStore.isRefreshing() &&
+    ServiceStore.getEnabledServices()
+      .filter(({ slug }) => ServerStore.checkMinServerEnabled(slug))
+      .every((service) => done.has(service)) &&
+    ServerStore.getEnabledServers().every(
+      (server) => isLoggedIn(server) || (done.has(server) && !isLoggingIn(server)),
+    )
+  );
 }

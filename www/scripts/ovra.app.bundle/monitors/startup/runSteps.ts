@@ -2,6 +2,7 @@ import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { type Source, withOwner } from '../../types/Source';
 import type { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
+import { reportProgress } from './reportProgress';
 
 /**
  * Keeps a queue going whose steps make calls about one web service, or a recorder and its web service, until the
@@ -28,6 +29,7 @@ export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls
     },
     onQueueComplete: () => clearTimeout(lookAfterTimeout),
   });
+  reportProgress(queue, source);
   // Neither at once nor by a timer: both may overtake the log-out of who was connected before.
   runLater(queue.loop);
 

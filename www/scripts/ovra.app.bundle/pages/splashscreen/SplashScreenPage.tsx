@@ -11,11 +11,8 @@ import StartupStore from '../../stores/StartupStore';
 import { ProgressBar } from './ProgressBar';
 import styles from './SplashScreenPage.module.css';
 
-/** Start-up goes on, but leads the user nowhere any more. */
-function dismiss(): void {
-  ApplicationActions.changePage(PageTypes.configuration);
-  StartupActions.dismissSplashScreen();
-}
+/** Whoever leaves the splash screen ends the way to the first page. All else goes on. */
+const dismiss = () => ApplicationActions.changePage(PageTypes.configuration);
 
 /** Shows how far start-up has come, and lets the user leave before it is complete. */
 export function SplashScreenPage() {

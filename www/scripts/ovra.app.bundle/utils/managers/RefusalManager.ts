@@ -13,7 +13,7 @@ import { repeat } from '../repeat';
 import { createLogin } from '../steps/createLogin';
 import { announceAlerts } from './announceAlerts';
 
-/** Tells the user at once of a password that is refused while the application runs. Start-up tells of its own. */
+/** Tells the user at once of a password that is refused while the application runs. A start tells of its own. */
 export class RefusalManager {
   /** A password that is held back is reported with the status of its first refusal, and is no news. */
   readonly #known = new WeakSet<KZWEB2.ResponseStatus>();
@@ -36,7 +36,7 @@ export class RefusalManager {
     if (server && getRefusalReason(status)) logInOnceBack(server, status);
     const alert = SystemAlertsStore.getConfigAlerts().find((raised) => raised.service === service);
     const error = alert?.errors.findLast((raised) => raised.server === server);
-    if (error && StartupStore.isComplete()) runLater(() => announceAlerts(error.description));
+    if (error && StartupStore.isOver()) runLater(() => announceAlerts(error.description));
   }
 }
 

@@ -24,6 +24,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { Source } from '../../types/Source';
+import { isAskable } from '../isAskable';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import { type Call, createInitStep } from './createInitStep';
 import { createLogin } from './createLogin';
@@ -185,7 +186,7 @@ function createLink<Params extends readonly unknown[]>(
 ): LinkStep {
   let hasFailedBefore = false;
   let isLookingForLost = false;
-  const getState = () => (isInUse(source) ? getOpenState() : 'notAsked');
+  const getState = () => (canBeAsked(source) ? getOpenState() : 'notAsked');
   const step = createInitStep(source, call, params, {
     ...options,
     isWanted() {
@@ -204,5 +205,7 @@ function createLink<Params extends readonly unknown[]>(
   return link;
 }
 
-const isInUse = (source: Source) =>
-  source instanceof KZWEB2.Server ? ServerStore.isEnabled(source) : ServiceStore.isEnabled(source);
+const canBeAsked = (source: Source) =>
+  source instanceof KZWEB2.Server
+    ? ServerStore.isEnabled(source) && isAskable(source)
+    : ServiceStore.isEnabled(source);

@@ -9,11 +9,12 @@ import StartupActions from '../../actions/StartupActions';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SystemAlertsStore from '../../stores/SystemAlertsStore';
+import { lookForService } from '../lookForService';
 import { SequenceProcessingQueue } from '../queue/SequenceProcessingQueue';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import * as ServiceInitItems from './ServiceInitItems';
 
-const { fetchLiveConfigs, ...steps } = ServiceInitItems;
+const steps = ServiceInitItems;
 
 /** What a web service has gone through before the steps are made. */
 type Event = (service: KZWEB2.Service) => void;
@@ -50,7 +51,12 @@ test.each<{ web: string; events: Event[]; runs: string }>([
   {
     web: 'knows of no log-in types',
     events: [ServiceActions.fetchExternalAuthTypeError],
-    runs: 'getAuthType getResourceKey getFCMCapability getServers',
+    runs: OPEN_STEPS,
+  },
+  {
+    web: 'keeps its addresses to itself',
+    events: [wantsLogin, hasLogin, ServiceActions.fetchAddressesError],
+    runs: `${OPEN_STEPS} executeAuthLogin`,
   },
   {
     web: 'is too old to know its addresses',
@@ -62,7 +68,7 @@ test.each<{ web: string; events: Event[]; runs: string }>([
   {
     web: 'has refused its log-in',
     events: [wantsLogin, hasLogin, refusesLogin],
-    runs: 'getAuthType getResourceKey getFCMCapability',
+    runs: 'getAddresses getAuthType executeAuthLogin getResourceKey getFCMCapability',
   },
 ])('a web service that $web gets the steps it can use', ({ events, runs }) => {
   startFakePhone();
@@ -73,11 +79,11 @@ test.each<{ web: string; events: Event[]; runs: string }>([
     step.onBefore();
     return step.shouldExecute;
   });
-  expect(running.map(([name]) => name).sort()).toEqual(`findService ${runs}`.trim().split(' ').sort());
+  expect(running.map(([name]) => name).sort()).toEqual(runs.split(' ').filter(Boolean).sort());
 });
 
-const { findService, getAddresses, getAuthType, executeAuthLogin, getServers } = steps;
-const inOrder = [findService, getAddresses, getAuthType, executeAuthLogin, getServers];
+const { getAddresses, getAuthType, executeAuthLogin, getServers } = steps;
+const inOrder = [getAddresses, getAuthType, executeAuthLogin, getServers];
 
 async function run(...items: readonly QueuedItem[]): Promise<void> {
   const queue = new SequenceProcessingQueue();
@@ -123,14 +129,15 @@ test.each<{ web: string; options?: DemoOptions; answers?: Record<string, Answer>
   const demo = await startDemo(options);
   for (const [path, answer] of Object.entries(answers)) await demo.answer(path, answer);
   const service = addService(demo.url, { name: 'Gate' });
+  await lookForService(service);
   await run(...inOrder.map((create) => create(service)));
   expect(getAlerts()).toEqual(alert ? [alert] : []);
 });
 
-test('once the application has started, a missing log-in is no news', async () => {
+test('once the start is over, a missing log-in is no news', async () => {
   const service = addService('http://gate.example');
   wantsLogin(service);
-  StartupActions.completeStartup();
+  StartupActions.endStartup();
   await run(executeAuthLogin(service));
   expect(getAlerts()).toEqual([]);
 });

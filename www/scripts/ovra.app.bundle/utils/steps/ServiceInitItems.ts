@@ -4,11 +4,10 @@ import ServiceActions from '../../actions/ServiceActions';
 import { serviceRequiresAuth } from '../../libs/connection/OvraUtils';
 import { formatString } from '../../libs/UiUtils';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
-import { hasFetchError, isCutOff } from '../../stores/aggregators/Service';
+import { isCutOff } from '../../stores/aggregators/Service';
 import ServiceStore from '../../stores/ServiceStore';
 import StartupStore from '../../stores/StartupStore';
 import { APIFetchState } from '../../types/APIFetchState';
-import { lookForService } from '../lookForService';
 import { alertAbout, createInitStep } from './createInitStep';
 import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './externalLogin';
 
@@ -17,27 +16,11 @@ import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './
  * read when it is made.
  */
 
-export { fetchLiveConfigs } from './fetchLiveConfigs';
-
-/** Milliseconds. Whoever answers late may still be the right one. */
-const SEARCH_TIME = 25_000;
-
-/** Finds out where the web service answers, and which version it is. */
-export const findService = (service: KZWEB2.Service) =>
-  createInitStep(
-    service,
-    Object.assign(() => void lookForService(service), { id: ServiceActions.performAddressSelection.id }),
-    [],
-    { description: KZ._('{0} - Choosing Most Likely Network Address'), timeout: SEARCH_TIME },
-  );
-
 export const getAddresses = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchAddresses, [service], {
     description: KZ._('{0} - Retrieving Network Configuration'),
     isWanted: () =>
-      ServiceStore.isEnabled(service) &&
-      !hasFetchError(service) &&
-      ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
+      isReachable(service) && ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
     explain: () => KZ._('An error occurred while fetching the network address list.'),
   });
 
@@ -53,10 +36,9 @@ export function executeAuthLogin(service: KZWEB2.Service) {
   return createInitStep(service, ServiceActions.performExternalAuthLogin, [login], {
     description: KZ._('{0} - Authenticating'),
     isWanted() {
-      if (!ServiceStore.isEnabled(service) || hasFetchError(service) || !serviceRequiresAuth(service))
-        return false;
+      if (!isReachable(service) || !serviceRequiresAuth(service)) return false;
       if (login.username && login.password) return true;
-      if (lacksExternalLogin(service) && !StartupStore.isComplete()) {
+      if (lacksExternalLogin(service) && !StartupStore.isOver()) {
         alertAbout(
           service,
           formatString(KZ._('{0} Authentication required'), [service.name]),

@@ -3,8 +3,6 @@ import APIFetchStore from '../../../stores/APIFetchStore';
 import { getServerStatus } from '../../../stores/aggregators/Server';
 import { getServiceStatus, hasListedServers } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
-import ServiceStore from '../../../stores/ServiceStore';
-import StartupStore from '../../../stores/StartupStore';
 import { APIFetchState } from '../../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../../types/ConnectionTypes';
 import {
@@ -25,15 +23,10 @@ export function getServerState(server: KZWEB2.Server): ConnectionType {
 
 export function getServiceState(service: KZWEB2.Service): ServiceConnectionStateType {
   const status = getServiceStatus(service);
-  const { connecting, disabled, error } = ServiceConnectionState;
-  const isInLine =
-    status === disabled &&
-    !StartupStore.isComplete() &&
-    ServiceStore.isEnabled(service) &&
-    ServerStore.checkMinServerEnabled(service.slug);
+  const { connecting, error } = ServiceConnectionState;
   // After a silent address, the others are tried.
   const isStillTrying = status === error && !hasListedServers(service) && isAsking(service);
-  return isInLine || isStillTrying ? connecting : status;
+  return isStillTrying ? connecting : status;
 }
 
 const isAsking = (service: KZWEB2.Service) =>
