@@ -1,5 +1,6 @@
 import './globals';
 import { applySystemLocale } from './localization';
+import { loadPersistently } from './ovra.app.bundle/libs/loadPersistently';
 
 const switches = new URLSearchParams(location.search);
 if (import.meta.env.DEV && switches.has('phone')) {
@@ -14,7 +15,7 @@ if (import.meta.env.DEV && switches.has('phone')) {
 
 // The application's modules translate some texts while they load: the language comes first.
 await applySystemLocale(KZ);
-const { followResets, startApp } = await import('./ovra.app.bundle/startApp');
+const { followResets, startApp } = await loadPersistently(() => import('./ovra.app.bundle/startApp'));
 const container = document.getElementById('ovra-app');
 if (!container) throw new Error('The page has no element for the application.');
 followResets(() => location.reload());

@@ -147,6 +147,18 @@ test('a page whose files all fail once opens all the same, in web views that nev
   expect([...failed]).toEqual(expect.arrayContaining(parts));
 });
 
+test.each([
+  { files: 'main script', pattern: '**/assets/main-*.js' },
+  { files: 'application', pattern: '**/assets/application-*.js' },
+])('a start whose $files failed to come is repeated by itself', async ({ pattern }) => {
+  const device = await startPhone();
+  const { page } = device;
+  await refuseFailedScripts(page);
+  await page.route(pattern, (route) => route.abort(), { times: 2 });
+  await device.loadAfresh();
+  await title(page, 'Get Started').waitFor();
+});
+
 test('a client whose files have other names since an update offers to load itself anew', async () => {
   const device = await startPhone();
   const { page } = device;

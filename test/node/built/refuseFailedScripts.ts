@@ -20,6 +20,6 @@ export async function refuseFailedScripts(page: Page): Promise<void> {
   });
   await page.route(
     ({ href }) => failed.has(href),
-    (route) => route.abort(),
+    (route) => (route.request().resourceType() === 'script' ? route.abort() : route.fallback()),
   );
 }
