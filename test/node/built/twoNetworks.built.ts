@@ -127,6 +127,7 @@ const GATE: DemoOptions = { recorders: ['northGate'] };
 
 test.each<{ way: keyof typeof WAYS; lock: string; options: DemoOptions }>([
   { way: 'through a dead spot', lock: 'its recorder', options: GATE },
+  { way: 'asleep', lock: 'its recorder', options: GATE },
   { way: 'asleep', lock: 'the web service', options: { recorders: ['warehouse'], serviceLogin: 'qdm' } },
 ])(
   'a stranger at the address of home learns nothing from a phone that comes $way, with a log-in to $lock',

@@ -672,6 +672,8 @@ describe('a lost session', () => {
     const gate = serverNamed('North Gate');
     const check = vi.spyOn(gate, 'checkSession').mockImplementationOnce(() => undefined);
     const notify = vi.spyOn(gate, 'notifyUse').mockImplementationOnce(() => undefined);
+    ServerActions.checkSession(gate);
+    ServerActions.performKeepAlive(gate);
     await pauseAndResume(site);
     await calmDown();
 

@@ -45,10 +45,12 @@ export function restoreAddresses(known: DetailsByService, document: StoredDocume
 
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
 function readStoredService(stored: StoredDocument): KnownAddresses {
+  const serials = textsIn(stored, 'serials');
+  const secured = textsIn(stored, 'secured').filter(isSide);
   const known: KnownAddresses = {
     lastAddress: addressIn(stored, 'lastAddress'),
-    serials: textsIn(stored, 'serials'),
-    secured: textsIn(stored, 'secured').filter(isSide),
+    ...(serials.length > 0 && { serials }),
+    ...(secured.length > 0 && { secured }),
   };
   if (!isStoredDocument(stored.addresses)) return known;
   const { addresses } = stored;
