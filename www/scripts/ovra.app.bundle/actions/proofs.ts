@@ -19,11 +19,8 @@ export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () 
   return () => void searches.delete(service);
 }
 
-/** Does something that only the right web service may see. Gives nothing where that isn't there. */
-export async function withProof<Outcome>(
-  service: KZWEB2.Service,
-  act: () => Promise<Outcome>,
-): Promise<Outcome | undefined> {
+/** Whether a web service is where it was found, and may be sent a secret. Unless that is known, it is looked for. */
+export async function isRightService(service: KZWEB2.Service): Promise<boolean> {
   const isProven = steadyNow() - (provenAt.get(service) ?? Number.NEGATIVE_INFINITY) < PROOF_TIME;
-  return isProven || (await (searches.get(service)?.() ?? true)) ? act() : undefined;
+  return isProven || (searches.get(service)?.() ?? true);
 }

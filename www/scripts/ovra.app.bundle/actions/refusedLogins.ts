@@ -4,7 +4,7 @@ import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
-import { withProof } from './proofs';
+import { isRightService } from './proofs';
 
 /**
  * Milliseconds that a log-in waits for the same one that is under way. One that a dead spot has swallowed fails only
@@ -20,8 +20,10 @@ type Attempt =
 /** What a web service and its recorders have refused in this run, or may be about to. */
 const attempts = new WeakMap<KZWEB2.Service, Map<Source, Attempt>>();
 
+const serviceOf = (source: Source) => (source instanceof KZWEB2.Server ? source.service : source);
+
 function attemptsAround(source: Source): Map<Source, Attempt> {
-  const service = source instanceof KZWEB2.Server ? source.service : source;
+  const service = serviceOf(source);
   const known = attempts.get(service) ?? new Map<Source, Attempt>();
   attempts.set(service, known);
   return known;
@@ -42,30 +44,38 @@ export function getRefusal(source: Source): KZWEB2.ResponseStatus | undefined {
 export const hasRefusedLogin = (source: Source): boolean => getRefusal(source) !== undefined;
 
 /**
- * Sends a log-in, unless the same one was refused before: then that refusal is reported again. Every further try
- * would bring the account nearer to being locked. So the same one that is still under way is waited for, and
+ * Sends a log-in to the right web service alone, and not if the same one was refused before: then that refusal is reported again.
+ * Every further try would bring the account nearer to being locked. So the same one that is still under way is waited for, and
  * repeated only if it brings no verdict.
  */
-export function sendUnlessRefused(
+export async function sendUnlessRefused(
   source: Source,
   login: Login,
   send: (callback: KZWEB2.Callback) => void,
   report: KZWEB2.Callback,
-): void {
-  const known = attemptsAround(source);
-  const earlier = known.get(source);
-  if (!earlier || !isEqual(earlier.login, login)) {
-    sendAndRemember(source, login, send, report);
-  } else if (earlier.state === 'refused') {
+): Promise<void> {
+  const isStillInUse = watchUse(source);
+  const findSame = () => {
+    const attempt = attemptsAround(source).get(source);
+    return isEqual(attempt?.login, login) ? attempt : undefined;
+  };
+  // That may take long, and others may want the same log-in meanwhile.
+  const isFound = findSame() !== undefined || (await isRightService(serviceOf(source)));
+  if (!isStillInUse()) return;
+  const earlier = findSame();
+  if (earlier?.state === 'refused') {
     report(earlier.status);
+  } else if (!isFound) {
+    report(silence);
+  } else if (!earlier) {
+    sendAndRemember(source, login, send, report);
   } else {
-    const isStillInUse = watchUse(source);
-    Promise.race([earlier.outcome, delay(PATIENCE)]).then((status) => {
-      if (!isStillInUse()) return;
-      if (status && (status.success || isRefusal(status))) return report(status);
-      if (known.get(source) === earlier) known.delete(source);
-      sendUnlessRefused(source, login, send, report);
-    });
+    const status = await Promise.race([earlier.outcome, delay(PATIENCE)]);
+    if (!isStillInUse()) return;
+    if (status && (status.success || isRefusal(status))) return report(status);
+    const known = attemptsAround(source);
+    if (known.get(source) === earlier) known.delete(source);
+    return sendUnlessRefused(source, login, send, report);
   }
 }
 
@@ -76,9 +86,7 @@ function sendAndRemember(
   report: KZWEB2.Callback,
 ): void {
   const known = attemptsAround(source);
-  const service = source instanceof KZWEB2.Server ? source.service : source;
-  const outcome = withProof(service, () => new Promise<KZWEB2.ResponseStatus>(send));
-  const attempt: Attempt = { state: 'underWay', login, outcome: outcome.then((status) => status ?? silence) };
+  const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
   known.set(source, attempt);
   addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
