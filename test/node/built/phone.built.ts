@@ -159,6 +159,26 @@ test.each([
   await title(page, 'Get Started').waitFor();
 });
 
+test('a start that is about to be repeated, but succeeds after all, keeps what the user types', async () => {
+  const device = await startPhone();
+  const { page } = device;
+  let isCut = true;
+  await page.route('**/assets/application-*.js', (route) =>
+    isCut && route.request().resourceType() === 'script' ? route.abort() : route.fallback(),
+  );
+  await page.route(device.address, (route) => {
+    if (route.request().resourceType() !== 'fetch') return route.fallback();
+    isCut = false; // the application comes before the page is asked for again
+    return route.abort();
+  });
+  await device.loadAfresh();
+  await page.unroute(device.address);
+  await page.evaluate('window.isStillThere = true');
+  await page.waitForResponse(device.address);
+  await addSite(device);
+  expect(await page.evaluate('window.isStillThere')).toBe(true);
+});
+
 test('a client whose files have other names since an update offers to load itself anew', async () => {
   const device = await startPhone();
   const { page } = device;

@@ -1,8 +1,11 @@
 // Most browsers never ask again for a module that has failed once. As long as there is no application to say so, the page
-// loads itself anew, as soon as it is there to be loaded.
+// loads itself anew, as soon as it is there to be loaded. Where that doesn't help, it does so more and more rarely.
 (function () {
   /** Milliseconds. */
   var PAUSE = 3000;
+  var LONGEST_PAUSE = 60000;
+  /** It outlives the page's next start, and nothing else uses it. */
+  var pause = (history.state && history.state.pause) || PAUSE;
   var isWaiting = false;
 
   function hasStarted() {
@@ -10,13 +13,19 @@
     return Boolean(container && container.firstChild);
   }
 
+  function startAnew() {
+    if (hasStarted()) return; // what was missing has come after all, and the user may be typing
+    history.replaceState({ pause: Math.min(2 * pause, LONGEST_PAUSE) }, '');
+    window.location.reload();
+  }
+
   function waitForPage() {
     setTimeout(function () {
       fetch(window.location.href, { cache: 'no-store' }).then(function (reply) {
-        if (reply.ok) window.location.reload();
+        if (reply.ok) startAnew();
         else waitForPage();
       }, waitForPage);
-    }, PAUSE);
+    }, pause);
   }
 
   function repeatStart() {
