@@ -57,7 +57,7 @@ export type Request = {
    * Asks the web service for what it tells everybody. For requests whose refusal ends something, such as a log-in: it counts only
    * once that is answered, since a proxy refuses in the same way whatever it doesn't let through.
    */
-  findService?: (callback: (status: ResponseStatus) => void) => void;
+  checkService?: (callback: (status: ResponseStatus) => void) => void;
   /** @param text the reply word by word, where that is known */
   success?: (reply: unknown, headers: Headers, text?: string) => void;
   error?: (failed: FailedRequest) => void;

@@ -85,20 +85,21 @@ function withPresentKey(request: Request, service: Service): Request {
   };
 }
 
-/** Reports a refusal that may come from something in between as no reply, unless the web service itself answers by now. */
+/** Reports a refusal that may come from something in between as no reply, unless the web service itself answers there by now. */
 function withOwnRefusal(request: Request, service: Service): Request {
-  const { findService, isQuestion } = request;
-  if (!findService) return request;
+  const { checkService, isQuestion } = request;
+  if (!checkService) return request;
+  const address = service.url();
   return {
     ...request,
     error(failed) {
       const { status, responseText } = failed;
       const isOwn = status < 400 || status >= 500 || saysNo(responseText);
       if (isOwn) return request.error?.(failed);
-      findService(({ success }) => {
-        if (!success) request.error?.(withoutReply('error'));
+      checkService(({ success }) => {
+        if (!success || service.url() !== address) request.error?.(withoutReply('error'));
         else if (isQuestion)
-          ajax({ ...request, findService: undefined }, service); // it may have been let through just now
+          ajax({ ...request, checkService: undefined }, service); // it may have been let through just now
         else request.error?.(failed);
       });
     },

@@ -4,7 +4,7 @@ import type { ResponseStatus } from '../ResponseStatus';
 import { isRefusal } from '../request/answers';
 import { ask } from '../request/call';
 import type { Server } from '../Server';
-import { finderOf } from './session';
+import { checkerOf } from './session';
 
 type Wait = {
   /** Makes the repetition by which the client asks this recorder again. */
@@ -30,6 +30,7 @@ export function awaitRecorder(server: Server, { repeat, isWanted, onBack }: Wait
     const answer = await askWithoutLogin(server);
     isAsking = false;
     if (first !== undefined && answer && answer !== first && isWanted()) {
+      repetition.stop();
       onBack();
       return;
     }
@@ -42,7 +43,7 @@ export function awaitRecorder(server: Server, { repeat, isWanted, onBack }: Wait
 
 /** Gives silence as an empty text. */
 function askWithoutLogin(server: Server): Promise<string> {
-  const request = { path: urls.getCameraList, data: { s: server.id }, findService: finderOf(server) };
+  const request = { path: urls.getCameraList, data: { s: server.id }, checkService: checkerOf(server) };
   return new Promise((resolve) => {
     const take = (status: ResponseStatus) =>
       resolve(status.success || isRefusal(status) ? `${status.success} ${status.errorText}` : '');

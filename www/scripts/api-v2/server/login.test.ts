@@ -222,6 +222,20 @@ test.each([
   expect(statuses).toEqual(Array(4).fill(isRefused));
 });
 
+test('a refusal from an address that the web service has left meanwhile says nothing', async () => {
+  const proxy = await startDemo();
+  const { demo, service } = await startRecorders();
+  await proxy.answer('*', { status: 403 });
+  await proxy.hold(urls.login);
+  const server = new KZWEB2.Server(service, 'North Gate', '1');
+  service.setUrl(proxy.url);
+  const answers = Promise.all([logIn(server), answerOf((callback) => server.checkSession(callback))]);
+  await expect.poll(() => proxy.requests(urls.login)).toHaveLength(2);
+  service.setUrl(demo.url);
+  await proxy.release(urls.login);
+  expect((await answers).map(([status]) => isRefusal(status))).toEqual([false, false]);
+});
+
 test('a token is refused in the words of the recorder, if it has any', async () => {
   const { demo, service } = await startRecorders();
   await demo.answer(urls.login, { body: { success: false, errorText: 'Token expired' } }, { status: 403 });

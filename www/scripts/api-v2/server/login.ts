@@ -10,7 +10,7 @@ import type { FailedRequest, Parameters } from '../request/Request';
 import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
 import { isLoginRefused, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
-import { closerOf, finderOf } from './session';
+import { checkerOf, closerOf } from './session';
 import { follow, isOvertaken, takeTurn } from './turns';
 
 /** The error codes of a failed log-in; every other failure has 0. */
@@ -40,7 +40,7 @@ export function login(
       dataType: 'text', // older recorders answer with a bare session id
       timeout: config.openingTimeout,
       hearLate: dismiss,
-      findService: finderOf(server),
+      checkService: checkerOf(server),
       success(body) {
         const reply = readLoginBody(body);
         if (reply === undefined) return callback(explainBody(body), server);
@@ -104,7 +104,7 @@ function logIn(
   callback: (status: ResponseStatus, token?: string) => void,
 ): void {
   const { take, close } = inTurn(server, username, takeLogin);
-  const request = { path: urls.login, method: 'POST', data, findService: finderOf(server) } as const;
+  const request = { path: urls.login, method: 'POST', data, checkService: checkerOf(server) } as const;
   const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
   call(server.service, request, callback, take, { explain, close, isRefusal: isLoginRefused });
 }

@@ -87,8 +87,8 @@ export function checkSession(server: Server, callback: Callback<[isValid: boolea
 }
 
 /** Gives a way to find out whether the web service itself has refused: then it still lists its recorders. */
-export const finderOf =
-  ({ service }: Server): Request['findService'] =>
+export const checkerOf =
+  ({ service }: Server): Request['checkService'] =>
   (callback) =>
     listServers(service, callback);
 
@@ -99,6 +99,6 @@ function askAboutSession<Results extends readonly unknown[] | []>(
   read: (reply: Sent) => Results,
 ): void {
   const data = { s: server.sessionId, action };
-  const request = { path: urls.login, data, findService: finderOf(server) };
+  const request = { path: urls.login, data, checkService: checkerOf(server) };
   ask(server.service, request, callback, confirmed(read), { isRefusal: isLoginRefused });
 }

@@ -64,9 +64,9 @@ export class ServiceAuth {
       callback(new ResponseStatus(true), this.token, this.expirationDate);
       return;
     }
-    const findService: ServiceRequest['findService'] = (onAnswer) =>
+    const checkService: ServiceRequest['checkService'] = (onAnswer) =>
       this.#call(TYPE_REQUEST, onAnswer, () => []);
-    const request = { path: urls.auth, method: 'POST', data: { username, password }, findService } as const;
+    const request = { path: urls.auth, method: 'POST', data: { username, password }, checkService } as const;
     const period = this.#period;
     const read = ({ token, expiration }: Sent): [string, Date | null] => {
       const newToken = textOf(token);

@@ -3,7 +3,7 @@ import { ask, type Callback, call, confirmed, readConfirmation } from '../reques
 import { GENERAL_ERROR } from '../request/errorText';
 import { withFields } from '../request/mediaAddress';
 import { numberOf } from '../request/reading';
-import { finderOf } from '../server/session';
+import { checkerOf } from '../server/session';
 import type { VideoExport } from '../video';
 import { VideoExportStatus } from '../video/VideoExportStatus';
 
@@ -11,7 +11,7 @@ const options = { refusalText: GENERAL_ERROR };
 
 export function getExportStatus(videoExport: VideoExport, callback: Callback<[VideoExportStatus]>): void {
   const { id, server } = videoExport;
-  const request = { path: urls.videoexport, data: { export: id }, findService: finderOf(server) };
+  const request = { path: urls.videoexport, data: { export: id }, checkService: checkerOf(server) };
   const read = confirmed(({ status, progress, size }): [VideoExportStatus] => [
     new VideoExportStatus(videoExport, numberOf(status), numberOf(progress), numberOf(size)),
   ]);
