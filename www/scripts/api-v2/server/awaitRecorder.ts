@@ -5,6 +5,7 @@ import { isRefusal } from '../request/answers';
 import { ask } from '../request/call';
 import type { Server } from '../Server';
 import { checkerOf } from './session';
+import { isOvertaken, takeTurn } from './turns';
 
 type Wait = {
   /** Makes the repetition by which the client asks this recorder again. */
@@ -15,12 +16,26 @@ type Wait = {
   onBack: () => void;
 };
 
+/** So many log-ins in a row may be refused before only the user tries again. Every other one finds the recorder off. */
+const MOST_ATTEMPTS = 3;
+
+/** How many each recorder has been sent so, and the place of the last one. */
+const attempts = new WeakMap<Server, { count: number; turn: number }>();
+
+/** How many were refused since a log-in has succeeded. */
+function countRefused(server: Server): number {
+  const { count, turn } = attempts.get(server) ?? { count: 0, turn: 0 };
+  return isOvertaken(server, turn) ? 0 : count;
+}
+
 /**
  * Waits for a recorder that has refused a log-in in words of its own, in case it is merely off. These words tell nobody whether the
  * account has expired instead, and then another try would bring it nearer to being locked. But what the recorder answers to those
- * who have no log-in differs once it is back, and only then.
+ * who have no log-in differs once it is back, and only then. One that comes and goes would lock the account all the same.
  */
 export function awaitRecorder(server: Server, { repeat, isWanted, onBack }: Wait): void {
+  const refused = countRefused(server);
+  if (refused === MOST_ATTEMPTS) return;
   let first: string | undefined;
   let isAsking = false;
   const getState = () => (isAsking ? 'asking' : 'failed');
@@ -31,6 +46,7 @@ export function awaitRecorder(server: Server, { repeat, isWanted, onBack }: Wait
     isAsking = false;
     if (first !== undefined && answer && answer !== first && isWanted()) {
       repetition.stop();
+      attempts.set(server, { count: refused + 1, turn: takeTurn() });
       onBack();
       return;
     }
