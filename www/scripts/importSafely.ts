@@ -1,3 +1,6 @@
+/** Milliseconds until the page's own styles are asked for again. */
+const PAUSE = 3000;
+
 /** What has been asked for, by address. The page itself has begun with some of it. */
 const known = new Map<string, Promise<void>>();
 
@@ -5,6 +8,23 @@ for (const element of document.querySelectorAll<HTMLLinkElement | HTMLScriptElem
   'link[rel=modulepreload], link[rel=stylesheet], script[type=module]',
 )) {
   known.set('href' in element ? element.href : element.src, Promise.resolve());
+  if (element.matches('[rel=stylesheet]')) repeatUntilStyled(element as HTMLLinkElement);
+}
+
+/** The page itself never asks again for its styles. By the time this runs, they have come or failed. */
+function repeatUntilStyled(link: HTMLLinkElement): void {
+  if (!isFetched(link.href) || hasRules(link)) return;
+  const next = link.cloneNode() as HTMLLinkElement; // in the same place, since later styles go over earlier ones
+  next.onerror = () => setTimeout(() => repeatUntilStyled(next), PAUSE);
+  link.replaceWith(next);
+}
+
+function hasRules({ sheet }: HTMLLinkElement): boolean {
+  try {
+    return Boolean(sheet?.cssRules.length);
+  } catch {
+    return false; // some browsers have a locked sheet where none has come
+  }
 }
 
 /** The web service answers, but only a new page can go on. */
@@ -44,8 +64,13 @@ function bring(address: string): Promise<void> {
   return coming;
 }
 
+/** Others lie on the phone, where nothing can be fetched. */
+function isFetched(address: string): boolean {
+  return address.startsWith('http');
+}
+
 async function fetchScript(address: string): Promise<void> {
-  if (!address.startsWith('http')) return; // it lies on the phone, where nothing can be fetched
+  if (!isFetched(address)) return;
   await fetchFile(address).catch(() => fetchFile(address, 'reload'));
 }
 

@@ -179,6 +179,19 @@ test('a start that is about to be repeated, but succeeds after all, keeps what t
   expect(await page.evaluate('window.isStillThere')).toBe(true);
 });
 
+test.each(['index.html', 'advanced.html'])(
+  '%s gets its styles also where they fail at first',
+  async (file) => {
+    const page = await build.browser.newPage();
+    onTestFinished(() => page.close());
+    await page.route('**/{main,advanced}-*.css', (route) => route.abort(), { times: 2 });
+    await page.goto(build.address + file);
+    const getMargin = () => page.evaluate('getComputedStyle(document.body).margin');
+    expect(await getMargin()).toBe('8px');
+    await expect.poll(getMargin, PATIENCE).toBe('0px');
+  },
+);
+
 test('a client whose files have other names since an update offers to load itself anew', async () => {
   const device = await startPhone();
   const { page } = device;
