@@ -4,6 +4,7 @@ import type { SystemEntry } from '../core/records';
 import { _ } from '../core/texts';
 import { state } from '../state/state';
 import { followProgress, progressOf } from '../systems/connectSystem';
+import { refusalTextOf } from '../systems/refusalTextOf';
 
 /** The class says how the status looks, the text what it means. */
 export type ConnectionStatus = {
@@ -20,7 +21,7 @@ export function connectionStatusOf({ instance, ...flags }: SystemEntry): Connect
   if (progress === 'loggingIn' || progress === 'loading') return { is: 'connecting', text: _('Connecting…') };
   if (instance.loaded) return { is: 'connected', text: _('Connected') };
   if (flags.loginCanceled) return { is: 'logincanceled', text: _('Login canceled by user.') };
-  if (flags.loginError) return { is: 'loginfailed', text: _('Login failed. Invalid username/password.') };
+  if (flags.loginError) return { is: 'loginfailed', text: refusalTextOf(flags) };
   const isWanted = state.localStorageInfo.enabled.includes(instance.server.id);
   const status: ConnectionStatus =
     isWanted || flags.loginFailed || progress === 'failed'

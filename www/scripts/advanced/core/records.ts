@@ -17,7 +17,11 @@ export type SystemRecord = {
 export type LoginOutcome = 'loginFailed' | 'loginError' | 'loginCanceled' | 'configError';
 
 /** A system as the shared state lists it. At most one of its four flags is set. */
-export type SystemEntry = { readonly instance: SystemRecord } & Record<LoginOutcome, boolean>;
+export type SystemEntry = {
+  readonly instance: SystemRecord;
+  /** Why it has refused the last log-in, where it says more than that the username or the password is wrong. */
+  refusalReason?: string;
+} & Record<LoginOutcome, boolean>;
 
 /** A log-in that needs no password. The token itself lies in the vault, and only here while the page runs. */
 export type TokenEntry = { serverId: string; username: string; token: string };

@@ -6,6 +6,7 @@ import { glyph } from '../kit/glyph';
 import { type Modal, openModal } from '../kit/modal/openModal';
 import { findServerFromId } from '../state/queries';
 import { state } from '../state/state';
+import { refusalTextOf } from './refusalTextOf';
 
 type Question = { host: string; port: number | string; systemId: string };
 
@@ -79,7 +80,7 @@ export class LoginQuestions {
 
   #draw({ host, port, systemId }: Question): void {
     const entry = state.serversInfo.find(({ instance }) => instance.server.id === systemId);
-    const hasFailed = this.#answered.delete(systemId) && entry?.loginError === true;
+    const refusal = this.#answered.delete(systemId) && entry?.loginError ? refusalTextOf(entry) : undefined;
     const onInput = () =>
       this.#open?.modal.changeButton('ok', { disabled: this.#fields().some(({ value }) => value === '') });
     render(
@@ -97,10 +98,10 @@ export class LoginQuestions {
               class="fieldValue"
               type="password"
               autocomplete="current-password"
-              aria-invalid=${hasFailed}
+              aria-invalid=${refusal !== undefined}
             />
           </label>
-          ${hasFailed ? html`<p class="bad" role="alert">${_('Login failed. Invalid username/password.')}</p>` : nothing}
+          ${refusal ? html`<p class="bad" role="alert">${refusal}</p>` : nothing}
         </form>
       `,
       this.content,

@@ -4,6 +4,7 @@ import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import { errors } from '../../api-v2/head/errors';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Server } from '../../api-v2/Server';
+import { getRefusalReason } from '../../api-v2/server/login';
 import { publish, subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome, SystemRecord } from '../core/records';
@@ -99,7 +100,7 @@ export class StateManager {
     subscribe('loginServerResponse', (status, id) => {
       if (status.isPresumed) return; // a web service that restarts knows no password
       const outcome = outcomes.get(status.errorText) ?? (isRefusal(status) && 'loginError');
-      if (outcome) setOutcome(id, outcome);
+      if (outcome) setOutcome(id, outcome, isRefusal(status) ? getRefusalReason(status) : undefined);
     });
     subscribe('loginCanceled', (id) => setOutcome(id, 'loginCanceled'));
     subscribe('serverLoggedOut', ({ server }) => setOutcome(server.id));
@@ -139,9 +140,10 @@ const sortSystems = (): void =>
   void state.serversInfo.sort((one, other) => byName(one.instance.server, other.instance.server));
 
 /** Sets one of a system's flags, and takes back the others. */
-function setOutcome(id: string, outcome?: LoginOutcome): void {
+function setOutcome(id: string, outcome?: LoginOutcome, refusalReason?: string): void {
   const entry = state.serversInfo[getServerIndex(id)];
   if (!entry) return;
+  entry.refusalReason = refusalReason;
   for (const flag of ['loginFailed', 'loginError', 'loginCanceled', 'configError'] as const) {
     entry[flag] = flag === outcome;
   }

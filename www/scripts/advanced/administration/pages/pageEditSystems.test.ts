@@ -63,6 +63,17 @@ test('a typed password goes to its own system alone, can be corrected, and is go
   expect(asked).toHaveBeenCalledTimes(1);
 });
 
+test('a system that refuses a log-in for a reason of its own is quoted', async () => {
+  const { demo } = await startDemoSystems({ recorders: ['northGate'] });
+  await demo.answer(urls.login, { body: { success: false, errorText: 'The account has expired.' } });
+  await openPage('pageEditSystems');
+  await row('North Gate').click();
+  await username.fill('admin');
+  await password.fill('gate');
+  await apply.click();
+  await expect.element(row('North Gate')).toHaveTextContent('The account has expired.');
+});
+
 test('Cancel, and another system, show the choice that holds', async () => {
   await startDemoSystems({ recorders: ['northGate', 'warehouse'] });
   await openPage('pageEditSystems');

@@ -1,11 +1,11 @@
 import { publish } from '../../core/bus';
 import type { SystemRecord } from '../../core/records';
-import { _ } from '../../core/texts';
 import { checkForToken, getServerInfo } from '../../state/queries';
 import { state } from '../../state/state';
 import { askToLogOut } from '../../systems/askToLogOut';
 import { progressOf } from '../../systems/connectSystem';
 import { askForPassword, logIn } from '../../systems/logIn';
+import { refusalTextOf } from '../../systems/refusalTextOf';
 import type { ConfigPage } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
 import { partOf } from '../partOf';
@@ -124,11 +124,12 @@ export class LoginForm {
     this.#tell('');
     await logIn(system, { by: 'password', username, password, isCorrectedInPlace: true });
     const isConnected = progressOf(system) === 'loaded';
+    const entry = getServerInfo(system.server);
     if (isConnected && !checkForToken(system.server.id)) storeAutomaticLogin(system.server);
     if (this.#system !== system) return;
     if (isConnected) this.#password.value = '';
-    else if (getServerInfo(system.server)?.loginError) {
-      this.#tell(_('Login failed. Invalid username/password.'));
+    else if (entry?.loginError) {
+      this.#tell(refusalTextOf(entry));
       if (document.activeElement === document.body) this.#password.focus();
     }
     this.update();
