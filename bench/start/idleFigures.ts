@@ -14,7 +14,13 @@ const SETTLING_SECONDS = 60;
  * Each is due once a minute. The status is not asked for while the page shows no camera, and the log-in to the web
  * service itself is not repeated while its token holds.
  */
-const POLLS = [`GET ${urls.login} verify`, `GET ${urls.login} notify`, `GET ${urls.resourceKey}`];
+const MINUTELY = [`GET ${urls.login} verify`, `GET ${urls.login} notify`, `GET ${urls.resourceKey}`];
+
+/** How often each is due. The list of recorders is on the screen, and so asked for again every 70 seconds. */
+const POLLS = new Map([
+  ...MINUTELY.map((kind) => [kind, MINUTES] as const),
+  [`GET ${urls.getServerList}`, Math.ceil((MINUTES * 60) / 70)],
+]);
 
 const SITES: Record<string, DemoOptions> = {
   [`${MINUTES} idle minutes`]: {},
@@ -51,18 +57,18 @@ function measureSite(url: string, name: string, site: DemoOptions): Promise<Figu
     const timers = Object.values(await page.evaluate<Record<string, number[]>>('wakeUps'));
     const wakeUps = timers.map((times) => times.filter((time) => time > since));
 
-    const due = (kind: string) => (POLLS.includes(kind) ? MINUTES : 0);
-    const kinds = new Set([...POLLS, ...Object.keys(requests)]);
-    const wrong = [...kinds].filter((kind) => requests[kind] !== due(kind));
+    const difference = (kind: string) => Math.abs((requests[kind] ?? 0) - (POLLS.get(kind) ?? 0));
+    const kinds = new Set([...POLLS.keys(), ...Object.keys(requests)]);
+    const wrong = [...kinds].filter((kind) => difference(kind) > 0);
     return [
       {
         name: `requests more or fewer than the polls that are due: ${name}`,
-        value: sum(wrong.map((kind) => Math.abs((requests[kind] ?? 0) - due(kind)))),
+        value: sum(wrong.map(difference)),
         limit: 0,
         unit: '',
         beside:
           wrong.map((kind) => `${requests[kind] ?? 0} × ${kind}`).join(', ') ||
-          `${MINUTES} of each of ${POLLS.length} polls`,
+          `as many as are due of each of ${POLLS.size} polls`,
       },
       {
         name: `most wake-ups of one timer within a second: ${name}`,

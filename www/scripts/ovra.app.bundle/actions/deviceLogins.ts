@@ -3,6 +3,7 @@ import type { DeviceLogin, GrantedLogin } from '../types/SecurityIntegrations';
 import { getSecurityIntegrationDeviceKey } from '../types/StoreUtils';
 import { addFarewell } from './farewells';
 import { watchUse } from './outdatedCalls';
+import { isRightService } from './proofs';
 
 /*
  * The log-ins to access-control and intrusion devices, as the web service knows them. Whoever has the token of one can
@@ -40,8 +41,16 @@ export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin
         credentials,
         expiration,
       );
-    if (device.isLoggedIn()) void endDeviceLogin(device).then(send);
-    else send();
+    void isRightService(device.server.service).then(async (isRight) => {
+      if (isRight) {
+        if (device.isLoggedIn()) await endDeviceLogin(device);
+        send();
+      } else {
+        attempts.delete(login);
+        report(undefined);
+        resolve();
+      }
+    });
   });
   addFarewell(getSecurityIntegrationDeviceKey(device), heard);
 }

@@ -13,6 +13,9 @@ const searches = new WeakMap<KZWEB2.Service, Search>();
 
 export const noteProof = (service: KZWEB2.Service): void => void provenAt.set(service, steadyNow());
 
+/** For when the device may be in another network. */
+export const forgetProof = (service: KZWEB2.Service): void => void provenAt.delete(service);
+
 /** Has a web service looked for before each log-in, unless it was found just now. The returned function ends that. */
 export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () => void {
   searches.set(service, search);

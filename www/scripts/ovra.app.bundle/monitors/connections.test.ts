@@ -167,7 +167,7 @@ describe('an address that was typed', () => {
     expect(await plain.requests()).toEqual([]);
   });
 
-  test('without a scheme gets HTTPS, and in a later run HTTP where only that answers, until https:// is added', async () => {
+  test('without a scheme gets HTTPS, and HTTP only once the user enters that', async () => {
     prepareDevice('iOS');
     const { secure, plain } = await startSecureGate();
     const application = await start({ url: new URL(secure.url).host });
@@ -176,12 +176,11 @@ describe('an address that was typed', () => {
     await secure.setOffline(true);
     await application.restart();
     await untilStarted();
-    expect([getAddress(), ...getStates()]).toEqual([plain.url, 'connected', 'Connected']);
-
-    await plain.forgetRequests();
-    stateContainer.dispatch(setWebServiceUrl('web1', secure.url));
-    await expect.poll(getStates).toEqual(['error']);
+    expect(getStates()).toEqual(['error']);
     expect(await passwordsSentTo(plain)).toEqual([]);
+
+    stateContainer.dispatch(setWebServiceUrl('web1', plain.url));
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
   });
 });
 

@@ -90,7 +90,7 @@ test('what was found out about addresses comes back after a restart, and nothing
         lastAddress: inside,
         addresses: { internal: [inside], detected: [] },
         serials: ['G-1'],
-        secured: ['outside'],
+        secureAddresses: ['https://gate.example/vms/'],
       },
     ],
   });
@@ -102,6 +102,7 @@ test('what was found out about addresses comes back after a restart, and nothing
   ServiceActions.loadStorageData(stored);
   expect(onChange).not.toHaveBeenCalled(); // the document would be written without the web services
   const withoutScheme = { url: 'gate.example/vms', protocol: '' };
+  startFakePhone();
   const { first, others, known } = ServiceStore.getSoughtService(load(withoutScheme));
   expect([first, ...(others ?? [])].map((place) => place.map(({ address }) => address))).toEqual([
     ['http://10.0.0.4/'],
@@ -139,7 +140,7 @@ test.each([
     title: 'goes when the scheme of another one has yet to be found out',
     changes: { enteredUrl: 'depot.example', unknownProtocol: true },
     authType: '',
-    kept: { lastAddress: undefined, originalAddress: 'gate.example' },
+    kept: { lastAddress: undefined, originalAddress: undefined },
   },
 ])(
   'a changed web service is asked everything again, and its last address $title',

@@ -27,7 +27,7 @@ import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import { isSameAddress, listAddresses, listPlaces, sideOf } from './service/addressLists';
+import { isSameAddress, listAddresses, listPlaces } from './service/addressLists';
 import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
 import { restoreAddresses, toStoredService } from './service/storedAddresses';
@@ -130,14 +130,12 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   onAddressSelected({ service, address, type }: SelectedAddress) {
     service.setUrl(address);
     this.#decide(service, { unknownProtocol: false });
-    const known = detailsOf(service);
-    const side = sideOf(address, known);
     const isSecure = schemeOf(address) === 'https' && type !== AddressType.relay; // that one always is
     this.#learn(service, {
       lastAddress: NetworkUtils.serviceToNetworkAddress(service),
       addressType: type,
       searchFailure: undefined,
-      ...(isSecure && { secured: union(known.secured ?? [], [side]) }),
+      ...(isSecure && { secureAddresses: union(detailsOf(service).secureAddresses ?? [], [address]) }),
     });
     if (isEnteredAddress(address, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);
   }
@@ -243,10 +241,9 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     if (isElsewhere) service.changeHost(enteredUrl);
     else service.setUrl(enteredUrl);
 
-    const { originalAddress, lastAddress, fcmCapability } = detailsOf(service);
-    const kept: ServiceDetails = { originalAddress, fcmCapability };
-    // Or else the new password would go there, or HTTPS would outweigh the HTTP that the user has asked for.
-    if (!isElsewhere && schemeOf(before) === schemeOf(enteredUrl)) kept.lastAddress = lastAddress;
+    // What is known of addresses, and of the recorders behind them, may belong to another web service.
+    const { fcmCapability } = detailsOf(service);
+    const kept: ServiceDetails = { fcmCapability };
     this.setState({ details: { ...this.state.details, [getServiceKey(service)]: kept } });
     if (!unknownProtocol) this.#keepEnteredAddress(service);
   }
@@ -356,15 +353,14 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   /** All that helps to find a web service. A desktop browser stays at the address that its page has come from. */
   static getSoughtService(service: KZWEB2.Service): SoughtService {
     const details = detailsOf(service);
-    const { serials = [], addresses, originalAddress, lastAddress } = details;
-    const used = [originalAddress, lastAddress].flatMap((address) =>
-      address ? NetworkUtils.buildAddressString(address) : [],
+    const { serials = [], secureAddresses = [], addresses } = details;
+    const enteredUrl = ServiceStore.getEnteredUrl(service);
+    if (isBrowser()) return listPlaces(omit(details, ['addresses']), enteredUrl); // whoever answers there has sent the page
+    const waysIn = [...getWaysIn(addresses), ...secureAddresses].filter(
+      (way) => !NetworkUtils.isPrivate(way),
     );
-    const isUnique = (address: string) => schemeOf(address) === 'https' && !NetworkUtils.isPrivate(address);
-    const known = { serials, waysIn: [...getWaysIn(addresses), ...used.filter(isUnique)] };
-    const isKnown = known.serials.length > 0 || known.waysIn.length > 0;
-    const reachable = isBrowser() ? omit(details, ['addresses']) : details;
-    return { ...listPlaces(reachable, ServiceStore.getEnteredUrl(service)), ...(isKnown && { known }) };
+    const isKnown = serials.length > 0 || waysIn.length > 0;
+    return { ...listPlaces(details, enteredUrl), ...(isKnown && { known: { serials, waysIn } }) };
   }
 
   /** The addresses that are known of a web service, the best first. */

@@ -9,9 +9,12 @@ import { isCutOff } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { alertAbout } from './steps/createInitStep';
 
-/** Untranslated. Its address may have been given to somebody else, or its recorders may all have been replaced. */
+/**
+ * Untranslated. Its address may have been given to somebody else, but its recorders may also have been replaced, or it wants a
+ * log-in of its own by now, and lists them no more.
+ */
 export const FOREIGN_SERVICE = KZ.N_(
-  'Another web service answers here. If it has taken the place of the old one, enter its address again.',
+  'This may be another web service than yours. If it is the right one, enter its address again.',
 );
 
 /** Such a name leads to nobody, in any network. */
@@ -44,7 +47,7 @@ export async function lookForService(
   prepare: () => void = noop,
 ): Promise<boolean> {
   const isStillInUse = watchUse(service);
-  const wasCutOff = isCutOff(service);
+  const failureBefore = isCutOff(service) ? ServiceStore.getSearchFailure(service) : undefined;
   ServiceActions.performAddressSelection(service);
   const found = await findWebService(ServiceStore.getSoughtService(service), signal);
   if (signal?.aborted || !isStillInUse()) return false;
@@ -59,8 +62,8 @@ export async function lookForService(
   // Whatever still asks, be it for video or by a tap on a door, must not reach somebody else's recorders.
   if (found.state === 'foreign') service.setUrl(NOWHERE);
   ServiceActions.performAddressSelectionError(service, found.state);
-  // The user may have dismissed what was told of the attempt before.
-  if (!wasCutOff)
+  // What was told of the attempt before, the user may have dismissed.
+  if (found.state !== failureBefore)
     alertAbout(service, explainSearch(service, found.state), ServiceActions.performAddressSelection);
   return false;
 }

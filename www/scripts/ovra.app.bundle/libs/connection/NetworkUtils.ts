@@ -39,7 +39,7 @@ const isIPv4 = (url: string): boolean => /^\d+(\.\d+){3}$/.test(parse(url)?.host
 const isIPv6 = (url: string): boolean => parse(url)?.hostname.startsWith('[') === true;
 
 const PRIVATE_HOST =
-  /^(127|10|192\.168|169\.254|172\.(1[6-9]|2\d|3[01]))\.[\d.]+$|^\[(::1|fe80:|f[cd])|^[^.[]+$|\.(local|lan|home|internal)$/;
+  /^(10|192\.168|169\.254|172\.(1[6-9]|2\d|3[01]))\.[\d.]+$|^\[(fe80:|f[cd])|^[^.[]+$|\.(local|lan|home|internal)$/;
 
 /** Whether an address leads to somewhere else in each network: such numbers, and such names, are given out everywhere. */
 const isPrivate = (url: string): boolean => PRIVATE_HOST.test(parse(url)?.hostname ?? '');

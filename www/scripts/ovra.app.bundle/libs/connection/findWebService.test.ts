@@ -54,6 +54,10 @@ test('a web service that lists no recorders without a log-in is known by its ext
   const search = { first: place(stranger.url), others: [place(own.url)], known };
   expect(await findWebService(search)).toMatchObject({ state: 'found', address: own.url });
   expect(await findWebService({ first: place(stranger.url), known })).toEqual({ state: 'foreign' });
+
+  await stranger.setAddresses({ external: 'http://192.168.1.5' }); // which proves nothing, since many have it
+  const misnamed = { serials: [], waysIn: ['http://192.168.1.5/'] };
+  expect(await findWebService({ first: place(stranger.url), known: misnamed })).toEqual({ state: 'foreign' });
 });
 
 test.each<{ title: string; answer: Answer; state: string }>([

@@ -10,7 +10,7 @@ const logger = Logger.getLogger('ServiceActions');
 /** Milliseconds by which the address in use is asked before all others. Whoever hasn't moved leaves these in peace. */
 const HEAD_START = 300;
 
-/** A web view opens 6 connections to a host and 10 in all: what is connected already needs some, too. */
+/** A web view opens 6 connections to a host and 10 in all. Of one place with many addresses, the better ones are in no hurry. */
 const MAX_PARALLEL_ADDRESSES = 4;
 
 /** Addresses of which each counts only once those before it have failed. */

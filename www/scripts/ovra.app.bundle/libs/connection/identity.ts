@@ -9,12 +9,14 @@ import { NetworkUtils } from './NetworkUtils';
 export type Identity = {
   /** The serial numbers of its recorders. */
   serials: readonly string[];
-  /** Its external address, that of its relay, and others that lead to it from anywhere. */
+  /** Addresses that lead to it from anywhere: the external one, that of its relay, and others that it has a certificate for. */
   waysIn: readonly string[];
 };
 
 export const getWaysIn = ({ external, relay } = new KZWEB2.ServiceAddresses()): readonly string[] =>
-  [external, relay].flatMap((address) => (address && NetworkUtils.buildAddressString(address)) || []);
+  [external, relay]
+    .flatMap((address) => (address && NetworkUtils.buildAddressString(address)) || [])
+    .filter((address) => !NetworkUtils.isPrivate(address)); // which some sites name all the same
 
 export const getSerials = (servers: readonly KZWEB2.Server[]): readonly string[] =>
   servers.flatMap(({ detailInfo }) => detailInfo?.serialNo || []);

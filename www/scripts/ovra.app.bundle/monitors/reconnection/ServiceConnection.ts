@@ -3,6 +3,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { endServiceLogin } from '../../actions/endServiceLogin';
 import { getListingState } from '../../actions/listings';
 import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls';
+import { forgetProof } from '../../actions/proofs';
 import { hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -51,8 +52,10 @@ export class ServiceConnection {
   readonly #service: KZWEB2.Service;
   /** Aborted when the present attempt has ended, or is given up. */
   #attempt: AbortController | undefined;
-  /** A search for those who are about to send a log-in. */
+  /** The search that is under way, for an attempt or for those who are about to send a log-in. */
   #finding: Promise<boolean> | undefined;
+  /** Aborted when the outcome of that search says nothing any more. */
+  #lookout = new AbortController();
   /** The recorders whose log-in may have ended, by their keys. They get a new one as soon as the web service can be asked. */
   #outdated: ReadonlySet<string> = new Set();
   /** By the key of the recorder, or of the web service, whose log-in was lost. */
@@ -104,14 +107,19 @@ export class ServiceConnection {
   }
 
   /** Finds out where it is now, before a log-in is sent there. */
-  find(): Promise<boolean> {
-    const hasTurned = new Promise<void>(runLater); // the log-in is still being dispatched
-    this.#finding ??= hasTurned
-      .then(() => lookForService(this.#service))
-      .finally(() => {
-        this.#finding = undefined;
-      });
-    return this.#finding;
+  async find(): Promise<boolean> {
+    await new Promise<void>(runLater); // the log-in is still being dispatched
+    return this.#finding ?? this.#find();
+  }
+
+  #find(prepare?: () => void): Promise<boolean> {
+    this.#lookout.abort();
+    this.#lookout = new AbortController();
+    const finding = lookForService(this.#service, this.#lookout.signal, prepare).finally(() => {
+      if (this.#finding === finding) this.#finding = undefined;
+    });
+    this.#finding = finding;
+    return finding;
   }
 
   /** For a network that has come back, or another one. */
@@ -212,6 +220,7 @@ export class ServiceConnection {
 
   #distrust(): void {
     this.#isUncertain = true;
+    forgetProof(this.#service);
   }
 
   #outdate(): void {
@@ -258,8 +267,8 @@ export class ServiceConnection {
   async #plan(signal: AbortSignal): Promise<readonly QueuedItem[]> {
     const service = this.#service;
     const [isListed, wasCutOff] = [hasListedServers(service), isCutOff(service)];
-    const isFound = await lookForService(service, signal, () => isListed || this.#beginAnew());
-    if (!isFound) return [];
+    const isFound = await this.#find(() => isListed || this.#beginAnew());
+    if (!isFound || signal.aborted) return [];
     if (!isListed) return createServiceSteps(service);
     if (wasCutOff) {
       ServiceActions.setRefreshing(service, true);
@@ -329,6 +338,7 @@ export class ServiceConnection {
   }
 
   #giveUp(): void {
+    this.#lookout.abort();
     this.#attempt?.abort();
     this.#attempt = undefined;
   }

@@ -48,7 +48,7 @@ test.each<{ title: string; known: KnownAddresses; list: string[] }>([
   {
     title:
       'a side that has been reached by HTTPS is left for no HTTP there, and the relay says nothing of that',
-    known: { addresses: all, secured: ['outside'] },
+    known: { addresses: all, secureAddresses: ['https://out/'] },
     list: [
       'internal https://in-2/',
       'external https://out/',
@@ -101,7 +101,7 @@ test.each([
   },
   {
     title: 'an entered address that once spoke HTTPS is not asked by HTTP',
-    known: { lastAddress: at('https', 'gate.example'), secured: ['outside'] as const },
+    known: { lastAddress: at('https', 'gate.example'), secureAddresses: ['https://gate.example/'] },
     entered: 'gate.example',
     first: ['external https://gate.example/'],
     others: [],

@@ -8,9 +8,7 @@ import { AddressType } from '../../types/AddressType';
 import type { ServiceAddress } from '../../types/ServiceAddress';
 
 /** In the web service's own network, or the ways to it from elsewhere. */
-export type Side = 'inside' | 'outside';
-
-export const isSide = (text: string): text is Side => text === 'inside' || text === 'outside';
+type Side = 'inside' | 'outside';
 
 /** Where a web service may answer, as far as known. */
 export type KnownAddresses = {
@@ -22,8 +20,8 @@ export type KnownAddresses = {
   lastAddress?: ServiceAddress;
   /** The serial numbers that the web service lists of its recorders. They tell it from all others. */
   serials?: readonly string[];
-  /** Where it has been reached by HTTPS. Only the user leads back from there to HTTP, by entering an address. */
-  secured?: readonly Side[];
+  /** The addresses at which it was reached by HTTPS, but for the relay, which always has it. */
+  secureAddresses?: readonly string[];
 };
 
 /** All places where a web service may be, of which the address in use comes first. */
@@ -65,15 +63,21 @@ export function listAddresses(known: KnownAddresses, enteredUrl: string): Place 
 const isAmong = (place: Place, { address }: AddressCandidate): boolean =>
   place.some((candidate) => candidate.address === address);
 
+/** Only the user leads from HTTPS back to HTTP, by entering an address. Inside and outside are judged apart. */
 function withoutUnsafe(candidates: Place, known: KnownAddresses, enteredUrl: string): Place {
+  const secure = toCandidates(known.secureAddresses ?? []);
+  const secured = filterAddressesForPlatform(secure).map(({ address }) => sideOf(address, known));
   const isSafe = ({ address }: AddressCandidate) =>
     schemeOf(address) === 'https' ||
-    (address !== '' && !isHttpsOnly(enteredUrl) && !known.secured?.includes(sideOf(address, known)));
+    (address !== '' && !isHttpsOnly(enteredUrl) && !secured.includes(sideOf(address, known)));
   return candidates.filter(isSafe);
 }
 
+const toCandidates = (addresses: readonly string[]): Place =>
+  addresses.map((address) => ({ address, type: AddressType.external }));
+
 /** On which side of its network a web service is reached at an address. What it hasn't named itself tells by its form. */
-export function sideOf(url: string, { addresses }: KnownAddresses): Side {
+function sideOf(url: string, { addresses }: KnownAddresses): Side {
   const named = listNamed(addresses).find(({ address }) => address === url);
   const isInside = named ? named.type === AddressType.internal : NetworkUtils.isPrivate(url);
   return isInside ? 'inside' : 'outside';

@@ -1,4 +1,6 @@
+import { union } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { ServiceAddress } from '../../types/ServiceAddress';
 import {
   documentIn,
@@ -8,13 +10,13 @@ import {
   textIn,
   textsIn,
 } from '../../types/StoredDocument';
-import { isSide, type KnownAddresses } from './addressLists';
+import type { KnownAddresses } from './addressLists';
 import type { DetailsByService, ServiceDetails } from './ServiceDetails';
 
 /** What is kept of one web service from run to run. Members that are not known are left out. */
 export function toStoredService(
   slug: string,
-  { originalAddress, lastAddress, addresses, serials, secured }: KnownAddresses,
+  { originalAddress, lastAddress, addresses, serials, secureAddresses }: KnownAddresses,
 ): StoredDocument {
   const { internal, detected, external, relay } = addresses ?? {};
   return {
@@ -22,7 +24,7 @@ export function toStoredService(
     ...(originalAddress && { originalAddress }),
     ...(lastAddress && { lastAddress }),
     ...(serials && { serials }),
-    ...(secured && { secured }),
+    ...(secureAddresses && { secureAddresses }),
     ...(addresses && {
       addresses: { internal, detected, ...(external && { external }), ...(relay && { relay }) },
     }),
@@ -32,7 +34,7 @@ export function toStoredService(
 /** Puts the addresses of a stored document in the place of all that are known. */
 export function restoreAddresses(known: DetailsByService, document: StoredDocument): DetailsByService {
   const others = Object.entries(known).map(
-    ([key, { addresses, originalAddress, lastAddress, serials, secured, ...details }]) =>
+    ([key, { addresses, originalAddress, lastAddress, serials, secureAddresses, ...details }]) =>
       [key, details] as const,
   );
   const restored: Record<string, ServiceDetails> = Object.fromEntries(others);
@@ -46,11 +48,16 @@ export function restoreAddresses(known: DetailsByService, document: StoredDocume
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
 function readStoredService(stored: StoredDocument): KnownAddresses {
   const serials = textsIn(stored, 'serials');
-  const secured = textsIn(stored, 'secured').filter(isSide);
+  const lastAddress = addressIn(stored, 'lastAddress');
+  const isRelay = lastAddress?.hostname === addressIn(documentIn(stored, 'addresses'), 'relay')?.hostname;
+  // Earlier versions have kept nothing but the last one.
+  const last =
+    lastAddress?.protocol === 'https' && !isRelay ? [NetworkUtils.buildAddressString(lastAddress)] : [];
+  const secureAddresses = union(textsIn(stored, 'secureAddresses'), last);
   const known: KnownAddresses = {
-    lastAddress: addressIn(stored, 'lastAddress'),
+    lastAddress,
     ...(serials.length > 0 && { serials }),
-    ...(secured.length > 0 && { secured }),
+    ...(secureAddresses.length > 0 && { secureAddresses }),
   };
   if (!isStoredDocument(stored.addresses)) return known;
   const { addresses } = stored;

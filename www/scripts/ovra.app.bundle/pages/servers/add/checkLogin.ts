@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../../api-v2';
 import { getRefusalReason } from '../../../../api-v2/server/login';
+import { getSerials, recognise } from '../../../libs/connection/identity';
 import { type AddServerData, hasCredentials } from './AddServerData';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
@@ -9,6 +10,11 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
   const server = serverList?.length === 1 ? serverList[0] : undefined;
   const isForServer = !passthrough && hasCredentials(data) && authType !== KZWEB2.serviceAuthTypes.qdm;
   if (!server || !isForServer) return undefined;
+
+  // Minutes may have passed since the test, and the device may be in another network.
+  const known = { serials: getSerials([server]), waysIn: [] };
+  if (known.serials.length > 0 && (await recognise(server.service.url(), known)) !== 'right')
+    return VALIDATION_RESPONSE_STRINGS.invalidLogin;
 
   const status = await new Promise<KZWEB2.ResponseStatus>((resolve) =>
     server.login(resolve, username, password),

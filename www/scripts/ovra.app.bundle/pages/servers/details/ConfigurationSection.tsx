@@ -11,7 +11,7 @@ import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { ServerLoginInfo } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { openServersPage } from '../../../utils/openServersPage';
-import { getServerState } from '../list/connectionStates';
+import { getServerState } from '../list/getServerState';
 import { openLoginEditor } from '../openServer';
 import { switchServer } from '../switchServer';
 import { PageSectionAddressEdit } from './PageSectionAddressEdit';

@@ -6,7 +6,7 @@ import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionText, ConnectionTypes } from '../../../types/ConnectionTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
-import { getServerState } from '../list/connectionStates';
+import { getServerState } from '../list/getServerState';
 import { ServersListServicePlaceholderStatus } from '../list/ServersListServicePlaceholderStatus';
 
 /** What is known of a recorder, or of a web service. */

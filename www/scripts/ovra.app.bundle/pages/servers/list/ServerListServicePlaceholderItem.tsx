@@ -3,13 +3,13 @@ import { ListIconPrimary } from '../../../common/list/ListIcon';
 import { ListItem } from '../../../common/list/ListItem';
 import { useStores } from '../../../libs/useStores';
 import { reconnectService } from '../../../monitors/startup/reconnectService';
+import { getServiceStatus } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { ServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { normaliseAddress } from '../add/addresses';
 import { openLoginEditor, openServerDetails } from '../openServer';
-import { getServiceState } from './connectionStates';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServersListServicePlaceholderStatus } from './ServersListServicePlaceholderStatus';
 
@@ -25,7 +25,7 @@ export function ServerListServicePlaceholderItem({
   const shown = useStores(() => {
     const service = ServiceStore.getService(serviceKey);
     if (!service) return undefined;
-    const status = getServiceState(service);
+    const status = getServiceStatus(service);
     // Whoever wants one of the recorders that they have left off finds it under "All".
     const hasOthers = status === connected && ServerStore.getServersForService(service).length > 0;
     return { address: normaliseAddress(service.hostUrl), status, hasOthers };

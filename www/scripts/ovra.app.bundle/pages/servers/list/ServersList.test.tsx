@@ -52,7 +52,7 @@ test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: s
   },
   {
     events: [(service) => performAddressSelectionError(service, 'foreign')],
-    text: 'Another web service answers here. If it has taken the place of the old one, enter its address again.',
+    text: 'This may be another web service than yours. If it is the right one, enter its address again.',
   },
   {
     events: [(service) => performAddressSelectionError(service, 'unsupported')],

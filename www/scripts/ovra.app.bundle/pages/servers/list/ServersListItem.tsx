@@ -7,7 +7,7 @@ import ServerStore from '../../../stores/ServerStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { openServerDetails } from '../openServer';
 import { switchServer } from '../switchServer';
-import { getServerState } from './connectionStates';
+import { getServerState } from './getServerState';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServerStatus } from './ServerStatus';
 

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../../api-v2';
 import { useStores } from '../../../libs/useStores';
+import { getServiceStatus } from '../../../stores/aggregators/Service';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
-import { getServiceState } from './connectionStates';
 import { renderStatusText } from './renderStatusText';
 import { StatusLine } from './StatusLine';
 
@@ -16,7 +16,7 @@ const TONES = {
 /** How a web service is doing. */
 export function ServersListServicePlaceholderStatus({ service }: { service: KZWEB2.Service }) {
   const { tone, text } = useStores(() => {
-    const status = getServiceState(service);
+    const status = getServiceStatus(service);
     return { tone: TONES[status], text: renderStatusText({ service, status }) };
   });
   return <StatusLine tone={tone}>{text}</StatusLine>;

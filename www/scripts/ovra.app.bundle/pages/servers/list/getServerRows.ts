@@ -2,13 +2,14 @@ import type * as KZWEB2 from '../../../../api-v2';
 import { type ListState, matchesText } from '../../../common/list/listState';
 import { ListTypes } from '../../../libs/ListTypes';
 import { frequentServers, recentServers } from '../../../stores/aggregators/ListSelectionUtils';
+import { getServiceStatus } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionText } from '../../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { getServerKey, getServiceKey } from '../../../types/StoreUtils';
 import { normaliseAddress } from '../add/addresses';
-import { getServerState, getServiceState } from './connectionStates';
+import { getServerState } from './getServerState';
 import { renderStatusText } from './renderStatusText';
 
 type ServerRows = {
@@ -26,7 +27,7 @@ export function getServerRows({ filterText, sort, selection }: ListState): Serve
   const services = ServiceStore.getServices().filter(
     (service) =>
       !represented.has(getServiceKey(service)) ||
-      getServiceState(service) !== ServiceConnectionState.connected,
+      getServiceStatus(service) !== ServiceConnectionState.connected,
   );
   return {
     servers: servers
@@ -51,6 +52,6 @@ const containsText = (server: KZWEB2.Server, text: string) =>
 const serviceContainsText = (service: KZWEB2.Service, text: string) =>
   text === '' ||
   matchesText(
-    [normaliseAddress(service.hostUrl), renderStatusText({ service, status: getServiceState(service) })],
+    [normaliseAddress(service.hostUrl), renderStatusText({ service, status: getServiceStatus(service) })],
     text,
   );
