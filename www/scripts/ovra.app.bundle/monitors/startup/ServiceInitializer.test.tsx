@@ -51,19 +51,21 @@ const getRunningCalls = () =>
   );
 
 async function startInTrouble() {
-  const [fine, silent, old, late, moved] = await Promise.all([
+  const [fine, silent, old, late, moved, terse] = await Promise.all([
     startDemo({ recorders: ['warehouse', 'northGate'] }),
     startDemo(),
     startDemo({ version: '7.5.9.9', anyOrigin: true }),
     startDemo(),
     startDemo(),
+    startDemo(),
   ]);
   await silent.closeAddress(silent.url);
   await late.hold('serverlist.web');
+  await terse.hold('addresses.web'); // says nothing of itself, and has all its recorders
   const relay = await moved.openAddress();
   await moved.setAddresses({ relay });
   await moved.closeAddress(moved.url);
-  return { fine, silent, old, late, moved, relay };
+  return { fine, silent, old, late, moved, terse, relay };
 }
 
 test('web services in trouble hold up no other, and say what is wrong', async () => {
@@ -91,15 +93,20 @@ test('web services in trouble hold up no other, and say what is wrong', async ()
     late: 'connecting',
     moved: 'connected',
     'moved: Harbour Depot': 'Connected',
+    terse: 'connected',
+    'terse: Harbour Depot': 'Connected',
   };
-  await expect.poll(getStates).toEqual(states);
+  await expect.poll(getStates, { timeout: DEFAULT_ACTION_TIMEOUT }).toEqual(states); // before any step is given up
   expect(getAlerts()).toEqual({
     silent: ['Unable to connect to the web service.'],
     old: ['Unable to connect to an unsupported web service version.'],
   });
-  await expect.poll(getRunningCalls).toEqual(['ServiceActions.fetchServers']);
+  await expect
+    .poll(getRunningCalls)
+    .toEqual(['ServiceActions.fetchServers', 'ServiceActions.fetchAddresses']);
 
   await demos.late.release('serverlist.web');
+  await demos.terse.release('addresses.web');
   await expect.poll(getStates).toEqual({ ...states, late: 'connected', 'late: Harbour Depot': 'Connected' });
   await expect.poll(getRunningCalls).toEqual([]);
 });

@@ -113,11 +113,7 @@ test.each<{ web: string; options?: DemoOptions; answers?: Record<string, Answer>
     options: { version: '7.5.9.9', anyOrigin: true },
     alert: 'Unable to connect to an unsupported web service version.',
   },
-  {
-    web: 'keeps its addresses to itself',
-    answers: { 'addresses.web': { status: 500 } },
-    alert: 'An error occurred while fetching the network address list.',
-  },
+  { web: 'keeps its addresses to itself', answers: { 'addresses.web': { status: 500 } } },
   { web: 'has no log-in types', answers: { 'auth.web': { status: 404 } } },
   { web: 'wants a log-in', options: { serviceLogin: 'qdm' }, alert: 'Gate Authentication required' },
   {

@@ -13,15 +13,16 @@ import { getStoredExternalLogin, lacksExternalLogin, lacksStoredLogin } from './
 
 /*
  * The steps that bring up a web service, in their usual order. What a step is to work with, such as credentials, is
- * read when it is made.
+ * read when it is made. No recorder needs what a web service says of itself: that comes meanwhile, and is asked for again where it
+ * fails (`description.ts`).
  */
 
 export const getAddresses = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchAddresses, [service], {
     description: KZ._('{0} - Retrieving Network Configuration'),
+    isAwaited: false,
     isWanted: () =>
       isReachable(service) && ServiceStore.apiMethodSupported(service, 'KZWEB2.Service.getAddresses'),
-    explain: () => KZ._('An error occurred while fetching the network address list.'),
   });
 
 export const getAuthType = (service: KZWEB2.Service) =>
@@ -61,6 +62,7 @@ export const getResourceKey = (service: KZWEB2.Service) =>
 export const getFCMCapability = (service: KZWEB2.Service) =>
   createInitStep(service, ServiceActions.fetchFCMCapability, [service], {
     description: KZ._('{0} - Retrieving FCM Capability'),
+    isAwaited: false,
     isWanted: () => isReachable(service) && !isLoginMissing(service),
   });
 

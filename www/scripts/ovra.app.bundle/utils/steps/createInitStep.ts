@@ -14,6 +14,8 @@ type StepOptions = {
   description?: string;
   /** Milliseconds after which the queue goes on without the outcome. */
   timeout?: number;
+  /** Whether the next step waits for the outcome, as it does unless told otherwise. Where none does, nobody is told of a failure. */
+  isAwaited?: boolean;
   /** Asked just before the step would start: it is left out when the answer is no. */
   isWanted?(): boolean;
   /** What to tell the user when the step has failed, translated; nothing where others will tell. */
@@ -28,7 +30,7 @@ export function createInitStep<Params extends readonly unknown[]>(
   source: Source,
   call: Call<Params>,
   params: Params,
-  { description = '', timeout, isWanted, explain, onComplete, priority }: StepOptions = {},
+  { description = '', timeout, isAwaited = true, isWanted, explain, onComplete, priority }: StepOptions = {},
 ): SequenceQueueItem<Params> {
   const callbacks = {
     onBefore(item: SequenceQueueItem<Params>) {
@@ -38,7 +40,7 @@ export function createInitStep<Params extends readonly unknown[]>(
       const state = APIFetchStore.getAPIFetchState(source, call);
       item.failed = state === APIFetchState.error;
       const isSwitchedOff = !APIFetchStore.getAPIFetchStates(source); // the answer will be dropped
-      item.complete = item.failed || state === APIFetchState.success || isSwitchedOff;
+      item.complete = !isAwaited || item.failed || state === APIFetchState.success || isSwitchedOff;
     },
     onComplete({ failed }: SequenceQueueItem<Params>) {
       const text = failed && explain?.();
