@@ -21,8 +21,11 @@ export const FOREIGN_SERVICE = KZ.N_(
 const NOWHERE = 'https://nowhere.invalid/';
 
 /** Whether silence may mean that the certificate isn't trusted: a web view doesn't tell one from the other. */
-export const mayLackTrust = (service: KZWEB2.Service): boolean =>
-  schemeOf(ServiceStore.getEnteredUrl(service)) !== 'http';
+export function mayLackTrust(service: KZWEB2.Service): boolean {
+  const { first, others = [] } = ServiceStore.getSoughtService(service);
+  const isAskedByHttp = [first, ...others].flat().some(({ address }) => schemeOf(address) === 'http');
+  return !isAskedByHttp || schemeOf(ServiceStore.getEnteredUrl(service)) !== 'http';
+}
 
 function explainSearch(service: KZWEB2.Service, reason: SearchFailure): string {
   if (reason === 'unsupported') return KZ._('Unable to connect to an unsupported web service version.');

@@ -34,7 +34,13 @@ const {
   fetchServersSuccess,
 } = ServiceActions;
 const isSilent = (service: KZWEB2.Service) => performAddressSelectionError(service, 'silent');
+const isSecure = (service: KZWEB2.Service) =>
+  ServiceActions.performAddressSelectionSuccess(service, {
+    address: 'https://gate.example/',
+    type: 'external',
+  });
 const SILENCE = 'No answer. Check the address, and the network of this device.';
+const DISTRUST = 'No answer. Check the address, the network, and whether this device trusts the certificate.';
 
 test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: string }>([
   { events: [], text: 'Connecting' },
@@ -45,11 +51,8 @@ test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: s
     events: [(service) => fetchServersSuccess(service, []), isSilent],
     text: SILENCE,
   },
-  {
-    url: 'https://gate.example',
-    events: [isSilent],
-    text: 'No answer. Check the address, the network, and whether this device trusts the certificate.',
-  },
+  { url: 'https://gate.example', events: [isSilent], text: DISTRUST },
+  { events: [isSecure, isSilent], text: DISTRUST },
   {
     events: [(service) => performAddressSelectionError(service, 'foreign')],
     text: 'This may be another web service than yours. If it is the right one, enter its address again.',
