@@ -260,7 +260,10 @@ describe('a phone that leaves the Wi-Fi', () => {
       await demo.setOffline(true);
       await resume();
       expect(getStates()).toEqual(['error', 'Connection Failed']);
-      expect([getConnectedServers(), getAlerts()]).toEqual([[], ['Unable to connect to the web service.']]);
+      expect([getConnectedServers(), getAlerts()]).toEqual([
+        [],
+        [expect.stringContaining('Unable to connect to the web service.')],
+      ]);
 
       const onChange = vi.fn();
       onTestFinished(appFlux.listenTo(PanelActions.holdPlayback, onChange));

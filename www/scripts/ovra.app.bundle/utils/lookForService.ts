@@ -3,7 +3,6 @@ import type * as KZWEB2 from '../../api-v2';
 import { watchUse } from '../actions/outdatedCalls';
 import { noteProof } from '../actions/proofs';
 import ServiceActions from '../actions/ServiceActions';
-import { schemeOf } from '../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../libs/connection/findWebService';
 import { isCutOff } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
@@ -20,22 +19,14 @@ export const FOREIGN_SERVICE = KZ.N_(
 /** Such a name leads to nobody, in any network. */
 const NOWHERE = 'https://nowhere.invalid/';
 
-/** Whether silence may mean that the certificate isn't trusted: a web view doesn't tell one from the other. */
-export function mayLackTrust(service: KZWEB2.Service): boolean {
-  const { first, others = [] } = ServiceStore.getSoughtService(service);
-  const isAskedByHttp = [first, ...others].flat().some(({ address }) => schemeOf(address) === 'http');
-  return !isAskedByHttp || schemeOf(ServiceStore.getEnteredUrl(service)) !== 'http';
-}
-
-function explainSearch(service: KZWEB2.Service, reason: SearchFailure): string {
-  if (reason === 'unsupported') return KZ._('Unable to connect to an unsupported web service version.');
-  if (reason === 'foreign') return KZ._(FOREIGN_SERVICE);
-  return mayLackTrust(service)
-    ? KZ._(
-        'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
-      )
-    : KZ._('Unable to connect to the web service.');
-}
+/** Untranslated. A web view doesn't tell a certificate that it has refused from silence, and HTTPS is asked everywhere. */
+const ALERTS: Readonly<Record<SearchFailure, string>> = {
+  silent: KZ.N_(
+    'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
+  ),
+  foreign: FOREIGN_SERVICE,
+  unsupported: KZ.N_('Unable to connect to an unsupported web service version.'),
+};
 
 /**
  * Looks for one of the user's web services wherever it may be, and has it used where it answers: no log-in leaves before that.
@@ -67,6 +58,6 @@ export async function lookForService(
   ServiceActions.performAddressSelectionError(service, found.state);
   // What was told of the attempt before, the user may have dismissed.
   if (found.state !== failureBefore)
-    alertAbout(service, explainSearch(service, found.state), ServiceActions.performAddressSelection);
+    alertAbout(service, KZ._(ALERTS[found.state]), ServiceActions.performAddressSelection);
   return false;
 }

@@ -98,7 +98,7 @@ test('web services in trouble hold up no other, and say what is wrong', async ()
   };
   await expect.poll(getStates, { timeout: DEFAULT_ACTION_TIMEOUT }).toEqual(states); // before any step is given up
   expect(getAlerts()).toEqual({
-    silent: ['Unable to connect to the web service.'],
+    silent: [expect.stringContaining('Unable to connect to the web service.')],
     old: ['Unable to connect to an unsupported web service version.'],
   });
   await expect
@@ -234,7 +234,9 @@ test.each([
   learn(service, new KZWEB2.ServiceAddresses([address], []), []);
   await demo.setOffline(true);
   connect(service);
-  await expect.poll(getAlerts).toEqual({ Site: ['Unable to connect to the web service.'] });
+  await expect
+    .poll(getAlerts)
+    .toEqual({ Site: [expect.stringContaining('Unable to connect to the web service.')] });
 
   await demo.setOffline(false);
   comeOnline();

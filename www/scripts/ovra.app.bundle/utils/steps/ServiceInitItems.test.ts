@@ -101,12 +101,12 @@ test.each<{ web: string; options?: DemoOptions; answers?: Record<string, Answer>
   {
     web: 'does not answer',
     answers: { '*': { fault: 'drop' } },
-    alert: 'Unable to connect to the web service.',
+    alert: expect.stringContaining('Unable to connect to the web service.'),
   },
   {
     web: 'has no version',
     answers: { 'version.web': { body: 'Hello' } },
-    alert: 'Unable to connect to the web service.',
+    alert: expect.stringContaining('Unable to connect to the web service.'),
   },
   {
     web: 'is too old',

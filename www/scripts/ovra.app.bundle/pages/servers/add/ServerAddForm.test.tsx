@@ -87,7 +87,7 @@ test('an address with https:// is not tried over HTTP, and its message names the
   const demo = await startDemo();
   await show();
   await enterAddress(demo.url.replace('http', 'https'));
-  await expect.element(status).toHaveTextContent(MESSAGES.secureServerType);
+  await expect.element(status).toHaveTextContent(MESSAGES.serverType);
   expect(await demo.requests()).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { resolveEnteredAddress, schemeOf } from '../../../libs/connection/enteredAddress';
+import { resolveEnteredAddress } from '../../../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../../../libs/connection/findWebService';
 import { toUrl } from '../../../stores/container/WebService';
 import type { AddServerData } from './AddServerData';
@@ -12,12 +12,12 @@ import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 export async function testAddress(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
   const [first = [], ...others] = resolveEnteredAddress(toUrl(typed));
   const found = await findWebService({ first, others }, signal);
-  if (found.state !== 'found' || signal.aborted) return { serverResponse: explain(typed, found.state) };
+  if (found.state !== 'found' || signal.aborted) return { serverResponse: explain(found.state) };
 
   const service = new KZWEB2.Service(found.address);
   service.ignoreXss = true;
   const authType = await ask<string>((callback) => service.auth.getType(callback));
-  if (!authType || signal.aborted) return { serverResponse: explain(typed, 'silent') };
+  if (!authType || signal.aborted) return { serverResponse: explain('silent') };
   if (authType === KZWEB2.serviceAuthTypes.qdm) {
     return { serverResponse: '', authType, serverName: KZ._('Tessaly Server'), serverCount: '1', found };
   }
@@ -42,10 +42,9 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
   };
 }
 
-function explain(typed: string, state: SearchFailure | 'found'): string {
-  const { serverType, secureServerType, unsupported } = VALIDATION_RESPONSE_STRINGS;
-  if (state === 'unsupported') return unsupported;
-  return schemeOf(typed.trim()) === 'http' ? serverType : secureServerType;
+function explain(state: SearchFailure | 'found'): string {
+  const { serverType, unsupported } = VALIDATION_RESPONSE_STRINGS;
+  return state === 'unsupported' ? unsupported : serverType;
 }
 
 /** The first result of a call; nothing when it has failed. */

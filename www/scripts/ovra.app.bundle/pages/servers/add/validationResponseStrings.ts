@@ -5,11 +5,8 @@ export const VALIDATION_RESPONSE_STRINGS = {
   duplicateAddress: KZ.N_('You have already added the web service at this address.'),
   /** No fault: by this text a form knows that a test is running. */
   searching: KZ.N_('Looking for the web service…'),
-  serverType: KZ.N_(
-    'No web service answers at this address. Check the address and its port, and that this device is on the right network.',
-  ),
   /** A web view doesn't tell a certificate that it has refused from silence. */
-  secureServerType: KZ.N_(
+  serverType: KZ.N_(
     'No web service answers at this address. Check the address and its port, that this device is on the right network, and that it trusts the certificate of the web service.',
   ),
   unsupported: KZ.N_('Unable to connect to an unsupported web service version.'),

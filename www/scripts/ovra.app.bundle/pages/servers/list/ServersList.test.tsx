@@ -34,15 +34,9 @@ const {
   fetchServersSuccess,
 } = ServiceActions;
 const isSilent = (service: KZWEB2.Service) => performAddressSelectionError(service, 'silent');
-const isSecure = (service: KZWEB2.Service) =>
-  ServiceActions.performAddressSelectionSuccess(service, {
-    address: 'https://gate.example/',
-    type: 'external',
-  });
-const SILENCE = 'No answer. Check the address, and the network of this device.';
-const DISTRUST = 'No answer. Check the address, the network, and whether this device trusts the certificate.';
+const SILENCE = 'No answer. Check the address, the network, and whether this device trusts the certificate.';
 
-test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: string }>([
+test.each<{ events: ((service: KZWEB2.Service) => void)[]; text: string }>([
   { events: [], text: 'Connecting' },
   { events: [ServiceActions.disableService], text: 'Disabled' },
   { events: [(service) => fetchServersSuccess(service, [])], text: 'Connected' },
@@ -51,8 +45,6 @@ test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: s
     events: [(service) => fetchServersSuccess(service, []), isSilent],
     text: SILENCE,
   },
-  { url: 'https://gate.example', events: [isSilent], text: DISTRUST },
-  { events: [isSecure, isSilent], text: DISTRUST },
   {
     events: [(service) => performAddressSelectionError(service, 'foreign')],
     text: 'This may be another web service than yours. If it is the right one, enter its address again.',
@@ -65,8 +57,8 @@ test.each<{ url?: string; events: ((service: KZWEB2.Service) => void)[]; text: s
     events: [fetchResourceKeyError, fetchAddressesError, fetchServersError],
     text: 'The web service answers, but did not list its servers. Try again in a moment, or ask its administrator.',
   },
-])('a web service without recorders is listed with the words "$text"', async ({ url, events, text }) => {
-  const service = addService(url ?? 'http://gate.example');
+])('a web service without recorders is listed with the words "$text"', async ({ events, text }) => {
+  const service = addService('http://gate.example');
   render(<ServersList id={ID} />);
   for (const event of events) event(service);
   await expect.element(page.getByText(text, { exact: true })).toBeVisible();

@@ -12,7 +12,7 @@ import {
   ServiceConnectionState,
   type ServiceConnectionStateType,
 } from '../../../types/ServiceConnectionState';
-import { FOREIGN_SERVICE, mayLackTrust } from '../../../utils/lookForService';
+import { FOREIGN_SERVICE } from '../../../utils/lookForService';
 import { VALIDATION_RESPONSE_STRINGS } from '../add/validationResponseStrings';
 
 const logger = Logger.getLogger('Servers');
@@ -56,9 +56,9 @@ function explainSearch(service: KZWEB2.Service): string {
     case 'foreign':
       return KZ._(FOREIGN_SERVICE);
     default:
-      return mayLackTrust(service)
-        ? KZ._('No answer. Check the address, the network, and whether this device trusts the certificate.')
-        : KZ._('No answer. Check the address, and the network of this device.');
+      return KZ._(
+        'No answer. Check the address, the network, and whether this device trusts the certificate.',
+      );
   }
 }
 
