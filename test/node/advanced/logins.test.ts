@@ -263,9 +263,12 @@ test('each system starts as the user has chosen', async () => {
   expect(await next.evaluate('KZ.controller.state.localStorageInfo.token')).toEqual([]);
 });
 
-test.each(['Login failed.', 'Invalid user name or password.'])(
-  'a token that is refused with "%s" is sent once, and leads to the question for a password',
-  async (errorText) => {
+test.each([
+  { errorText: 'Login failed.', told: 'Login failed. Invalid username/password.' },
+  { errorText: 'Invalid user name or password.', told: 'Invalid user name or password.' },
+])(
+  'a token that is refused with "$errorText" is sent once, and leads to the question for a password',
+  async ({ errorText, told }) => {
     const { page, demo, openTab } = await openClient({ recorders: ['northGate'] });
     const { 'North Gate': id = '' } = await listIds(page);
     await askForPassword(page, id);
@@ -278,7 +281,7 @@ test.each(['Login failed.', 'Invalid user name or password.'])(
     await next.getByRole('dialog', { name: 'Log In' }).waitFor();
     await next.evaluate(`dispatchEvent(new Event('online'))`); // whatever has failed is asked for again
     await typeLogin(next, 'operator', PASSWORD);
-    await next.getByRole('alert').getByText('Login failed. Invalid username/password.').waitFor();
+    await next.getByRole('alert').getByText(told).waitFor();
     expect(demo.requests(urls.login).filter(({ method }) => method === 'POST')).toHaveLength(2);
     demo.release(logins);
     await typeLogin(next, 'operator', PASSWORD);

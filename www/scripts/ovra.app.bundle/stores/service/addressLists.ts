@@ -65,16 +65,13 @@ const isAmong = (place: Place, { address }: AddressCandidate): boolean =>
 
 /** Only the user leads from HTTPS back to HTTP, by entering an address. Inside and outside are judged apart. */
 function withoutUnsafe(candidates: Place, known: KnownAddresses, enteredUrl: string): Place {
-  const secure = toCandidates(known.secureAddresses ?? []);
+  const secure = known.secureAddresses?.map((address) => ({ address, type: AddressType.external })) ?? [];
   const secured = filterAddressesForPlatform(secure).map(({ address }) => sideOf(address, known));
   const isSafe = ({ address }: AddressCandidate) =>
     schemeOf(address) === 'https' ||
     (address !== '' && !isHttpsOnly(enteredUrl) && !secured.includes(sideOf(address, known)));
   return candidates.filter(isSafe);
 }
-
-const toCandidates = (addresses: readonly string[]): Place =>
-  addresses.map((address) => ({ address, type: AddressType.external }));
 
 /** On which side of its network a web service is reached at an address. What it hasn't named itself tells by its form. */
 function sideOf(url: string, { addresses }: KnownAddresses): Side {
