@@ -9,10 +9,12 @@ import { serveBuild } from './built/serveBuild';
 import { button, title } from './built/user';
 import { makeWitness, seeMoving, startNumberedDemo } from './witness';
 
-// The client tries HTTPS first, and a browser counts every try that fails as an error.
+// The client asks by HTTPS first, and also by HTTP if that takes a while. A browser counts every try that fails as an error.
 const demo = await startNumberedDemo({ protocol: 'https', recorders: ['northGate'] });
 const { address, browser, close } = await serveBuild(resolve('dist'));
 const problems: string[] = [];
+
+const isTry = (url: string) => url.startsWith(demo.url.replace('https:', 'http:'));
 
 /** A report on the user, by its address. */
 const isReport = (url: string) => new URL(url).hostname.startsWith('statistics.');
@@ -24,7 +26,8 @@ async function visit(name: string, options: BrowserContextOptions, use: (page: P
   await context.addInitScript(await makeWitness());
   const page = await context.newPage();
   page.on('console', (message) => {
-    if (message.type() === 'error') problems.push(`${name}: ${message.text()}`);
+    if (message.type() === 'error' && !isTry(message.location().url))
+      problems.push(`${name}: ${message.text()}`);
   });
   page.on('pageerror', (error) => problems.push(`${name}: ${error.stack ?? error.message}`));
   await page.goto(address);

@@ -7,7 +7,7 @@ import { MIN_SUPPORTED_VERISON, readServiceVersion, type ServiceVersions } from 
 
 const logger = Logger.getLogger('ServiceActions');
 
-/** Milliseconds by which the address in use is asked before all others. Whoever hasn't moved leaves these in peace. */
+/** Milliseconds by which a preferred address is asked before the next. Where it answers, the others are left in peace. */
 const HEAD_START = 300;
 
 /** A web view opens 6 connections to a host and 10 in all. Of one place with many addresses, the better ones are in no hurry. */
@@ -67,7 +67,7 @@ export async function findWebService(
 const mostTelling = (failures: readonly SearchFailure[]): SearchFailure =>
   (['unsupported', 'foreign'] as const).find((failure) => failures.includes(failure)) ?? 'silent';
 
-/** Asks all at once, since whoever speaks only HTTP may be silent to HTTPS for long. */
+/** Waits for none of them for long, since whoever speaks only HTTP may be silent to HTTPS. */
 async function lookInOrder(
   place: Place,
   known: Identity | undefined,
@@ -80,9 +80,16 @@ async function lookInOrder(
     turns.release();
     return outcome;
   };
+  const asked: Promise<SearchOutcome>[] = [];
+  for (const candidate of place) {
+    const last = asked.at(-1);
+    const before = last && (await Promise.race([last, delay(HEAD_START)]));
+    if (before?.state === 'found') break;
+    asked.push(lookInTurn(candidate));
+  }
   const failures: SearchFailure[] = [];
-  for (const asked of place.map(lookInTurn)) {
-    const outcome = await asked;
+  for (const answer of asked) {
+    const outcome = await answer;
     if (outcome.state === 'found') return outcome;
     failures.push(outcome.state);
   }
