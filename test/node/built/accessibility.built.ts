@@ -34,7 +34,7 @@ test('the splash screen is accessible, and calls a web service what it has calle
   const device = await startDevice();
   await walk(device, adding(device, site));
   await device.beginJourney();
-  device.hold('GET /serverlist.web 1', () => {});
+  device.hold('GET /serverlist.web 2', () => {}); // the first one tells who the web service is
   await device.load();
   await device.page.getByText('Harbour Logistics - Retrieving Servers').waitFor();
   await checkAccessibility(device.page);
