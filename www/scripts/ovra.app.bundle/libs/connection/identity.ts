@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
+import { answerOf } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
 
 /**
@@ -29,11 +30,11 @@ export async function recognise(url: string, known: Identity): Promise<'right' |
   if (url.startsWith('https:') && known.waysIn.includes(url)) return 'right'; // nobody else has a certificate for it
   const service = new KZWEB2.Service(url);
   service.ignoreXss = true;
-  const [listing, servers = []] = await ask<KZWEB2.Server[]>((callback) => service.getServers(callback));
+  const [listing, servers = []] = await answerOf<KZWEB2.Server[]>((callback) => service.getServers(callback));
   const serials = getSerials(servers);
   if (hasOneOf(serials, known.serials)) return 'right';
 
-  const [, addresses] = await ask<KZWEB2.ServiceAddresses>((callback) => service.getAddresses(callback));
+  const [, addresses] = await answerOf<KZWEB2.ServiceAddresses>((callback) => service.getAddresses(callback));
   const waysIn = getWaysIn(addresses);
   if (hasOneOf(waysIn, known.waysIn)) return 'right';
   // One that has just restarted may list no recorder yet.
@@ -42,8 +43,3 @@ export async function recognise(url: string, known: Identity): Promise<'right' |
 
 const hasOneOf = (told: readonly string[], known: readonly string[]): boolean =>
   told.some((each) => known.includes(each));
-
-const ask = <Result>(call: (callback: KZWEB2.Callback<[Result, ...unknown[]]>) => void) =>
-  new Promise<[status: KZWEB2.ResponseStatus, result?: Result]>((resolve) =>
-    call((status, result) => resolve([status, result])),
-  );

@@ -10,7 +10,8 @@ export function describeStart(description: string): void {
 }
 
 /**
- * Tells the splash screen how a queue gets on that brings up a web service or a recorder, by the steps that it holds now. Only the steps of web services count as progress, since the first page is there as soon as a recorder has answered.
+ * Tells the splash screen how a queue gets on that brings up a web service or a recorder, by the steps that it holds now. Only the
+ * steps of web services count as progress, since the first page is there as soon as a recorder has answered.
  */
 export function reportProgress(queue: SequenceProcessingQueue, source: Source): void {
   if (StartupStore.isComplete()) return;

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../../api-v2';
 import { getRefusalReason } from '../../../../api-v2/server/login';
+import { answerOf } from '../../../libs/connection/answerOf';
 import { getSerials, recognise } from '../../../libs/connection/identity';
 import { type AddServerData, hasCredentials } from './AddServerData';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
@@ -16,9 +17,7 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
   if (known.serials.length > 0 && (await recognise(server.service.url(), known)) !== 'right')
     return VALIDATION_RESPONSE_STRINGS.invalidLogin;
 
-  const status = await new Promise<KZWEB2.ResponseStatus>((resolve) =>
-    server.login(resolve, username, password),
-  );
+  const [status] = await answerOf((callback) => server.login(callback, username, password));
   if (!status.success) return getRefusalReason(status) || VALIDATION_RESPONSE_STRINGS.invalidLogin;
   server.logout(); // the web service logs in by itself once it is added
   return undefined;
