@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { stopClock } from '../../test/browser/stopClock';
 import { Listing } from './Listing';
 import { renewWhileShown } from './renewWhileShown';
@@ -35,18 +35,15 @@ test('a list is renewed when something opens that shows it, and each time that i
   expect([...(await countIn(600)), vi.getTimerCount()]).toEqual([0, 0]);
 });
 
-test('a slow web service is asked for two lists at a time, and for none that has left the screen meanwhile', async () => {
+test('on a slow network, a list that is being asked for is not asked for again by the next page', async () => {
   const answers: (() => void)[] = [];
-  const renew = () => new Promise<void>((resolve) => answers.push(resolve));
-  const lists = Array.from({ length: 4 }, () => ({ listing: new Listing<string>((item) => item), renew }));
-  const stop = renewWhileShown(() => lists);
-  expect(answers).toHaveLength(2);
+  const renew = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
+  const listing = { age: Number.POSITIVE_INFINITY, beginRenewal() {} };
+  const open = () => renewWhileShown(() => [{ listing, renew }])();
+  open();
+  open();
+  expect(renew).toHaveBeenCalledTimes(1);
   answers[0]?.();
-  await expect.poll(() => answers.length).toBe(3);
-  stop();
-  for (const answer of answers) answer();
-  const next = vi.fn(async () => {});
-  onTestFinished(renewWhileShown(() => [{ listing: new Listing<string>((item) => item), renew: next }]));
-  await expect.poll(() => next.mock.calls.length).toBe(1);
-  expect(answers).toHaveLength(3);
+  await expect.poll(open).toBeUndefined();
+  await expect.poll(() => renew.mock.calls.length).toBe(2);
 });

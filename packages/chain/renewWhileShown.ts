@@ -1,4 +1,5 @@
 import type { Listing } from './Listing';
+import { askAs } from './wish';
 
 /**
  * Milliseconds after which a list that is on the screen has grown old. What is missing in it is believed 25 seconds after the
@@ -19,46 +20,24 @@ export type ShownList = {
   renew: () => Promise<unknown>;
 };
 
-/** So many lists are asked for at a time. A browser has six connections to a web service, and a slow one must leave some to video. */
-const PLACES = 2;
-
-let taken = 0;
-const waiting: (() => void)[] = [];
-
-/** Works as soon as there is a place for it, if it is still wanted then. */
-async function takePlace(isWanted: () => boolean, work: () => Promise<unknown>): Promise<void> {
-  if (taken >= PLACES) await new Promise<void>((resolve) => waiting.push(resolve));
-  else taken += 1;
-  try {
-    if (isWanted()) await work();
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else taken -= 1;
-  }
-}
+/** Those that are being asked for. On a slow network, that may take longer than a page stays open. */
+const asked = new Set<ShownList['listing']>();
 
 /**
  * The one rule for lists that are known: each is asked for again when something opens that shows it, and whenever it has grown old,
  * until the returned function is called, when that leaves the screen.
  */
 export function renewWhileShown(getLists: () => readonly ShownList[]): () => void {
-  let isShown = true;
   const look = (age: number) => {
     if (document.hidden) return; // nobody reads them until the page is seen again
     for (const { listing, renew } of getLists()) {
-      const isDue = () => isShown && listing.age >= age; // somebody else may have asked until there is a place
-      if (!isDue()) continue;
-      void takePlace(isDue, () => {
-        listing.beginRenewal();
-        return renew();
-      });
+      if (listing.age < age || asked.has(listing)) continue;
+      asked.add(listing);
+      listing.beginRenewal();
+      void askAs({ rank: 'renewal' }, renew).finally(() => asked.delete(listing));
     }
   };
   look(PRESENT);
   const timer = setInterval(() => look(LIFETIME), PERIOD);
-  return () => {
-    isShown = false;
-    clearInterval(timer);
-  };
+  return () => clearInterval(timer);
 }

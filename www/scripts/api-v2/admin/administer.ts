@@ -1,3 +1,4 @@
+import { askAs, getWish } from '@brinmoor/chain/wish';
 import { ResponseStatus } from '../ResponseStatus';
 import { requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
@@ -44,7 +45,11 @@ export function runLate<Operations>(
   operate: (operations: Operations) => void,
 ): void {
   requireCallback(callback);
-  load().then(operate, () => callback(new ResponseStatus(false, GENERAL_ERROR)));
+  const wish = getWish();
+  load().then(
+    (operations) => askAs(wish, () => operate(operations)),
+    () => callback(new ResponseStatus(false, GENERAL_ERROR)),
+  );
 }
 
 /** Runs an operation that wants an administration log-in. Without one, the answer comes before this returns. */

@@ -59,7 +59,7 @@ export function createDigitalPtzCamera(
     if (id !== undefined) deleteDigitalPtzCamera(Object.assign(createView(id), { server: reach() }));
   };
   const options = { refusalText: GENERAL_ERROR, close };
-  call(server.service, { path: urls.digitalPtz, data }, callback, read, options);
+  call(server.service, { path: urls.digitalPtz, data, rank: 'urgent' }, callback, read, options);
 }
 
 function slotFields({ view, slotIndex }: Origin): Parameters {

@@ -17,7 +17,8 @@ export function getThumbnailSearch(
   requireCallback(callback);
   const { server, id } = camera;
   const fields = { s: server.sessionId, camera: id, start: Date2IETF(start), end: Date2IETF(end), interval };
-  const request = { path: withFields(urls.thumbnail, fields, ';'), data: { output: 'json' } };
+  const path = withFields(urls.thumbnail, fields, ';');
+  const request = { path, data: { output: 'json' }, rank: 'urgent', takesLong: true } as const;
   const endSession = closerOf(server);
   const close = ({ session_id }: Sent) => endSession(session_id);
   call(server.service, request, callback, (reply) => [readSearch(reply, camera)], { close });

@@ -18,7 +18,8 @@ async function startPolling(options: DemoOptions = {}) {
   const timers = vi.spyOn(window, 'setTimeout');
   onTestFinished(() => timers.mockRestore());
   /** How often a recorder has begun to wait for its next cycle. */
-  const countWaits = () => timers.mock.calls.filter(([, delay]) => delay === PERIOD).length;
+  const countWaits = () =>
+    timers.mock.calls.filter(([work, delay]) => delay === PERIOD && `${work}`.includes('poll')).length;
   let cycles = 0;
   const createChannel = () => {
     const channel = new KZWEB2.LegacyWebSocketHandler(started.service);

@@ -22,7 +22,7 @@ export function getSensors(
   const read = (reply: Sent): [SecurityIntegrationsDeviceSensor[]] => [
     readList(reply, 'sensors', sensorRecord).map((sensor) => readSensor(sensor, device)),
   ];
-  const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout };
+  const request = { path: urls.securityIntegrationsDeviceSensors, data, timeout, rank: 'urgent' } as const; // twenty devices may be asked at once, and doors go first
   ask(server.service, request, callback, read);
 }
 

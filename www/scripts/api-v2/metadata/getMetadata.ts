@@ -60,7 +60,8 @@ export function getMetadata(
       start: Date2IETF(start),
       end: Date2IETF(end),
     };
-    const request = { path: withFields(urls.metadata, fields, ';') };
+    const path = withFields(urls.metadata, fields, ';');
+    const request = { path, rank: 'urgent', takesLong: true } as const;
     if (isNewer) call(server.service, request, callback, read, { explain, close });
     else call(server.service, request, callback, readOlder, { explain });
   });

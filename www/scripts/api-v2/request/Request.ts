@@ -1,3 +1,4 @@
+import type { Rank } from '@brinmoor/chain/sendInTurn';
 import type { ResponseStatus } from '../ResponseStatus';
 
 type ParameterValue = string | number | boolean | null | undefined;
@@ -40,13 +41,19 @@ export type Request = {
   withCredentials?: boolean;
   /** The one HTTP status that counts as a success, where not every one from 200 to 299 does. */
   successStatus?: number;
-  /** Milliseconds until the request counts as lost. */
+  /** Whether it waits for its turn at the host, and how long. Without this, it leaves at once, as a command does. */
+  rank?: Rank | undefined;
+  /** Is asked at its turn: when it says no, the request fails instead of being sent. */
+  isWanted?: (() => boolean) | undefined;
+  /** It may do so, as a search may, and then nothing takes its turn away. */
+  takesLong?: boolean;
+  /** Milliseconds until the request counts as lost, from its turn on. */
   timeout?: number;
   /** Gives the request up: one that hasn't left yet never does, and what is answered later is not heard. */
   signal?: AbortSignal;
   /** Sends it to its end also when the page goes. */
   outlivesPage?: boolean;
-  /** Changes nothing there: where it may have got lost, it is given up, and asked again by whoever needs the answer. */
+  /** Changes nothing there, and so may be asked again. */
   isQuestion?: boolean;
   /**
    * Hears a reply that nobody waits for any more, which may have opened something. Without it, whoever gives up a request cuts

@@ -2,7 +2,6 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
-import { giveUpLost } from './http';
 
 const { ajax, config, urls } = KZWEB2;
 
@@ -238,24 +237,3 @@ function reportedError(): Promise<unknown> {
     window.addEventListener('unhandledrejection', take, { capture: true, signal: listening.signal });
   });
 }
-
-test('questions that got lost make way for a command, but for the last one', async () => {
-  const { demo, service } = await startService({ ignoreXss: true });
-  await demo.answer(urls.users, { fault: 'silence' });
-  await demo.answer(urls.trigger, { body: {} });
-  const now = performance.now();
-  vi.useFakeTimers({ toFake: ['performance'] });
-  onTestFinished(() => void vi.useRealTimers());
-  vi.advanceTimersByTime(now);
-  const asked = [1, 2, 3, 4, 5, 6].map(() => send(service, urls.users, { isQuestion: true }));
-  await expect.poll(() => demo.requests(urls.users)).toHaveLength(6);
-  giveUpLost(service.url()); // they may still be answered
-  vi.advanceTimersByTime(5001);
-  const command = send(service, urls.trigger, { method: 'POST' });
-  giveUpLost(service.url());
-  expect(await command).toHaveProperty('reply');
-  const lost = { failed: expect.objectContaining({ statusText: 'timeout' }) };
-  expect(await Promise.all(asked.slice(0, -1))).toEqual(Array(5).fill(lost));
-  const last = await Promise.race([asked.at(-1), Promise.resolve('may just take its time')]);
-  expect(last).toBe('may just take its time');
-});

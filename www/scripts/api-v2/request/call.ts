@@ -1,3 +1,4 @@
+import { getWish } from '@brinmoor/chain/wish';
 import { config } from '../head/config';
 import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
@@ -94,13 +95,16 @@ export function call<Results extends readonly unknown[] | []>(
     noteDelay(status, failed);
     callback?.(noteRefusal(status, isRefused), ...(told?.results ?? noResults));
   };
+  const wish = getWish();
   ajax(
     {
+      ...wish,
       repeatKeys: true,
       dataType: fromText ? 'text' : 'json',
       timeout: close && config.openingTimeout,
       hearLate: close && dismiss,
       ...request,
+      rank: request.rank && (wish.rank ?? request.rank),
       url: service.url() + path,
       success(answer, headers, text) {
         const reply = unwrap(answer);
@@ -140,7 +144,7 @@ function recordIn(answer: unknown): Sent | undefined {
     : undefined;
 }
 
-/** A call that changes nothing on the web service: where it may have got lost, it is given up and asked again. */
+/** A call that changes nothing on the web service, and so can wait for its turn there. */
 export function ask<Results extends readonly unknown[] | []>(
   service: Service,
   request: ServiceRequest,
@@ -148,7 +152,7 @@ export function ask<Results extends readonly unknown[] | []>(
   read: (reply: Sent, headers: Headers) => Results,
   options?: CallOptions<Results>,
 ): void {
-  call(service, { ...request, isQuestion: true }, callback, read, options);
+  call(service, { rank: 'detail', ...request, isQuestion: true }, callback, read, options);
 }
 
 /** What a reply holds, or why nothing can be read from it. */

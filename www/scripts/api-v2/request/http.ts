@@ -1,3 +1,4 @@
+import { sendInTurn } from '@brinmoor/chain/sendInTurn';
 import { config } from '../head/config';
 import {
   encodeParameters,
@@ -26,43 +27,57 @@ export async function sendHttp(request: Request): Promise<void> {
 
 /** Waits for as long as anybody wants the reply. */
 function waitForReply(request: Request): Promise<Outcome> {
-  const { url, timeout = config.requestTimeout, signal, isQuestion, hearLate } = request;
+  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', takesLong, isWanted } = request;
   const connection = new AbortController();
   return new Promise((resolve) => {
-    let isAwaited = true;
+    let stage: 'waiting' | 'sent' | 'over' = 'waiting';
+    let stopClock = () => {};
     const giveUp = () => {
-      isAwaited = false;
+      const mayHaveOpened = hearLate && stage === 'sent';
+      stage = 'over';
       resolve(withoutReply('timeout'));
-      if (hearLate) hearOn(connection);
+      if (mayHaveOpened) hearOn(connection);
       else connection.abort();
     };
-    const question = { url, askedAt: performance.now(), giveUp };
-    const stopClock = runOutOfTime(timeout, giveUp);
-    if (signal?.aborted) connection.abort(); // it never leaves
+    const send = (turn: AbortSignal) => {
+      if (stage === 'over' || isWanted?.() === false) return undefined;
+      stage = 'sent';
+      return sendRequest(request, turn);
+    };
     signal?.addEventListener('abort', giveUp);
-    if (isQuestion) questions.add(question);
-    const noteReply = () => void questions.delete(question);
-    void exchange(request, connection.signal, noteReply).then((outcome) => {
-      stopClock();
-      noteReply();
-      unawaited.delete(connection);
-      signal?.removeEventListener('abort', giveUp);
-      if (isAwaited) resolve(outcome);
-      else if ('reply' in outcome) hearLate?.(outcome.reply);
+    if (signal?.aborted) connection.abort(); // it never leaves
+    const exchange = sendInTurn({
+      address: withQuery(request.url, describe(request)),
+      rank,
+      takesLong,
+      signal: connection.signal,
+      onTurn() {
+        stopClock = runOutOfTime(timeout, giveUp);
+      },
+      send,
+      read: (response) => readReply(request, response),
     });
+    void exchange
+      .catch(() => withoutReply(connection.signal.aborted ? 'timeout' : 'error'))
+      .then((outcome = withoutReply('timeout')) => {
+        stopClock();
+        signal?.removeEventListener('abort', giveUp);
+        if (stage !== 'over') resolve(outcome);
+        else if ('reply' in outcome) hearLate?.(outcome.reply);
+      });
   });
 }
 
-/** A browser sends a web service six requests at a time. So many of them may belong to what nobody waits for any more. */
-const MOST_UNAWAITED = 2;
+/** What a request is about, for those who stand in the same line. */
+const describe = ({ data: { s, camera, device } = {} }: Request): string =>
+  encodeParameters({ ...(s && { s }), ...(camera && { camera }), ...(device && { device }) }, true);
 
-/** Those whose late reply is still to be heard, the oldest first. */
-const unawaited = new Set<AbortController>();
+/** Whose late reply is still to be heard. It keeps its turn, so that is one at most. */
+let unawaited: AbortController | undefined;
 
 function hearOn(connection: AbortController): void {
-  unawaited.add(connection);
-  const [oldest] = unawaited;
-  if (unawaited.size > MOST_UNAWAITED) oldest?.abort();
+  unawaited?.abort();
+  unawaited = connection;
 }
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';
@@ -84,65 +99,34 @@ function runOutOfTime(timeout: number, giveUp: () => void): () => void {
   return () => clearTimeout(timer);
 }
 
-/** Milliseconds after which a question that has had no answer may have got lost. */
-const LOST_AFTER = 5000;
-
-type Question = { url: string; askedAt: number; giveUp: () => void };
-
-const questions = new Set<Question>();
-
-/**
- * Gives up what was asked some time ago and has had no answer. A browser sends a web service six requests at a time: what has
- * got lost in a dead spot would hold up everything else until its own time is out. The last one may just take its time, such
- * as a search in a large recorder, and leaves room for others.
- *
- * @param address with which the addresses of these requests begin
- */
-export function giveUpLost(address: string): void {
-  const isLost = ({ url, askedAt }: Question) =>
-    url.startsWith(address) && performance.now() - askedAt > LOST_AFTER;
-  for (const { giveUp } of [...questions].filter(isLost).slice(0, -1)) giveUp();
-}
-
-async function exchange(
-  {
-    url,
-    method = 'GET',
-    data,
-    body,
-    dataType = 'json',
-    repeatKeys,
-    headers,
-    withCredentials,
-    successStatus,
-    outlivesPage,
-  }: Request,
+function sendRequest(
+  { url, method = 'GET', data, body, repeatKeys, headers, withCredentials, outlivesPage }: Request,
   signal: AbortSignal,
-  onReplyBegin: () => void,
-): Promise<Outcome> {
+): Promise<Response> {
   const parameters = encodeParameters(data, repeatKeys);
   const contentType = body ? 'application/octet-stream' : 'application/x-www-form-urlencoded';
-  try {
-    const response = await fetch(method === 'GET' ? withQuery(url, parameters) : url, {
-      method,
-      headers: method === 'GET' ? headers : { 'Content-Type': contentType, ...headers },
-      body: method === 'GET' ? undefined : (body ?? parameters),
-      credentials: withCredentials ? 'include' : 'same-origin',
-      cache: 'no-store', // a poll must hear the web service itself
-      // A redirect may lead to plain HTTP, and a page isn't told where before the browser has sent everything again.
-      redirect: holdsSecret(data) && isSecure(url) ? 'error' : 'follow',
-      signal,
-      keepalive: outlivesPage,
-    });
-    onReplyBegin();
-    const responseText = await response.text();
-    const { status, statusText, headers: replyHeaders } = response;
-    const reply = dataType === 'text' ? responseText : parseJson(responseText);
-    const isSuccess = successStatus ? status === successStatus : response.ok;
-    return isSuccess && reply !== undefined
-      ? { reply, headers: replyHeaders, text: responseText }
-      : { status, statusText, responseText, headers: replyHeaders };
-  } catch {
-    return withoutReply(signal.aborted ? 'timeout' : 'error');
-  }
+  return fetch(method === 'GET' ? withQuery(url, parameters) : url, {
+    method,
+    headers: method === 'GET' ? headers : { 'Content-Type': contentType, ...headers },
+    body: method === 'GET' ? undefined : (body ?? parameters),
+    credentials: withCredentials ? 'include' : 'same-origin',
+    cache: 'no-store', // a poll must hear the web service itself
+    // A redirect may lead to plain HTTP, and a page isn't told where before the browser has sent everything again.
+    redirect: holdsSecret(data) && isSecure(url) ? 'error' : 'follow',
+    signal,
+    keepalive: outlivesPage,
+  });
+}
+
+async function readReply(
+  { dataType = 'json', successStatus }: Request,
+  response: Response,
+): Promise<Outcome> {
+  const responseText = await response.text();
+  const { status, statusText, headers } = response;
+  const reply = dataType === 'text' ? responseText : parseJson(responseText);
+  const isSuccess = successStatus ? status === successStatus : response.ok;
+  return isSuccess && reply !== undefined
+    ? { reply, headers, text: responseText }
+    : { status, statusText, responseText, headers };
 }

@@ -5,7 +5,6 @@ import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
 import { recordedMinutes, startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
-import { giveUpLost } from './http';
 
 const { config, urls } = KZWEB2;
 
@@ -115,24 +114,7 @@ test.each(openings)(
   },
 );
 
-test('what got lost is given up only where it changes nothing', async () => {
-  const { demo, service, depot, fetchCamera } = await startDepot({ anyOrigin: true });
-  const camera = await fetchCamera('mainGate');
-  for (const path of [urls.search, urls.getCameraList, urls.users]) await demo.hold(path);
-  const search = answerOf((callback) => KZWEB2.getSearch(callback, [camera], ...recordedMinutes(1)));
-  const cameras = answerOf((callback) => depot.getCameras(callback));
-  depot.getUsers(() => undefined); // the last question may just take its time
-  for (const path of [urls.search, urls.users]) await expect.poll(() => demo.requests(path)).not.toEqual([]);
-  const { now } = performance;
-  performance.now = () => now.call(performance) + 6000;
-  giveUpLost(service.url());
-  performance.now = now;
-  expect(await cameras).toMatchObject([{ success: false }]);
-  await demo.release(urls.search);
-  expect(await search).toMatchObject([{ success: true }, {}]);
-});
-
-test('of what nobody waits for any more, at most two requests hold up others', async () => {
+test('of what nobody waits for any more, only the newest request keeps its connection', async () => {
   const { demo, depot } = await startDepot({ anyOrigin: true });
   await demo.hold(urls.login);
   config.openingTimeout = 50;
@@ -140,5 +122,5 @@ test('of what nobody waits for any more, at most two requests hold up others', a
     await answerOf((callback) => depot.login(callback, 'admin', 'harbour'));
   const countConnected = async () =>
     (await demo.requests(urls.login)).filter(({ isGivenUp }) => !isGivenUp).length;
-  await expect.poll(countConnected).toBe(2);
+  await expect.poll(countConnected).toBe(1);
 });

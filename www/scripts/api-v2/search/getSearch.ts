@@ -39,7 +39,9 @@ export function getSearch(
   const request = {
     path: withFields(urls.search, fields, '&'),
     data: keyField(server.service, server.requiresResourceKey()),
-  };
+    rank: 'urgent',
+    takesLong: true,
+  } as const;
   const read = (reply: Sent): [Search] => [readSearch(reply, inputs)];
   const endSession = closerOf(server);
   const close = ({ search_id }: Sent) => endSession(search_id);

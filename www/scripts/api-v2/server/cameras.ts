@@ -70,7 +70,8 @@ export function getCameras(server: Server, callback: Callback<[Camera[], Server]
     keepTimeZone(server, reply);
     return [cameras, server];
   };
-  ask(server.service, { path: urls.getCameraList, data }, callback, read, { content: 'Cameras' });
+  const request = { path: urls.getCameraList, data, rank: 'load' } as const;
+  ask(server.service, request, callback, read, { content: 'Cameras' });
 }
 
 export function readCamera(camera: CameraDetails, server: Server): Camera {

@@ -37,6 +37,7 @@ export function login(
       url: server.service.url() + urls.login,
       method: 'POST',
       data: save ? { ...data, save: '1' } : data,
+      rank: 'logIn',
       dataType: 'text', // older recorders answer with a bare session id
       timeout: config.openingTimeout,
       hearLate: dismiss,
@@ -104,7 +105,8 @@ function logIn(
   callback: (status: ResponseStatus, token?: string) => void,
 ): void {
   const { take, close } = inTurn(server, username, takeLogin);
-  const request = { path: urls.login, method: 'POST', data, checkService: checkerOf(server) } as const;
+  const checkService = checkerOf(server);
+  const request = { path: urls.login, method: 'POST', data, rank: 'logIn', checkService } as const;
   const explain = ({ status }: FailedRequest) => (status === 403 ? errors.jsonLoginFailed : GENERAL_ERROR);
   call(server.service, request, callback, take, { explain, close, isRefusal: isLoginRefused });
 }

@@ -1,3 +1,4 @@
+import { giveUpAll } from '@brinmoor/chain/sendInTurn';
 import { urls } from '../head/urls';
 import { listServers } from '../permissions/listServers';
 import { ResponseStatus } from '../ResponseStatus';
@@ -55,6 +56,7 @@ function sendLogout(
   sessionId: string,
   outcome: Pick<Request, 'successStatus' | 'success' | 'error'>,
 ): void {
+  giveUpAll(service.url(), sessionId);
   const request = { url: service.url() + urls.logout, data: { s: sessionId }, outlivesPage: true };
   ajax({ ...request, ...outcome, dataType: 'text' }, service); // nobody reads the reply, so that any text will do
 }

@@ -34,5 +34,5 @@ export function videoExport(
     const id = textOf(export_id);
     if (id) new VideoExport(reach(), id).endExport();
   };
-  call(server.service, { path, data }, callback, read, { close });
+  call(server.service, { path, data, rank: 'urgent', takesLong: true }, callback, read, { close });
 }

@@ -35,7 +35,7 @@ export class ServerList {
   constructor(readonly service: Service) {}
 
   ask(callback: Callback<[servers: Server[]]>): void {
-    const request = { path: urls.getServerList, data: { output: 'json' } };
+    const request = { path: urls.getServerList, data: { output: 'json' }, rank: 'load' } as const;
     const read = (reply: Sent) => this.#take(reply);
     ask(this.service, request, callback, read, { content: 'list', explain });
   }

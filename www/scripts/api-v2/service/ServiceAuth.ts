@@ -14,7 +14,12 @@ export type ServiceAuthInfo = { url?: string };
 const readInfo = recordOf({ url: textOf });
 
 /** Is answered without a log-in. */
-const TYPE_REQUEST: ServiceRequest = { path: urls.auth, data: { output: 'json' }, isQuestion: true };
+const TYPE_REQUEST: ServiceRequest = {
+  path: urls.auth,
+  data: { output: 'json' },
+  rank: 'load',
+  isQuestion: true,
+};
 
 /** The log-in to a web service itself. It is held in memory only. */
 export class ServiceAuth {
@@ -66,7 +71,8 @@ export class ServiceAuth {
     }
     const checkService: ServiceRequest['checkService'] = (onAnswer) =>
       this.#call(TYPE_REQUEST, onAnswer, () => []);
-    const request = { path: urls.auth, method: 'POST', data: { username, password }, checkService } as const;
+    const data = { username, password };
+    const request = { path: urls.auth, method: 'POST', data, rank: 'logIn', checkService } as const;
     const period = this.#period;
     const read = ({ token, expiration }: Sent): [string, Date | null] => {
       const newToken = textOf(token);

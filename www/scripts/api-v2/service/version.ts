@@ -42,6 +42,7 @@ export class VersionQuery {
         url: this.service.url() + urls.version,
         data: { output: 'json' },
         dataType: 'text',
+        rank: 'load',
         isQuestion: true,
         success: (reply) => this.#take(readVersion(reply), callback),
         error: ({ status, statusText }) => {

@@ -130,6 +130,6 @@ export function getBookmarksOfCase(
   const read = (reply: Sent): [Bookmark[]] => [
     readList(reply, 'bookmarks', bookmarkRecord).map((bookmark) => readBookmark(bookmark, servers)),
   ];
-  const request = { path: urls.bookmark, data: { s: sessionsOf(servers), guid }, isQuestion: true };
+  const request = { path: urls.bookmark, data: { s: sessionsOf(servers), guid }, rank: 'detail' } as const;
   callOwner(servers[0]?.service, request, callback, read, explained);
 }

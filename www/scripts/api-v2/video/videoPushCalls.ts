@@ -37,7 +37,7 @@ export function getTargets(
         return new VideoPushTarget(id, name, reached, capabilities, maxPanels);
       }),
   ];
-  const request = { path: urls.videopush, data: { s: sessionsOf(servers) }, isQuestion: true };
+  const request = { path: urls.videopush, data: { s: sessionsOf(servers) }, rank: 'detail' } as const;
   callOwner(servers[0]?.service, request, callback, read);
 }
 

@@ -1,4 +1,4 @@
-import { takeTurn } from '@brinmoor/renderer';
+import { askAs } from '@brinmoor/chain/wish';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
@@ -28,7 +28,7 @@ class AssociationActionSet {
       (_server, association) => takeItems(association ?? new KZWEB2.Association(server, camera)),
       () => retrieveAssociationError(camera),
     );
-    void askInTurn(camera, report);
+    askAs({ isWanted: watchUse(server) }, () => camera.getAssociations(report)); // a page may want those of a hundred cameras
     return camera;
   }
 
@@ -61,17 +61,3 @@ type ListedItem = { id: string; item: KZWEB2.AssociationItem; look: KZWEB2.Assoc
 const toListedItem =
   (look: KZWEB2.Association) =>
   (item: KZWEB2.AssociationItem): ListedItem => ({ id: `${item.type} ${item.id}`, item, look });
-
-/** A page may want the associations of a hundred cameras at once, which must not hold up a command. */
-async function askInTurn(
-  camera: KZWEB2.Camera,
-  report: KZWEB2.Callback<[KZWEB2.Association | null]>,
-): Promise<void> {
-  const isStillInUse = watchUse(camera.server);
-  const endTurn = await takeTurn(camera.server.service.url(), new AbortController().signal);
-  if (!isStillInUse()) return endTurn();
-  camera.getAssociations((...answer) => {
-    endTurn();
-    report(...answer);
-  });
-}

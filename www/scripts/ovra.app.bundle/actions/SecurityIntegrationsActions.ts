@@ -1,5 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
-import { takeTurn } from '@brinmoor/renderer';
+import { askAs } from '@brinmoor/chain/wish';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
@@ -16,7 +16,6 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getDeviceSensorKey } from '../types/StoreUtils';
 import { endDeviceLogin, logInToDevice } from './deviceLogins';
 import { believe, getListing } from './listings';
-import { watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 const logger = Logger.getLogger('SecurityIntegrationsActions');
@@ -82,11 +81,10 @@ class SecurityIntegrationsActionSet {
     return server;
   }
 
-  /** @param isUrgent doesn't wait until fewer pictures are under way: for what has just been done to a sensor */
+  /** @param isUrgent waits for nothing: for what has just been done to a sensor */
   fetchSensors(device: Device, isUrgent = false) {
     noteQuestion(stateKeys.sensors(device));
-    if (isUrgent) askForSensors(device);
-    else void askForSensorsInTurn(device);
+    askAs(isUrgent ? { rank: 'atOnce' } : {}, () => askForSensors(device));
     return device;
   }
 
@@ -228,7 +226,7 @@ export const sensorsOf = ({ id }: Device) => ({
 /** Milliseconds that a device may take to tell which sensors it has, although how they stand is old news by then. */
 const FIRST_LIST_PATIENCE = 30_000;
 
-function askForSensors(device: Device, onAnswer?: () => void): void {
+function askForSensors(device: Device): void {
   const { fetchSensorsSuccess, fetchSensorsError } = SecurityIntegrationsActions;
   const key = stateKeys.sensors(device);
   const request = askForState();
@@ -253,13 +251,7 @@ function askForSensors(device: Device, onAnswer?: () => void): void {
     },
   );
   const isUnknown = getListing(device.server, sensorsOf(device)).isEmpty;
-  device.getSensors(
-    (...answer) => {
-      onAnswer?.();
-      report(...answer);
-    },
-    isUnknown ? FIRST_LIST_PATIENCE : undefined,
-  );
+  device.getSensors(report, isUnknown ? FIRST_LIST_PATIENCE : undefined);
 }
 
 /** Of those that are missing, nobody knows how they stand. */
@@ -270,13 +262,4 @@ function noteMissing(request: StateRequest, sensors: readonly Sensor[], answer: 
     if (!answered.has(getDeviceSensorKey(sensor))) request.lose(key);
     else if (isStateLost(key)) request.answer(key);
   }
-}
-
-/** Twenty devices may be asked at once, which must not hold up a command. Pictures wait for them. */
-async function askForSensorsInTurn(device: Device): Promise<void> {
-  const { server } = device;
-  const isStillInUse = watchUse(server);
-  const endTurn = await takeTurn(server.service.url(), new AbortController().signal, true);
-  if (isStillInUse()) askForSensors(device, endTurn);
-  else endTurn();
 }

@@ -1,6 +1,6 @@
 import { hurry, isSilent, noteAnswer, noteQuestion } from '@brinmoor/chain';
+import { tryAnew } from '@brinmoor/chain/sendInTurn';
 import * as KZWEB2 from '../../api-v2';
-import { giveUpLost } from '../../api-v2/request/http';
 import { getSourceKey, type Source, withOwner } from '../types/Source';
 
 /* What shows that a recorder is there again, or that somebody needs it. */
@@ -27,7 +27,6 @@ export function seeVideoOf(source: Source, askedAt?: number): void {
 
 /** The user wants something of it now. What is missing of its web service is asked for as well. */
 export function lookFor(source: Source): void {
-  const service = source instanceof KZWEB2.Server ? source.service : source;
-  if (isSilent(getSourceKey(service))) giveUpLost(service.url());
+  if (source instanceof KZWEB2.Server) tryAnew(source.service.url(), source.sessionId);
   withOwner(source).map(getSourceKey).forEach(hurry);
 }

@@ -1,5 +1,4 @@
 import { renewWhileShown, type ShownList } from '@brinmoor/chain';
-import { takeTurn } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 import { isRefusal } from '../../api-v2/request/answers';
 import { getListing, type Renewal } from '../actions/listings';
@@ -26,7 +25,7 @@ export const showLists = (
   calls: readonly ListCall[],
   getServers: () => readonly KZWEB2.Server[] = getConnectedServers,
 ): (() => void) =>
-  show((signal) =>
+  show(() =>
     getServers()
       .filter((server) => isAskable(server) && !isRefreshing(getServerKey(server)))
       .flatMap((server) =>
@@ -34,7 +33,7 @@ export const showLists = (
           .filter((call) => getListState(server, call) === 'known')
           .map((call) => ({
             listing: getListing(server, call),
-            renew: () => inTurn(server.service, signal, (onAnswer) => renewList(server, call, onAnswer)),
+            renew: () => new Promise<void>((onAnswer) => renewList(server, call, onAnswer)),
           })),
       ),
   );
@@ -56,41 +55,26 @@ function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void):
 
 /** The same for the recorders themselves, whose names and things are on all pages. */
 export const showServers = (): (() => void) =>
-  show((signal) =>
+  show(() =>
     getConnectedServices()
       .filter((service) => !lacksExternalLogin(service) && !isRefreshing(getServiceKey(service)))
       .filter((service) => getCallState(service, fetchServers) === 'known')
       .map((service) => ({
         listing: getListing(service, fetchServers),
-        renew: () => inTurn(service, signal, (onAnswer) => lookForServers(service, onAnswer)),
+        renew: () => new Promise<void>((onAnswer) => lookForServers(service, () => onAnswer())),
       })),
   );
 
 const { fetchServers, lookForServers } = ServiceActions;
 const { isRefreshing } = APIFetchStore;
 
-function show(getLists: (signal: AbortSignal) => readonly ShownList[]): () => void {
+function show(getLists: () => readonly ShownList[]): () => void {
   const end = new AbortController();
   const { signal } = end;
   runLater(() => {
     if (signal.aborted) return;
-    const stop = renewWhileShown(() => getLists(signal));
+    const stop = renewWhileShown(getLists);
     signal.addEventListener('abort', stop);
   });
   return () => end.abort();
-}
-
-/** In turn with pictures, so that it holds up no command. Resolves with the answer, or when nobody looks at the list any more. */
-async function inTurn(
-  service: KZWEB2.Service,
-  signal: AbortSignal,
-  ask: (onAnswer: () => void) => void,
-): Promise<void> {
-  const endTurn = await takeTurn(service.url(), signal).catch(() => undefined);
-  if (!endTurn) return;
-  try {
-    await new Promise<void>(ask);
-  } finally {
-    endTurn();
-  }
 }

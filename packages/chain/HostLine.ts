@@ -1,0 +1,264 @@
+import { steadyNow } from './steadyNow';
+
+/** In which order questions have their turns: `urgent` is what somebody waits for, and `renewal` what is known already. */
+const ranks = ['urgent', 'load', 'logIn', 'detail', 'renewal'] as const;
+/** What leaves `atOnce`, as a command does, takes no turn. Pictures and questions alternate. */
+export type Rank = (typeof ranks)[number] | 'atOnce' | 'picture';
+
+/** A browser has six connections to a host. Two stay free, so that a command never waits. */
+const TURNS = 4;
+
+/** Milliseconds without an answer that make a recorder silent. On a slow network, it is the time of so many usual answers. */
+const PATIENCE = { least: 3000, answers: 3, most: 10_000 };
+
+/** Milliseconds for which one silent recorder is tried while others wait for the same: the first time, and at most. */
+const TRIAL = { first: 10_000, most: 30_000 };
+
+/** What a request asks for, and whom. */
+export type Matter = {
+  /** The recorder by its session, or several by theirs; empty for the web service itself. */
+  readonly recorder: string;
+  /** What is asked about, such as one list of the recorder, or one of its cameras. */
+  readonly thing: string;
+  readonly rank: Rank;
+  /** It may do so, as a search may, and is never cut off. */
+  readonly takesLong?: boolean | undefined;
+  /** Is called when its time begins to run: with its first turn, or once it is known to wait for a silent recorder. */
+  readonly onTurn?: (() => void) | undefined;
+};
+
+/** The place of one request in the line. It may have several turns, until one is answered. */
+export class Place {
+  /** While it has a turn. */
+  connection: AbortController | undefined;
+  sentAt = 0;
+  /** Why its turn has ended early: its connection was needed for others, or nobody wants the answer. */
+  end: 'cutOff' | 'givenUp' | undefined;
+  timer: ReturnType<typeof setTimeout> | undefined;
+  enter: (connection: AbortController) => void = () => {};
+  refuse: (reason: unknown) => void = () => {};
+  #hasTime = false;
+
+  constructor(readonly matter: Matter) {}
+
+  startTime(): void {
+    if (this.#hasTime) return;
+    this.#hasTime = true;
+    this.matter.onTurn?.();
+  }
+
+  cutOff(): void {
+    this.end ??= 'cutOff';
+    this.connection?.abort();
+  }
+
+  giveUp(reason: unknown): void {
+    this.end = 'givenUp';
+    this.refuse(reason);
+    this.connection?.abort(reason);
+  }
+}
+
+/** That of a recorder, or of one thing that it is asked about. */
+type Silence = {
+  trials: number;
+  triedAt: number;
+  /** Nobody else has answered, either. Then the network may be at fault, and what was sent is lost. */
+  isGeneral: boolean;
+};
+
+/**
+ * Where all that can wait has its turn at one host. Many recorders stand behind it, and some may hang: those share one turn, each
+ * with its most urgent request, until that is answered.
+ */
+export class HostLine {
+  readonly #waiting: Place[] = [];
+  readonly #sent = new Set<Place>();
+  /** The one by which a silent recorder is tried. */
+  #trial: Place | undefined;
+  /** By recorder or thing. */
+  readonly #silences = new Map<string, Silence>();
+  /** When each recorder has answered last. */
+  readonly #heard = new Map<string, number>();
+  /** When anybody has. */
+  #heardAt = Number.NEGATIVE_INFINITY;
+  /** Milliseconds that an answer takes. */
+  #delay = 0;
+  #lastWasPicture = false;
+  readonly #onReturn: (recorder: string) => void;
+
+  /** @param onReturn hears of each recorder that answers after a silence */
+  constructor(onReturn: (recorder: string) => void) {
+    this.#onReturn = onReturn;
+  }
+
+  /** For what leaves at once. Gives what cuts the connection. */
+  pass(place: Place): AbortController {
+    const connection = new AbortController();
+    place.connection = connection;
+    place.sentAt = steadyNow();
+    place.end = undefined;
+    place.startTime();
+    return connection;
+  }
+
+  /** Resolves when it has its turn, and rejects when it is given up. */
+  takeTurn(place: Place): Promise<AbortController> {
+    return new Promise((resolve, reject) => {
+      place.enter = resolve;
+      place.refuse = reject;
+      this.#waiting.push(place);
+      this.#advance();
+    });
+  }
+
+  /** Its answer begins to arrive. */
+  hear(place: Place): void {
+    const { recorder, thing, takesLong } = place.matter;
+    const now = steadyNow();
+    clearTimeout(place.timer);
+    if (this.#trial === place) this.#trial = undefined;
+    if (!takesLong) this.#delay = (3 * this.#delay + now - place.sentAt) / 4;
+    this.#heardAt = now;
+    this.#heard.set(recorder, now);
+    this.#silences.delete(thing);
+    this.#endSilence(recorder);
+    this.#endGeneralSilence();
+    this.#advance();
+  }
+
+  leave(place: Place): void {
+    clearTimeout(place.timer);
+    place.connection = undefined;
+    this.#sent.delete(place);
+    if (this.#trial === place) this.#trial = undefined;
+    // Whoever gets the answer may have something more urgent to ask than those who wait.
+    queueMicrotask(() => this.#advance());
+  }
+
+  giveUp(place: Place, reason: unknown): void {
+    const index = this.#waiting.indexOf(place);
+    if (index !== -1) this.#waiting.splice(index, 1);
+    place.giveUp(reason);
+  }
+
+  /** Nobody wants the answers of a recorder any more. */
+  giveUpAll(recorder: string, reason: unknown): void {
+    for (const place of [...this.#waiting, ...this.#sent])
+      if (place.matter.recorder === recorder) this.giveUp(place, reason);
+    this.#heard.delete(recorder);
+    this.#silences.delete(recorder);
+  }
+
+  isSilent(recorder: string): boolean {
+    return this.#silences.has(recorder);
+  }
+
+  /** Tries a silent recorder at once, since somebody needs it; without one, what a change of the network may have lost. */
+  tryAnew(recorder?: string): void {
+    const silence = recorder === undefined ? undefined : this.#silences.get(recorder);
+    if (silence) silence.triedAt = Number.NEGATIVE_INFINITY;
+    else if (recorder === undefined) this.#endGeneralSilence();
+    else return;
+    if (this.#trial?.matter.recorder !== recorder) this.#trial?.cutOff();
+  }
+
+  #advance(): void {
+    for (let next = this.#chooseNext(); next; next = this.#chooseNext()) {
+      this.#waiting.splice(this.#waiting.indexOf(next), 1);
+      this.#sent.add(next);
+      this.#begin(next);
+    }
+    for (const place of this.#waiting) if (this.#silenceOf(place)) place.startTime();
+  }
+
+  #chooseNext(): Place | undefined {
+    if (this.#sent.size >= TURNS) return undefined;
+    // One turn always stays free of what may take long.
+    const long = [...this.#sent].filter((place) => place.matter.takesLong || place === this.#trial);
+    const mayTakeLong = long.length < TURNS - 1;
+    const trial = this.#trial || !mayTakeLong ? undefined : this.#chooseTrial();
+    if (trial) return trial;
+    const ready = this.#waiting.filter(
+      (place) => !this.#silenceOf(place) && (mayTakeLong || !place.matter.takesLong),
+    );
+    const picture = ready.find(isPicture);
+    const question = chooseByRank(ready.filter((place) => !isPicture(place)));
+    return this.#lastWasPicture ? (question ?? picture) : (picture ?? question);
+  }
+
+  /** The most urgent request of the silent one whose last trial is longest ago. What may take long tells little. */
+  #chooseTrial(): Place | undefined {
+    const triedAt = (place: Place) => this.#silenceOf(place)?.triedAt;
+    const silent = this.#waiting.filter((place) => triedAt(place) !== undefined);
+    const first = Math.min(...silent.map((place) => triedAt(place) ?? 0));
+    const due = silent.filter((place) => triedAt(place) === first);
+    return chooseByRank(due.filter(({ matter }) => !matter.takesLong)) ?? due[0];
+  }
+
+  #begin(place: Place): void {
+    const { takesLong } = place.matter;
+    place.enter(this.pass(place));
+    this.#lastWasPicture = isPicture(place);
+    const silence = this.#silenceOf(place);
+    if (silence) this.#try(place, silence);
+    else if (!takesLong) place.timer = setTimeout(() => this.#noteSilence(place), this.#getPatience());
+  }
+
+  #getPatience(): number {
+    return Math.min(Math.max(PATIENCE.least, PATIENCE.answers * this.#delay), PATIENCE.most);
+  }
+
+  #noteSilence(place: Place): void {
+    const { recorder, thing } = place.matter;
+    const heardAt = this.#heard.get(recorder);
+    const isWhole = heardAt === undefined || heardAt < place.sentAt;
+    const isGeneral = heardAt !== undefined && this.#heardAt < place.sentAt;
+    const key = isWhole ? recorder : thing;
+    const silence = this.#silences.get(key) ?? { trials: 0, triedAt: place.sentAt, isGeneral };
+    this.#silences.set(key, silence);
+    if (!this.#trial && !isGeneral) this.#try(place, silence);
+    for (const other of this.#sent) {
+      if (other !== this.#trial && !other.matter.takesLong && this.#silenceOf(other)) other.cutOff();
+    }
+    this.#advance();
+  }
+
+  #try(place: Place, silence: Silence): void {
+    this.#trial = place;
+    silence.triedAt = steadyNow();
+    silence.trials += 1;
+    if (place.matter.takesLong) return;
+    const end = () => {
+      const isNext = (other: Place) => (this.#silenceOf(other) ?? silence) !== silence;
+      if (this.#waiting.some(isNext)) place.cutOff();
+      else this.#try(place, silence);
+    };
+    place.timer = setTimeout(end, Math.min(TRIAL.first * silence.trials, TRIAL.most));
+  }
+
+  #silenceOf({ matter: { recorder, thing } }: Place): Silence | undefined {
+    return this.#silences.get(recorder) ?? this.#silences.get(thing);
+  }
+
+  #endSilence(recorder: string): void {
+    if (this.#silences.delete(recorder)) this.#onReturn(recorder);
+  }
+
+  /** Where all were silent, one answer speaks for all. */
+  #endGeneralSilence(): void {
+    for (const [recorder, { isGeneral }] of this.#silences) if (isGeneral) this.#endSilence(recorder);
+    const trial = this.#trial;
+    // Whoever answers others has lost it: it is sent again.
+    if (trial && !trial.matter.takesLong && !this.#silenceOf(trial)) trial.cutOff();
+  }
+}
+
+const isPicture = ({ matter }: Place): boolean => matter.rank === 'picture';
+
+function chooseByRank(places: readonly Place[]): Place | undefined {
+  const order: readonly Rank[] = ranks;
+  const rankOf = ({ matter }: Place) => order.indexOf(matter.rank);
+  const best = Math.min(...places.map(rankOf));
+  return places.find((place) => rankOf(place) === best);
+}

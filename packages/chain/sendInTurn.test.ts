@@ -1,0 +1,183 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Errand, followReturns, giveUpAll, isSilent, sendInTurn, tryAnew } from './sendInTurn';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+let hosts = 0;
+
+/** Milliseconds until a host answers. */
+const DELAY = 50;
+
+/** A host whose recorders answer, but for those that hang. */
+class Host {
+  readonly address = `http://host${++hosts}.test/`;
+  readonly hanging = new Set<string>();
+  /** Whoever is connected now, and whoever was, in this order. */
+  readonly connected: string[] = [];
+  readonly sent: string[] = [];
+
+  ask(what: string, errand: Partial<Errand<string>> = {}): Promise<string | undefined> {
+    const [recorder = ''] = what.split(' ');
+    return sendInTurn({
+      address: `${this.address}${what.replaceAll(' ', '/')}?s=${recorder}`,
+      rank: 'detail',
+      send: (signal) => this.#answer(what, recorder, signal),
+      read: (response) => response.text(),
+      ...errand,
+    });
+  }
+
+  /** Asks for two pictures a second, and counts the answers. */
+  async watch(what: string, signal: AbortSignal): Promise<number> {
+    for (let count = 0; ; count++) {
+      if (signal.aborted) return count;
+      await Promise.all([this.ask(what, { rank: 'picture' }), sleep(500)]);
+    }
+  }
+
+  #answer(what: string, recorder: string, signal: AbortSignal): Promise<Response> {
+    this.sent.push(what);
+    this.connected.push(what);
+    return new Promise((resolve, reject) => {
+      const end = () => this.connected.splice(this.connected.indexOf(what), 1);
+      const timer = setTimeout(() => {
+        if (this.hanging.has(recorder) || this.hanging.has(what)) return;
+        end();
+        resolve(new Response(what));
+      }, DELAY);
+      signal.addEventListener('abort', () => {
+        clearTimeout(timer);
+        end();
+        reject(signal.reason);
+      });
+    });
+  }
+}
+
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+
+test('pictures and questions take turns, the most urgent question first, and a command never waits', async () => {
+  const host = new Host();
+  for (const list of ['a', 'b', 'c', 'd']) void host.ask(`depot ${list}`);
+  void host.ask('depot users', { rank: 'renewal' });
+  void host.ask('depot maps');
+  void host.ask('depot doors', { rank: 'urgent' });
+  void host.ask('depot gate', { rank: 'picture' });
+  void host.ask('depot yard', { rank: 'picture' });
+  void host.ask('depot open', { rank: 'atOnce' });
+  await pass(0);
+  expect(host.sent).toEqual(['depot open', 'depot a', 'depot b', 'depot c', 'depot d']);
+  await pass(200);
+  expect(host.sent.slice(5)).toEqual([
+    'depot gate',
+    'depot doors',
+    'depot yard',
+    'depot maps',
+    'depot users',
+  ]);
+});
+
+test('what nobody wants any more by its turn is never sent', async () => {
+  const host = new Host();
+  const withdrawn = new AbortController();
+  const sent = [1, 2, 3, 4].map((list) => host.ask(`depot ${list}`));
+  const answer = host.ask('depot maps', { signal: withdrawn.signal });
+  withdrawn.abort('gone on');
+  await expect(answer).rejects.toBe('gone on');
+  const unwanted = host.ask('depot views', { send: () => undefined });
+  await pass(100);
+  await Promise.all(sent);
+  expect(await unwanted).toBeUndefined();
+  expect(host.sent).toHaveLength(4);
+});
+
+test('recorders that hang share one turn, and are heard when they are back', async () => {
+  const host = new Host();
+  const returned: string[] = [];
+  const stop = followReturns((_host, recorder) => returned.push(recorder));
+  const over = new AbortController();
+  const counts = ['1', '2', '3'].map((camera) => host.watch(`depot ${camera}`, over.signal));
+  host.hanging.add('mill').add('quay');
+  const answers = ['mill', 'quay'].flatMap((recorder) =>
+    ['cameras', 'doors', 'status'].map((list) => host.ask(`${recorder} ${list}`)),
+  );
+  await pass(7000);
+  expect(isSilent(host.address, 'mill') && isSilent(host.address, 'quay')).toBe(true);
+  expect(isSilent(host.address, 'depot')).toBe(false);
+  const connected = () => host.connected.filter((what) => !what.startsWith('depot'));
+  const tried = new Set<string>();
+  for (let time = 0; time < 30_000; time += 1000) {
+    await pass(1000);
+    expect(connected()).toHaveLength(1);
+    for (const what of connected()) tried.add(what.split(' ')[0] ?? '');
+  }
+  expect([...tried].sort()).toEqual(['mill', 'quay']);
+
+  host.hanging.clear();
+  await pass(40_000);
+  expect(await Promise.all(answers)).toHaveLength(6);
+  expect(returned.sort()).toEqual(['mill', 'quay']);
+  stop();
+  over.abort();
+  await pass(500);
+  for (const count of await Promise.all(counts)) expect(count).toBeGreaterThan(145); // of 154
+});
+
+test('a list that hangs holds up no other one of its recorder', async () => {
+  const host = new Host();
+  host.hanging.add('depot maps');
+  void host.ask('depot maps');
+  await pass(1000);
+  await Promise.all([host.ask('depot cameras'), pass(100)]);
+  await pass(3000);
+  expect(isSilent(host.address, 'depot')).toBe(false);
+  await Promise.all([host.ask('depot cameras'), pass(100)]);
+  expect(host.connected).toEqual(['depot maps']);
+});
+
+test('searches keep their turns, and leave one free', async () => {
+  const host = new Host();
+  host.hanging.add('mill');
+  for (const search of [1, 2, 3, 4]) void host.ask(`mill ${search}`, { takesLong: true });
+  await pass(20_000);
+  expect(host.connected).toEqual(['mill 1', 'mill 2', 'mill 3']);
+  await Promise.all([host.ask('depot cameras'), pass(100)]);
+});
+
+test('what a dead spot has swallowed is sent again with the first answer, or when the network says so', async () => {
+  const host = new Host();
+  await Promise.all([host.ask('depot cameras'), host.ask('mill cameras'), pass(100)]);
+  for (const event of ['an answer', 'the network']) {
+    host.hanging.add('depot').add('mill');
+    const answers = [host.ask('depot cameras'), host.ask('mill cameras')];
+    await pass(5000);
+    host.hanging.clear();
+    if (event === 'an answer') void host.ask('depot status', { rank: 'atOnce' });
+    else dispatchEvent(new Event('online'));
+    await pass(200);
+    expect(await Promise.all(answers)).toEqual(['depot cameras', 'mill cameras']);
+  }
+});
+
+test('a silent recorder is tried at once when somebody needs it, and dropped at its log-out', async () => {
+  const host = new Host();
+  host.hanging.add('mill').add('quay');
+  await Promise.all([host.ask('depot cameras'), pass(100)]);
+  const begun: string[] = [];
+  const cameras = host.ask('quay cameras', { onTurn: () => begun.push('quay') });
+  const doors = host.ask('mill doors');
+  await pass(4000);
+  const [tried] = host.connected;
+  const other = tried === 'mill doors' ? 'quay' : 'mill';
+  host.hanging.delete(other);
+  tryAnew(host.address, other);
+  await pass(100);
+  expect(isSilent(host.address, other)).toBe(false);
+  const left = other === 'mill' ? cameras : doors;
+  giveUpAll(host.address, other === 'mill' ? 'quay' : 'mill');
+  await expect(left).rejects.toThrow('The session has ended.');
+  expect(begun).toEqual(['quay']);
+});
