@@ -1,3 +1,4 @@
+import { runOutOfTime } from './runOutOfTime';
 import { steadyNow } from './steadyNow';
 
 /** In which order questions have their turns: `urgent` is what somebody waits for, and `renewal` what is known already. */
@@ -34,7 +35,8 @@ export class Place {
   sentAt = 0;
   /** Why its turn has ended early: its connection was needed for others, or nobody wants the answer. */
   end: 'cutOff' | 'givenUp' | undefined;
-  timer: ReturnType<typeof setTimeout> | undefined;
+  /** Ends the wait for its answer. */
+  stopClock: () => void = () => {};
   enter: (connection: AbortController) => void = () => {};
   refuse: (reason: unknown) => void = () => {};
   #hasTime = false;
@@ -116,7 +118,7 @@ export class HostLine {
   hear(place: Place): void {
     const { recorder, thing, takesLong } = place.matter;
     const now = steadyNow();
-    clearTimeout(place.timer);
+    place.stopClock();
     if (this.#trial === place) this.#trial = undefined;
     if (!takesLong) this.#delay = (3 * this.#delay + now - place.sentAt) / 4;
     this.#heardAt = now;
@@ -128,7 +130,7 @@ export class HostLine {
   }
 
   leave(place: Place): void {
-    clearTimeout(place.timer);
+    place.stopClock();
     place.connection = undefined;
     this.#sent.delete(place);
     if (this.#trial === place) this.#trial = undefined;
@@ -202,7 +204,7 @@ export class HostLine {
     this.#lastWasPicture = isPicture(place);
     const silence = this.#silenceOf(place);
     if (silence) this.#try(place, silence);
-    else if (!takesLong) place.timer = setTimeout(() => this.#noteSilence(place), this.#getPatience());
+    else if (!takesLong) place.stopClock = runOutOfTime(this.#getPatience(), () => this.#noteSilence(place));
   }
 
   #getPatience(): number {
@@ -217,7 +219,9 @@ export class HostLine {
     const key = isWhole ? recorder : thing;
     const silence = this.#silences.get(key) ?? { trials: 0, triedAt: place.sentAt, isGeneral };
     this.#silences.set(key, silence);
-    if (!this.#trial && !isGeneral) this.#try(place, silence);
+    if (isGeneral)
+      this.#delay = Math.max(this.#delay, steadyNow() - place.sentAt); // or else the network is just slow
+    else if (!this.#trial) this.#try(place, silence);
     for (const other of this.#sent) {
       if (other !== this.#trial && !other.matter.takesLong && this.#silenceOf(other)) other.cutOff();
     }
@@ -234,7 +238,7 @@ export class HostLine {
       if (this.#waiting.some(isNext)) place.cutOff();
       else this.#try(place, silence);
     };
-    place.timer = setTimeout(end, Math.min(TRIAL.first * silence.trials, TRIAL.most));
+    place.stopClock = runOutOfTime(Math.min(TRIAL.first * silence.trials, TRIAL.most), end);
   }
 
   #silenceOf({ matter: { recorder, thing } }: Place): Silence | undefined {
