@@ -221,11 +221,26 @@ export class HostLine {
     this.#silences.set(key, silence);
     if (isGeneral)
       this.#delay = Math.max(this.#delay, steadyNow() - place.sentAt); // or else the network is just slow
-    else if (!this.#trial) this.#try(place, silence);
+    else {
+      if (isWhole) this.#refuseAllWith(recorder);
+      if (!this.#trial) this.#try(place, silence);
+    }
     for (const other of this.#sent) {
       if (other !== this.#trial && !other.matter.takesLong && this.#silenceOf(other)) other.cutOff();
     }
     this.#advance();
+  }
+
+  /** A request for several recorders hangs with any of them. It fails, so that whoever has sent it can do without this one. */
+  #refuseAllWith(silent: string): void {
+    for (const place of [...this.#waiting, ...this.#sent]) {
+      const { recorder, thing } = place.matter;
+      if (recorder === silent || !recorder.split(' ').includes(silent)) continue;
+      this.#silences.delete(recorder);
+      this.#silences.delete(thing);
+      if (this.#trial === place) this.#trial = undefined;
+      this.giveUp(place, new DOMException('A recorder is silent.', 'AbortError'));
+    }
   }
 
   #try(place: Place, silence: Silence): void {

@@ -138,6 +138,19 @@ test('a list that hangs holds up no other one of its recorder', async () => {
   expect(host.connected).toEqual(['depot maps']);
 });
 
+test('a question to several recorders is given up as soon as one of them turns out to be silent', async () => {
+  const host = new Host();
+  host.hanging.add('mill').add('depot views');
+  const askBoth = () => host.ask('depot views', { address: `${host.address}views?s=depot&s=mill` });
+  const answers = [askBoth(), askBoth()].map((answer) => expect(answer).rejects.toThrow('silent'));
+  await pass(1000);
+  void host.ask('mill status');
+  await Promise.all([pass(3500), ...answers]);
+  expect(host.connected).toEqual(['mill status']);
+  host.hanging.delete('depot views');
+  await Promise.all([askBoth(), pass(100)]);
+});
+
 test('searches keep their turns, and leave one free', async () => {
   const host = new Host();
   host.hanging.add('mill');
