@@ -219,12 +219,10 @@ export class HostLine {
     const key = isWhole ? recorder : thing;
     const silence = this.#silences.get(key) ?? { trials: 0, triedAt: place.sentAt, isGeneral };
     this.#silences.set(key, silence);
+    if (isWhole) this.#refuseAllWith(recorder);
     if (isGeneral)
       this.#delay = Math.max(this.#delay, steadyNow() - place.sentAt); // or else the network is just slow
-    else {
-      if (isWhole) this.#refuseAllWith(recorder);
-      if (!this.#trial) this.#try(place, silence);
-    }
+    else if (!this.#trial) this.#try(place, silence);
     for (const other of this.#sent) {
       if (other !== this.#trial && !other.matter.takesLong && this.#silenceOf(other)) other.cutOff();
     }

@@ -48,6 +48,7 @@ async function bundle(): Promise<Map<string, Rolldown.OutputChunk>> {
       outDir: LIBRARY, // nothing is written, but the source map names its files from here
       lib: { entry, formats: ['es'] },
       rollupOptions: {
+        external: /^@brinmoor\/chain\b/, // what waits, and for whom, is known to the clients as well
         output: {
           entryFileNames: '[name]',
           chunkFileNames: '[name].js',
