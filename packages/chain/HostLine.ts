@@ -82,6 +82,8 @@ export class HostLine {
   readonly #silences = new Map<string, Silence>();
   /** When each recorder has answered last. */
   readonly #heard = new Map<string, number>();
+  /** Since when the connections to each recorder have failed. */
+  readonly #failing = new Map<string, number>();
   /** When anybody has. */
   #heardAt = Number.NEGATIVE_INFINITY;
   /** Milliseconds that an answer takes. */
@@ -123,10 +125,21 @@ export class HostLine {
     if (!takesLong) this.#delay = (3 * this.#delay + now - place.sentAt) / 4;
     this.#heardAt = now;
     this.#heard.set(recorder, now);
+    this.#failing.delete(recorder);
     this.#silences.delete(thing);
     this.#endSilence(recorder);
     this.#endGeneralSilence();
     this.#advance();
+  }
+
+  /** Its connection has failed. Whoever can't be reached for a while is as silent as one that hangs. */
+  fail({ end, sentAt, matter: { recorder } }: Place): void {
+    if (end === 'givenUp' || (this.#heard.get(recorder) ?? Number.NEGATIVE_INFINITY) >= sentAt) return;
+    const since = this.#failing.get(recorder) ?? sentAt;
+    this.#failing.set(recorder, since);
+    const now = steadyNow();
+    if (now - since < PATIENCE.least || this.#silences.has(recorder)) return;
+    this.#silences.set(recorder, { trials: 0, triedAt: now, isGeneral: this.#heardAt < since });
   }
 
   leave(place: Place): void {
@@ -149,6 +162,7 @@ export class HostLine {
     for (const place of [...this.#waiting, ...this.#sent])
       if (place.matter.recorder === recorder) this.giveUp(place, reason);
     this.#heard.delete(recorder);
+    this.#failing.delete(recorder);
     this.#silences.delete(recorder);
   }
 
@@ -158,11 +172,17 @@ export class HostLine {
 
   /** Tries a silent recorder at once, since somebody needs it; without one, what a change of the network may have lost. */
   tryAnew(recorder?: string): void {
-    const silence = recorder === undefined ? undefined : this.#silences.get(recorder);
-    if (silence) silence.triedAt = Number.NEGATIVE_INFINITY;
-    else if (recorder === undefined) this.#endGeneralSilence();
-    else return;
-    if (this.#trial?.matter.recorder !== recorder) this.#trial?.cutOff();
+    const trial = this.#trial;
+    if (recorder === undefined) {
+      this.#endGeneralSilence();
+      trial?.cutOff();
+      return;
+    }
+    // A thing that it is asked about begins with the recorder.
+    const own = [...this.#silences].filter(([key]) => `${key} `.startsWith(`${recorder} `));
+    for (const [, silence] of own) silence.triedAt = Number.NEGATIVE_INFINITY;
+    const isLost = trial && steadyNow() - trial.sentAt >= this.#getPatience();
+    if (own.length > 0 && (isLost || trial?.matter.recorder !== recorder)) trial?.cutOff();
   }
 
   #advance(): void {

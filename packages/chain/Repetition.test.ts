@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { stopClock } from '../../test/browser/stopClock';
 import type { LinkState } from './LinkState';
-import { hurry, isSilent, noteAnswer, noteQuestion, Repetition } from './Repetition';
+import { hurry, Repetition } from './Repetition';
 
 let state: LinkState;
 let isHeld = false;
@@ -67,19 +67,4 @@ test('an attempt that somebody needs to succeed is followed by another one at on
   state = 'failed';
   repetition.follow();
   expect([countIn(1), countIn(8)]).toEqual([1, 0]);
-});
-
-test('who has been asked is silent after ten seconds without any answer', () => {
-  stopClock();
-  vi.advanceTimersByTime(60_000);
-  expect(isSilent('depot')).toBe(false); // nobody has asked
-  noteQuestion('depot');
-  vi.advanceTimersByTime(9000);
-  noteQuestion('depot');
-  expect(isSilent('depot')).toBe(false);
-  vi.advanceTimersByTime(1001);
-  expect([isSilent('depot'), isSilent('warehouse')]).toEqual([true, false]);
-  noteAnswer('depot');
-  vi.advanceTimersByTime(60_000); // what was asked before is slow, and not lost
-  expect(isSilent('depot')).toBe(false);
 });

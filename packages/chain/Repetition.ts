@@ -1,5 +1,4 @@
 import type { LinkState } from './LinkState';
-import { steadyNow } from './steadyNow';
 
 /**
  * Seconds until something is asked for again, after one attempt and the next. The last pause stays, short enough that all is
@@ -108,27 +107,3 @@ export function hurry(owner?: string): void {
   for (const repetition of [...followed])
     if (owner === undefined || repetition.owner === owner) repetition.hurry();
 }
-
-/** Milliseconds that a question waits until that is a silence: two polls. */
-const SILENCE = 10_000;
-
-/** Of each recorder and each web service: when the first question was sent since which it has answered nothing. */
-const unanswered = new Map<string, number>();
-
-/** To be called when a recorder or a web service is asked for anything. */
-export function noteQuestion(owner: string): void {
-  if (!unanswered.has(owner)) unanswered.set(owner, steadyNow());
-}
-
-/** To be called when it has answered, whatever it was asked. */
-export function noteAnswer(owner: string): void {
-  unanswered.delete(owner);
-}
-
-/**
- * Whether it has been asked, and answers nothing. Where nobody asks, nothing is silent.
- *
- * @param at an earlier time, by `steadyNow`, at which it may have been so already
- */
-export const isSilent = (owner: string, at = steadyNow()): boolean =>
-  at - (unanswered.get(owner) ?? Number.POSITIVE_INFINITY) > SILENCE;

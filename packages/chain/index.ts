@@ -1,6 +1,6 @@
 export { joinStates, type LinkState } from './LinkState';
 export { Listing } from './Listing';
-export { hurry, isSilent, noteAnswer, noteQuestion, Repetition } from './Repetition';
+export { hurry, Repetition } from './Repetition';
 export { renewWhileShown, type ShownList } from './renewWhileShown';
 export { steadyNow } from './steadyNow';
 export { untilReleased } from './untilReleased';

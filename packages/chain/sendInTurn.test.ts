@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Errand, followReturns, giveUpAll, isSilent, sendInTurn, tryAnew } from './sendInTurn';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -126,6 +126,27 @@ test('recorders that hang share one turn, and are heard when they are back', asy
   for (const count of await Promise.all(counts)) expect(count).toBeGreaterThan(145); // of 154
 });
 
+test('a recorder that refuses every connection for a while is heard when it is back', async () => {
+  const host = new Host();
+  const returned: string[] = [];
+  onTestFinished(followReturns((_host, recorder) => returned.push(recorder)));
+  const refuse = { send: () => Promise.reject(new TypeError('Failed to fetch')) };
+  for (const pause of [0, 1000, 1000]) {
+    await pass(pause);
+    await expect(host.ask('mill cameras', refuse)).rejects.toThrow('Failed');
+  }
+  await Promise.all([host.ask('mill cameras'), pass(100)]);
+  expect(returned).toEqual([]); // it was only a moment
+
+  for (const pause of [0, 5000]) {
+    await pass(pause);
+    await expect(host.ask('mill cameras', refuse)).rejects.toThrow('Failed');
+  }
+  expect(isSilent(host.address, 'mill')).toBe(true);
+  await Promise.all([host.ask('mill cameras'), pass(100)]);
+  expect(returned).toEqual(['mill']);
+});
+
 test('a list that hangs holds up no other one of its recorder', async () => {
   const host = new Host();
   host.hanging.add('depot maps');
@@ -173,6 +194,20 @@ test('what a dead spot has swallowed is sent again with the first answer, or whe
     await pass(200);
     expect(await Promise.all(answers)).toEqual(['depot cameras', 'mill cameras']);
   }
+});
+
+test('what was lost on its way is sent again when somebody needs its recorder', async () => {
+  const host = new Host();
+  host.hanging.add('mill logIn').add('depot doors');
+  const lost = [host.ask('mill logIn'), host.ask('depot doors')];
+  await Promise.all([host.ask('depot cameras'), pass(100)]);
+  await pass(5000);
+  host.hanging.clear();
+  for (const recorder of ['mill', 'depot']) {
+    tryAnew(host.address, recorder);
+    await pass(100);
+  }
+  expect(await Promise.all(lost)).toEqual(['mill logIn', 'depot doors']);
 });
 
 test('a silent recorder is tried at once when somebody needs it, and dropped at its log-out', async () => {

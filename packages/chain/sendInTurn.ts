@@ -26,7 +26,8 @@ addEventListener('online', () => {
   for (const line of lines.values()) line.tryAnew();
 });
 
-const hostOf = (address: string): string => new URL(address, location.href).host;
+/** As those hear it who follow returns. */
+export const hostOf = (address: string): string => new URL(address, location.href).host;
 
 function lineTo(address: string): HostLine {
   const host = hostOf(address);
@@ -68,7 +69,10 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
         line.hear(place);
         return await read(response);
       } catch (error) {
-        if (place.end !== 'cutOff') throw error;
+        if (place.end !== 'cutOff') {
+          line.fail(place);
+          throw error;
+        }
       } finally {
         line.leave(place);
       }

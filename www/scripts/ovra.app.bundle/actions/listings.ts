@@ -1,11 +1,9 @@
-import { Listing, steadyNow, untilReleased } from '@brinmoor/chain';
+import { Listing, untilReleased } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/answers';
-import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { watchUse } from './outdatedCalls';
-import { hearFrom } from './presence';
 import { reportOutcome } from './reportOutcome';
 
 /** The action that asks for a list. */
@@ -89,7 +87,6 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
   renewal?: Renewal,
 ): KZWEB2.Callback<[list: readonly Listed[], ...more: More]> {
-  const askedAt = steadyNow();
   const report = reportOutcome<Asked, [readonly Listed[], ...More]>(
     logger,
     tag,
@@ -104,8 +101,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     const held = findKnown(source, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
-    if (renewal && !isNews) runLater(() => hearFrom(source, askedAt));
-    else report(status, ...results);
+    if (!renewal || isNews) report(status, ...results);
   };
 }
 

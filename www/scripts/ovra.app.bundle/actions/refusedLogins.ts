@@ -3,6 +3,7 @@ import * as KZWEB2 from '../../api-v2';
 import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
+import { tryOnceMore } from './lookFor';
 import { watchUse } from './outdatedCalls';
 import { isRightService } from './proofs';
 
@@ -75,6 +76,7 @@ export async function sendUnlessRefused(
     if (status && (status.success || isRefusal(status))) return report(status);
     const known = attemptsAround(source);
     if (known.get(source) === earlier) known.delete(source);
+    tryOnceMore(source);
     return sendUnlessRefused(source, login, send, report);
   }
 }

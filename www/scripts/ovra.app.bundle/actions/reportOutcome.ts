@@ -1,10 +1,8 @@
-import { steadyNow } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
 import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
 import { unlessOutdated } from './outdatedCalls';
-import { hearFrom, turnTo } from './presence';
 
 /**
  * Gives a call of the client library its callback: it fires the one action or the other, and logs a failure, unless
@@ -21,17 +19,14 @@ export function reportOutcome<Asked extends Source, Results extends readonly unk
   succeed: (source: Asked, ...results: Results) => void,
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
 ): KZWEB2.Callback<Results> {
-  const askedAt = steadyNow();
   const report = unlessOutdated(source, (status: KZWEB2.ResponseStatus, results: readonly unknown[]) => {
     if (status.success) {
       succeed(source, ...(results as Results)); // all there when the status says so
-      hearFrom(source, askedAt);
     } else {
       logger.error(tag, source.name, status.errorText);
       fail(source, status);
     }
   });
-  turnTo(source);
   // What is known already is answered while the call itself is still being dispatched.
   return (status, ...results) => runLater(() => report(status, results));
 }

@@ -1,7 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
+import { lookFor } from '../actions/lookFor';
 import { watchLogin } from '../actions/outdatedCalls';
-import { lookFor } from '../actions/presence';
 import { runLater } from '../libs/flux/runLater';
 import { followStores } from '../libs/followStores';
 import ApplicationStore from '../stores/ApplicationStore';

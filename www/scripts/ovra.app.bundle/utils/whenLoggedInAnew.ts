@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { lookFor } from '../actions/presence';
+import { lookFor } from '../actions/lookFor';
 import ServerActions from '../actions/ServerActions';
 import { appFlux } from '../libs/appFlux';
 import { runLater } from '../libs/flux/runLater';

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
-import { lookFor } from '../../actions/presence';
+import { lookFor } from '../../actions/lookFor';
 import { LoginRenewal } from './LoginRenewal';
 
 test('a log-in that is always lost at once is replaced after growing pauses, or for a tap', () => {
