@@ -154,6 +154,9 @@ export class HostLine {
   giveUp(place: Place, reason: unknown): void {
     const index = this.#waiting.indexOf(place);
     if (index !== -1) this.#waiting.splice(index, 1);
+    const silence = place === this.#trial ? this.#silenceOf(place) : undefined;
+    // Its owner had waited for the turn, and had too little time left to learn anything: the next request has a whole one.
+    if (silence && steadyNow() - silence.triedAt < PATIENCE.least) silence.triedAt = Number.NEGATIVE_INFINITY;
     place.giveUp(reason);
   }
 

@@ -15,6 +15,8 @@ const DELAY = 50;
 class Host {
   readonly address = `http://host${++hosts}.test/`;
   readonly hanging = new Set<string>();
+  /** They answer after five seconds. */
+  readonly slow = new Set<string>();
   /** Whoever is connected now, and whoever was, in this order. */
   readonly connected: string[] = [];
   readonly sent: string[] = [];
@@ -43,11 +45,14 @@ class Host {
     this.connected.push(what);
     return new Promise((resolve, reject) => {
       const end = () => this.connected.splice(this.connected.indexOf(what), 1);
-      const timer = setTimeout(() => {
-        if (this.hanging.has(recorder) || this.hanging.has(what)) return;
-        end();
-        resolve(new Response(what));
-      }, DELAY);
+      const timer = setTimeout(
+        () => {
+          if (this.hanging.has(recorder) || this.hanging.has(what)) return;
+          end();
+          resolve(new Response(what));
+        },
+        this.slow.has(recorder) ? 5000 : DELAY,
+      );
       signal.addEventListener('abort', () => {
         clearTimeout(timer);
         end();
@@ -92,6 +97,25 @@ test('what nobody wants any more by its turn is never sent', async () => {
   await Promise.all(sent);
   expect(await unwanted).toBeUndefined();
   expect(host.sent).toHaveLength(4);
+});
+
+test('what is given up in the moment of its turn is not sent, and what nobody reads to its end is cut', async () => {
+  const host = new Host();
+  const withdrawn = new AbortController();
+  const answer = host.ask('depot gate', { signal: withdrawn.signal });
+  withdrawn.abort('gone on');
+  await expect(answer).rejects.toBe('gone on');
+  expect(host.sent).toEqual([]);
+
+  let connection: AbortSignal | undefined;
+  const send = async (signal: AbortSignal) => {
+    connection = signal;
+    return new Response('a long page');
+  };
+  await expect(host.ask('depot gate', { send, read: () => Promise.reject('no picture') })).rejects.toBe(
+    'no picture',
+  );
+  expect(connection?.aborted).toBe(true);
 });
 
 test('recorders that hang share one turn, and are heard when they are back', async () => {
@@ -145,6 +169,32 @@ test('a recorder that refuses every connection for a while is heard when it is b
   expect(isSilent(host.address, 'mill')).toBe(true);
   await Promise.all([host.ask('mill cameras'), pass(100)]);
   expect(returned).toEqual(['mill']);
+});
+
+test('slow recorders are all heard, though nobody waits for a picture longer than a trial lasts', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  void host.watch('depot gate', over.signal);
+  const heard = new Set<string>();
+  const show = async (recorder: string) => {
+    for (let count = 0; count < 20; count++) {
+      const owner = new AbortController();
+      const onTurn = () => void setTimeout(() => owner.abort(), 10_000);
+      await host.ask(`${recorder} gate`, { rank: 'picture', signal: owner.signal, onTurn }).then(
+        () => heard.add(recorder),
+        () => {},
+      );
+      await sleep(100);
+    }
+  };
+  for (const recorder of ['mill', 'quay', 'lock', 'barn', 'weir', 'ford']) {
+    host.slow.add(recorder);
+    void show(recorder);
+    await pass(70);
+  }
+  await pass(60_000);
+  expect(heard.size).toBe(6);
+  over.abort();
 });
 
 test('a list that hangs holds up no other one of its recorder', async () => {

@@ -51,7 +51,8 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
   const { address, signal, send, read } = errand;
   signal?.throwIfAborted();
   const line = lineTo(address);
-  const recorder = fieldsOf(address, 's');
+  // Older web services steer a search without naming its recorder.
+  const recorder = fieldsOf(address, 's') || fieldsOf(address, 'search_id');
   const [path] = address.split('?');
   const place = new Place({
     ...errand,
@@ -64,11 +65,13 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
     for (;;) {
       const connection = errand.rank === 'atOnce' ? line.pass(place) : await line.takeTurn(place);
       try {
+        connection.signal.throwIfAborted(); // it may have been given up in the same moment
         const response = await send(connection.signal);
         if (!response) return undefined;
         line.hear(place);
         return await read(response);
       } catch (error) {
+        connection.abort(); // frees it where nobody has read the whole reply
         if (place.end !== 'cutOff') {
           line.fail(place);
           throw error;
