@@ -3,7 +3,6 @@ export { type JpegTask, JpegViewer } from './engines/jpeg/JpegViewer';
 export { readJpeg } from './engines/jpeg/readJpeg';
 export { request } from './network/request';
 export { StreamFailure } from './network/StreamFailure';
-export { takeTurn } from './network/takeTurn';
 export { shrinkToFit, stretchOf } from './screen/geometry';
 export { pauseAfter } from './timing/pauses';
 export { sleep } from './timing/sleep';

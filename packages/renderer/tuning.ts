@@ -40,9 +40,6 @@ export const SET_ASIDE = {
   steady: 60_000,
 };
 
-/** A browser opens six connections to a host; two stay free, so that a command never waits behind pictures. */
-export const REQUESTS_PER_HOST = 4;
-
 /** What is done in passing takes so much of every refresh of the screen, and leaves the page the rest. */
 export const PASSING = { time: 5, interval: 16 };
 

@@ -32,14 +32,16 @@ export class RecorderSearch {
   readTime(signal: AbortSignal): Promise<SearchTime | undefined> {
     const address = `${this.host}${searchPaths.time}?search_id=${this.id}&output=json`;
     const read = async (response: Response) => parseTime(await response.text());
-    return request(address, { timeout: PATIENCE.silence, signal }, read).catch(() => undefined);
+    return request(address, { timeout: PATIENCE.silence, signal, rank: 'urgent' }, read).catch(
+      () => undefined,
+    );
   }
 
   #command(path: string, signal?: AbortSignal): Promise<boolean> {
     const send = async () => {
       signal?.throwIfAborted();
       // Never given up, not even with the page: it might arrive all the same, after the next one.
-      const options = { timeout: PATIENCE.silence, keepalive: true };
+      const options = { timeout: PATIENCE.silence, rank: 'atOnce', keepalive: true } as const;
       await request(this.host + path, options, (response) => response.text());
       return true;
     };

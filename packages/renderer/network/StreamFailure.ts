@@ -10,6 +10,8 @@ export class StreamFailure extends Error {
   constructor(
     readonly state: FailureState,
     readonly setback: Setback = state === 'timeout' ? 'broken' : 'refused',
+    /** That of the answer, where there was one. */
+    readonly status?: number,
   ) {
     super(state);
   }

@@ -1,8 +1,18 @@
+import { runOutOfTime } from '@brinmoor/chain/runOutOfTime';
+import { type Rank, sendInTurn } from '@brinmoor/chain/sendInTurn';
+import { endingWith } from '../timing/endingWith';
 import { StreamFailure } from './StreamFailure';
 
 type RequestOptions = {
+  /** Milliseconds from its turn, or from when it is known to wait for a silent recorder. */
   timeout: number;
-  signal?: AbortSignal;
+  signal?: AbortSignal | undefined;
+  /** Whatever is no picture says how urgent it is. */
+  rank?: Rank;
+  /** Is called with each turn, and gives what is wanted by then, if anything. It lies on the same host. */
+  getAddress?: () => string | undefined;
+  /** Sends cookies also to another host than the page's own. */
+  withCredentials?: boolean;
   keepalive?: boolean;
 };
 
@@ -11,33 +21,54 @@ const SERVICE_UNAVAILABLE = 503;
 /** What a web service answers whose log-in has ended: there will be another one. */
 const LOGGED_OUT = [401, 403];
 
-/** Asks a web service and reads its reply, both within the time-out. A failed status rejects. */
+/**
+ * Asks a web service in its turn and reads its reply, both within the time-out. A failed status rejects. Gives nothing only when
+ * nothing was wanted any more.
+ *
+ * @param address names the recorder and the camera, by which all who wait are told apart
+ */
 export async function request<Reply>(
   address: string,
-  { timeout, signal, keepalive }: RequestOptions,
+  { timeout, signal, rank = 'picture', getAddress, withCredentials, keepalive }: RequestOptions,
   read: (response: Response) => Promise<Reply>,
-): Promise<Reply> {
+): Promise<Reply | undefined> {
   signal?.throwIfAborted();
-  const own = new AbortController();
-  const giveUp = () => own.abort();
-  const timer = setTimeout(() => own.abort(new StreamFailure('timeout')), timeout);
-  signal?.addEventListener('abort', giveUp);
+  const own = endingWith(signal);
+  let stopClock = () => {};
   try {
-    const response = await fetch(address, {
-      cache: 'no-store',
-      credentials: 'same-origin', // a page from there may be known by a cookie, also to a proxy on the way
-      keepalive,
+    return await sendInTurn({
+      address,
+      rank,
       signal: own.signal,
+      onTurn() {
+        stopClock = runOutOfTime(timeout, () => own.abort(new StreamFailure('timeout')));
+      },
+      send(turn) {
+        const wanted = getAddress ? getAddress() : address;
+        if (!wanted) return undefined;
+        return fetch(wanted, {
+          cache: 'no-store',
+          // A page from there may be known by a cookie, also to a proxy on the way.
+          credentials: withCredentials ? 'include' : 'same-origin',
+          keepalive,
+          signal: turn,
+        });
+      },
+      read(response) {
+        checkStatus(response);
+        return read(response);
+      },
     });
-    if (response.status === SERVICE_UNAVAILABLE) throw new StreamFailure('noVideoAvailable');
-    if (LOGGED_OUT.includes(response.status)) throw new StreamFailure('retrievalError', 'broken');
-    if (!response.ok) throw new StreamFailure('retrievalError');
-    return await read(response);
   } catch (error) {
-    own.abort(error); // frees the connection of a reply that nobody reads
-    throw own.signal.reason; // the first reason: not every browser hands on the time-out
+    throw own.signal.aborted ? own.signal.reason : error; // not every browser hands on the time-out
   } finally {
-    clearTimeout(timer);
-    signal?.removeEventListener('abort', giveUp);
+    stopClock();
+    own.abort();
   }
+}
+
+function checkStatus({ ok, status }: Response): void {
+  if (status === SERVICE_UNAVAILABLE) throw new StreamFailure('noVideoAvailable', 'refused', status);
+  if (!ok)
+    throw new StreamFailure('retrievalError', LOGGED_OUT.includes(status) ? 'broken' : 'refused', status);
 }

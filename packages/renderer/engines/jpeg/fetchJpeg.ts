@@ -1,13 +1,22 @@
 import { request } from '../../network/request';
-import { patienceWith } from '../../timing/sourceTimes';
+import { mayHaveVideoAt, patienceWith } from '../../timing/sourceTimes';
 import { PATIENCE } from '../../tuning';
 import type { Task } from '../Engine';
 import { readJpeg } from './readJpeg';
 
-/** One frame of a task's candidate: the present one, or that of a time. None when nothing is recorded there. */
-export function fetchJpeg(task: Task, time?: number): Promise<Blob | undefined> {
-  const options = { timeout: patienceWith(task.source, PATIENCE.silence), signal: task.signal };
-  return request(addressOf(task, time), options, readJpeg);
+/**
+ * One frame of a task's candidate. None when nothing is recorded there.
+ *
+ * @param takeTime is called with each turn, and gives the time to ask for; nothing for the present frame
+ */
+export function fetchJpeg(task: Task, takeTime: () => number | undefined): Promise<Blob | undefined> {
+  const { source, signal } = task;
+  const getAddress = () => {
+    const time = takeTime();
+    return mayHaveVideoAt(source, time ?? task.now()) ? addressOf(task, time) : undefined;
+  };
+  const options = { timeout: patienceWith(source, PATIENCE.silence), signal, getAddress };
+  return request(source.src, options, readJpeg);
 }
 
 function addressOf({ source, screen }: Task, time: number | undefined): string {

@@ -1,6 +1,5 @@
-import { takeTurn } from '../../network/takeTurn';
 import { sleep } from '../../timing/sleep';
-import { frameIntervalOf, mayHaveVideoAt } from '../../timing/sourceTimes';
+import { frameIntervalOf } from '../../timing/sourceTimes';
 import type { Task } from '../Engine';
 import { fetchJpeg } from './fetchJpeg';
 import { JpegViewer } from './JpegViewer';
@@ -8,15 +7,16 @@ import { JpegViewer } from './JpegViewer';
 /** Asks for the present frame again and again: one request at a time, and no faster than the camera makes frames. */
 export async function playPolledJpeg(task: Task): Promise<void> {
   const { signal } = task;
-  const { src } = task.source;
   const viewer = new JpegViewer(task);
   const interval = frameIntervalOf(task.source);
+  let due = 0;
+  // All players keep the same beat, so that the radio and the screen can rest in between. A timer may be a hair early.
+  const keepBeat = () => {
+    due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
+    return undefined;
+  };
   for (;;) {
-    const endTurn = await takeTurn(src, signal);
-    // All players keep the same beat, so that the radio and the screen can rest in between. A timer may be a hair early.
-    const due = (Math.floor((performance.now() + 1) / interval) + 1) * interval;
-    const jpeg = mayHaveVideoAt(task.source, task.now()) ? await fetchJpeg(task) : undefined;
-    endTurn();
+    const jpeg = await fetchJpeg(task, keepBeat);
     viewer.show(jpeg, task.now());
     if (task.speed === 0) return;
     await sleep(due - performance.now(), signal);

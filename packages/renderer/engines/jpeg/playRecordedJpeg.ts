@@ -1,4 +1,3 @@
-import { takeTurn } from '../../network/takeTurn';
 import { sleep } from '../../timing/sleep';
 import { frameIntervalOf, mayHaveVideoAt } from '../../timing/sourceTimes';
 import { RECORDED } from '../../tuning';
@@ -10,32 +9,42 @@ import { RequestPace } from './RequestPace';
 /** Asks for recorded frames by their times, ahead of the playback time, and shows each when its time has come. */
 export async function playRecordedJpeg(task: Task): Promise<void> {
   const { speed, signal } = task;
-  const { src } = task.source;
   const schedule = new FrameSchedule(task);
   const pace = new RequestPace(frameIntervalOf(task.source), speed);
 
-  const fetchNext = async (endTurn: () => void) => {
-    const time = pace.takeNext(task.now());
-    const askedAt = performance.now();
-    const jpeg = mayHaveVideoAt(task.source, time) ? await fetchJpeg(task, time) : undefined;
-    endTurn();
+  const fetchNext = async (onTurn = () => {}) => {
+    let [time, askedAt] = [0, 0];
+    const takeTime = () => {
+      // What is sent again has had a turn before. A stopped recording still wants the same frame.
+      time = speed === 0 ? task.now() : pace.takeNext(task.now());
+      askedAt = performance.now();
+      onTurn();
+      return time;
+    };
+    const jpeg = await fetchJpeg(task, takeTime);
     pace.noteAnswer(performance.now() - askedAt);
     schedule.add({ jpeg, time });
   };
 
   // The first frame goes alone: every player of the group gets its picture before any asks ahead. Where nothing is
   // recorded, there is nothing to wait for.
-  const endFirstTurn = await (mayHaveVideoAt(task.source, task.now()) ? takeTurn(src, signal) : () => {});
-  await fetchNext(endFirstTurn);
+  if (mayHaveVideoAt(task.source, task.now())) await fetchNext();
+  else schedule.add({ jpeg: undefined, time: pace.takeNext(task.now()) });
   if (speed === 0) return;
 
   const underWay = new Set<Promise<unknown>>();
-  for (;;) {
+  while (!signal.aborted) {
     if (underWay.size >= RECORDED.requestsPerPlayer) await Promise.race(underWay);
     while (pace.getWait(task.now()) > 0) await sleep(pace.getWait(task.now()), signal);
-    const fetching = fetchNext(await takeTurn(src, signal))
-      .catch(task.fail)
-      .finally(() => underWay.delete(fetching));
-    underWay.add(fetching);
+    // Which frame comes after this one is known once it has its turn.
+    await new Promise<void>((onTurn) => {
+      const fetching = fetchNext(onTurn)
+        .catch(task.fail)
+        .finally(() => {
+          underWay.delete(fetching);
+          onTurn();
+        });
+      underWay.add(fetching);
+    });
   }
 }

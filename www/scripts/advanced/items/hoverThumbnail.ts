@@ -1,4 +1,4 @@
-import { PATIENCE, request, sleep, takeTurn } from '@brinmoor/renderer/parts';
+import { PATIENCE, request, sleep } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../api-v2/head/mediaTypes';
 import type { Camera } from '../../api-v2/video/Camera';
 import { _ } from '../core/texts';
@@ -38,12 +38,10 @@ export async function showThumbnail(
   box.remove();
 }
 
-/** Waits for its turn, so that no command waits behind it. */
-async function load(camera: Camera, signal: AbortSignal): Promise<HTMLImageElement> {
+async function load(camera: Camera, signal: AbortSignal): Promise<HTMLImageElement | undefined> {
   const address = new URL(camera.getThumbnailUrl(cameraThumbnailSizes.size200x200), document.baseURI).href;
-  const leaveTurn = await takeTurn(address, signal);
-  const options = { timeout: PATIENCE.silence, signal };
-  const file = await request(address, options, (response) => response.blob()).finally(leaveTurn);
+  const file = await request(address, { timeout: PATIENCE.silence, signal }, (reply) => reply.blob());
+  if (!file) return undefined;
   const picture = new Image();
   picture.src = URL.createObjectURL(file);
   return picture

@@ -135,10 +135,9 @@ export class PanelMetadataManager {
     while (loaded && this.#next && !signal.aborted) {
       let still = this.#next;
       const take = () => {
-        const wanted = this.#next;
-        still = wanted ?? still;
+        still = this.#next ?? still;
         this.#next = undefined;
-        return wanted;
+        return this.#hasRecording ? still : undefined;
       };
       const onLate = () => this.#hasRecording && explain('late');
       const task = { camera: item, size: this.#size, take, onLate, signal };

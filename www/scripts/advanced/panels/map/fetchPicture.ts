@@ -1,4 +1,4 @@
-import { PATIENCE, pauseAfter, request, takeTurn } from '@brinmoor/renderer/parts';
+import { PATIENCE, pauseAfter, request } from '@brinmoor/renderer/parts';
 import { subscribe } from '../../core/bus';
 
 /** So many attempts come at once. Those after them wait, and the user is told. */
@@ -22,7 +22,7 @@ export async function fetchPicture({
     try {
       const picture = await tryOnce(new URL(getAddress(), document.baseURI).href, signal);
       if (!signal.aborted) return picture;
-      picture.close();
+      picture?.close();
     } catch {
       if (signal.aborted) break; // the panel has gone on to something else, of which nothing has failed
       failures += 1;
@@ -33,14 +33,9 @@ export async function fetchPicture({
   return undefined;
 }
 
-async function tryOnce(address: string, signal: AbortSignal): Promise<ImageBitmap> {
-  const endTurn = await takeTurn(address, signal);
-  try {
-    const file = await request(address, { timeout: PATIENCE.silence, signal }, (reply) => reply.blob());
-    return await createImageBitmap(file);
-  } finally {
-    endTurn();
-  }
+async function tryOnce(address: string, signal: AbortSignal): Promise<ImageBitmap | undefined> {
+  const file = await request(address, { timeout: PATIENCE.silence, signal }, (reply) => reply.blob());
+  return file && createImageBitmap(file);
 }
 
 /** Ends early when the network has returned, or when a system that has come up lists its maps, whose ids are others then. */

@@ -1,51 +1,40 @@
-import { PATIENCE, readJpeg, request, StreamFailure, takeTurn } from '@brinmoor/renderer/parts';
-import { takeSharedTurn } from './takeSharedTurn';
+import { PATIENCE, readJpeg, request, StreamFailure } from '@brinmoor/renderer/parts';
 
 type Wish = {
   /** A recorder may always have to search for long, but a camera that was quick until now is quick. */
   readonly isLive: boolean;
   /** Milliseconds between two frames of the camera. */
   readonly interval: number;
-  /** Is asked when the turn has come. */
+  /** Is asked once more with each turn. */
   readonly getAddress: () => string;
 };
 
-/** Asks for the frames of one panel, one by one, so that those of the others don't have to wait for a silent camera. */
+/** Asks for the frames of one panel, one by one. One that is lost on its way is soon asked for again. */
 export class FrameRequests {
-  readonly #service: string;
-  /** Whether the last request went unanswered. */
-  #isSilent = false;
   /** Milliseconds for which the next live frame is awaited. */
   #patience = PATIENCE.silence;
 
-  /** @param service the address of the web service */
-  constructor(service: string) {
-    this.#service = service;
-  }
-
   /** One frame; none where there is none. */
   async fetch({ isLive, interval, getAddress }: Wish, signal: AbortSignal): Promise<Blob | undefined> {
-    const endSharedTurn = this.#isSilent ? await takeSharedTurn(signal) : undefined;
+    const timeout = Math.max(isLive ? this.#patience : PATIENCE.silence, PATIENCE.frames * interval);
+    let start = 0;
+    const begin = () => {
+      start = performance.now();
+      return getAddress();
+    };
     try {
-      const endTurn = await takeTurn(this.#service, signal);
-      const start = performance.now();
-      const patience = isLive ? this.#patience : PATIENCE.silence;
-      const timeout = Math.max(patience, PATIENCE.frames * interval);
-      const jpeg = await request(getAddress(), { timeout, signal }, readJpeg).finally(endTurn);
+      const jpeg = await request(getAddress(), { timeout, signal, getAddress: begin }, readJpeg);
       this.#learn(performance.now() - start);
       return jpeg;
     } catch (error) {
-      if (!signal.aborted) this.#isSilent = error instanceof StreamFailure && error.state === 'timeout';
-      if (this.#isSilent) this.#patience = PATIENCE.silence; // the camera may have to wake up
+      const isSilent = error instanceof StreamFailure && error.state === 'timeout';
+      if (isSilent) this.#patience = PATIENCE.silence; // the camera may have to wake up
       throw error;
-    } finally {
-      endSharedTurn?.();
     }
   }
 
   /** @param time in milliseconds, that the last answer took */
   #learn(time: number): void {
-    this.#isSilent = false;
     this.#patience = Math.min(PATIENCE.silence, Math.max(PATIENCE.liveLate, PATIENCE.frames * time));
   }
 }

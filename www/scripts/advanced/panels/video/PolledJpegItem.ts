@@ -22,7 +22,7 @@ export class PolledJpegItem extends VideoItem {
   readonly #wish: Record<SelectorName, number> = { quality: 0, size: 0 };
   /** Milliseconds between two frames of the camera. */
   readonly #interval: number;
-  readonly #requests: FrameRequests;
+  readonly #requests = new FrameRequests();
   /** The last frame as it came, from which a paused picture is drawn sharply in another size. */
   #jpeg: Blob | undefined;
   /** Whether the search has gone on since the frame that is shown, so that a pause needs another one. */
@@ -36,7 +36,6 @@ export class PolledJpegItem extends VideoItem {
   constructor(config: ShownItemConfig<Camera>) {
     super(config);
     this.#interval = frameIntervalOf({ fps: config.item.sourceCamera.frameRate });
-    this.#requests = new FrameRequests(config.item.server.service.url());
     const learn = (name: SelectorName, value: number) => {
       this.#wish[name] = value;
       this.update();

@@ -1,4 +1,4 @@
-import { PATIENCE, pauseAfter, readJpeg, request, sleep, takeTurn } from '@brinmoor/renderer/parts';
+import { PATIENCE, pauseAfter, readJpeg, request, sleep } from '@brinmoor/renderer/parts';
 import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import type { SelectorName } from '../../core/messages';
@@ -105,11 +105,6 @@ export class ThumbnailItem implements ShownItem {
 }
 
 async function fetchPicture(address: string, signal: AbortSignal): Promise<ImageBitmap | undefined> {
-  const endTurn = await takeTurn(address, signal);
-  try {
-    const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg);
-    return jpeg && (await createImageBitmap(jpeg));
-  } finally {
-    endTurn();
-  }
+  const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg);
+  return jpeg && createImageBitmap(jpeg);
 }

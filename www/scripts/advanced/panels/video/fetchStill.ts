@@ -1,4 +1,5 @@
-import { PATIENCE, readJpeg, request, takeTurn } from '@brinmoor/renderer/parts';
+import { PATIENCE, readJpeg, request } from '@brinmoor/renderer/parts';
+import { cameraThumbnailSizes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
 import { getSearchClock } from '../../state/searched';
@@ -13,7 +14,7 @@ type Task = {
   readonly camera: Camera;
   /** That of the panel. */
   readonly size: Size;
-  /** Is called when the turn has come, and gives what is wanted by then, if anything. */
+  /** Is called with each turn, and gives what is wanted by then, if anything. */
   readonly take: () => Still | undefined;
   readonly onLate: () => void;
   readonly signal: AbortSignal;
@@ -28,23 +29,21 @@ export async function fetchStill({
   signal,
 }: Task): Promise<ImageBitmap | undefined> {
   const late = setTimeout(() => signal.aborted || onLate(), LATE);
-  let endTurn = () => {};
-  try {
-    endTurn = await takeTurn(camera.server.service.url(), signal);
+  const getAddress = () => {
     const wanted = take();
     if (!wanted) return undefined;
-    const { metadata, time } = wanted;
     const { quality, share } = readSelectors();
     const { width, height } = frameSizeFor(camera, size, share);
-    const instant = getSearchClock().instantOf(time);
-    const address = metadata.getFrameAtTime(camera, instant, width, height, quality);
-    if (!address) return undefined;
-    const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg).finally(endTurn);
+    const instant = getSearchClock().instantOf(wanted.time);
+    return wanted.metadata.getFrameAtTime(camera, instant, width, height, quality);
+  };
+  const place = camera.getThumbnailUrl(cameraThumbnailSizes.size200x200); // the next frame may be one of another search
+  try {
+    const jpeg = await request(place, { timeout: PATIENCE.silence, signal, getAddress }, readJpeg);
     const picture = jpeg && (await createImageBitmap(jpeg));
     // Some web services have a picture of one pixel for times without any.
     return picture && picture.width > 1 ? picture : undefined;
   } finally {
-    endTurn();
     clearTimeout(late);
   }
 }

@@ -75,7 +75,7 @@ function Picture({ id, source, size }: PictureProps) {
       // Each log-in gives the pictures other addresses.
       fetchThumbnail(source.getThumbnailUrl(size), ownPlace, own).then(
         (fetched) => {
-          thumbnailCache.keep(id, fetched);
+          if (fetched) thumbnailCache.keep(id, fetched);
           setPicture(fetched);
         },
         () => {

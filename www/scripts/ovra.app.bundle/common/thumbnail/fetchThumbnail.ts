@@ -1,4 +1,4 @@
-import { takeTurn } from '@brinmoor/renderer';
+import { request } from '@brinmoor/renderer';
 import { untilAtRest } from './untilAtRest';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
@@ -17,23 +17,16 @@ export async function fetchThumbnail(
   address: string,
   place: Element,
   asking: AbortController,
-): Promise<string> {
+): Promise<string | undefined> {
   const { signal } = asking;
   await untilAtRest(place, signal);
-  const endTurn = await takeTurn(address, signal);
-  const timer = setTimeout(() => asking.abort(), PATIENCE);
-  try {
-    return await fetchPicture(address, signal).catch(() => fetchPicture(address, signal));
-  } finally {
-    clearTimeout(timer);
-    endTurn();
-  }
+  const fetchPicture = () =>
+    request(address, { timeout: PATIENCE, signal }, async (response) => shrink(await response.blob()));
+  return fetchPicture().catch(fetchPicture);
 }
 
-async function fetchPicture(address: string, signal: AbortSignal): Promise<string> {
-  const response = await fetch(address, { signal });
-  const picture = await createImageBitmap(await response.blob()); // rejects what is none
-  signal.throwIfAborted();
+async function shrink(file: Blob): Promise<string> {
+  const picture = await createImageBitmap(file); // rejects what is none
   const scale = Math.min(1, MOST_PIXELS / Math.max(picture.width, picture.height));
   const canvas = document.createElement('canvas');
   canvas.width = Math.ceil(picture.width * scale);

@@ -1,5 +1,4 @@
-import { takeTurn } from '@brinmoor/renderer';
-import { endingWith } from '@brinmoor/renderer/endingWith';
+import { request } from '@brinmoor/renderer';
 import { imageIsValid } from './VideoUtils';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one, unless its owner is more patient. */
@@ -13,13 +12,6 @@ export type StillAddress = {
   /** The cloud knows its user by a cookie. Recorders get none but those of the page's own origin. */
   isInCloud: boolean;
 };
-
-/** The picture can't be had, and the web service says so by an HTTP status. */
-export class PictureRefusal extends Error {
-  constructor(readonly status: number) {
-    super(`No picture: ${status}`);
-  }
-}
 
 /**
  * Loads a single picture of a recording; whoever gets it closes it. There is none where nothing is recorded. It rejects
@@ -35,38 +27,23 @@ export async function loadStill(
   for (;;) {
     const expected = find();
     if (!expected) return undefined;
-    const endTurn = await takeTurn(expected.url, signal);
-    try {
-      signal.throwIfAborted(); // the turn may have come from one that was given up in the same moment
+    let isElsewhere = false;
+    const getAddress = () => {
       const still = find();
-      if (!still) return undefined;
-      if (hostOf(still) === hostOf(expected)) return await fetchStill(still, signal, timeout);
-    } finally {
-      endTurn();
-    }
+      isElsewhere = still !== undefined && hostOf(still) !== hostOf(expected);
+      return isElsewhere ? undefined : still?.url;
+    };
+    const options = { timeout, signal, getAddress, withCredentials: expected.isInCloud };
+    const picture = await request(expected.url, options, readPicture);
+    if (isElsewhere) continue;
+    if (!signal.aborted && picture && imageIsValid(picture)) return picture;
+    picture?.close();
+    signal.throwIfAborted();
+    return undefined;
   }
 }
 
 const hostOf = ({ url }: StillAddress): string => new URL(url).host;
 
-async function fetchStill({ url, isInCloud }: StillAddress, signal: AbortSignal, timeout: number) {
-  const request = endingWith(signal);
-  const timer = setTimeout(() => request.abort(), timeout);
-  try {
-    const response = await fetch(url, {
-      cache: 'no-store',
-      credentials: isInCloud ? 'include' : 'same-origin',
-      signal: request.signal,
-    });
-    if (response.status === NO_CONTENT) return undefined;
-    if (!response.ok) throw new PictureRefusal(response.status);
-    const picture = await createImageBitmap(await response.blob()); // rejects what is none
-    if (!signal.aborted && imageIsValid(picture)) return picture;
-    picture.close();
-    signal.throwIfAborted();
-    return undefined;
-  } finally {
-    clearTimeout(timer);
-    request.abort(); // frees the connection of a reply that nobody reads
-  }
-}
+const readPicture = async (response: Response): Promise<ImageBitmap | undefined> =>
+  response.status === NO_CONTENT ? undefined : createImageBitmap(await response.blob()); // rejects what is none

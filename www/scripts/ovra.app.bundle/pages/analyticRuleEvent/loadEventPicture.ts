@@ -1,5 +1,6 @@
+import { StreamFailure } from '@brinmoor/renderer';
 import { delay } from 'es-toolkit';
-import { loadStill, PictureRefusal } from '../../libs/video/loadStill';
+import { loadStill } from '../../libs/video/loadStill';
 
 /** How it stands with the picture that was recorded at the time of an event. */
 export type EventPicture =
@@ -44,7 +45,7 @@ async function ask(getUrl: () => string, signal: AbortSignal): Promise<EventPict
     return frame ? { state: 'ready', frame } : { state: 'missing' };
   } catch (failure) {
     signal.throwIfAborted();
-    const isMissing = failure instanceof PictureRefusal && failure.status === NOT_FOUND;
+    const isMissing = failure instanceof StreamFailure && failure.status === NOT_FOUND;
     return { state: isMissing ? 'missing' : 'failed' };
   }
 }
