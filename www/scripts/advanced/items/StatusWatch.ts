@@ -1,4 +1,4 @@
-import { hurry, steadyNow } from '@brinmoor/chain';
+import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { Trigger } from '../../api-v2/events/Trigger';
 import { triggerState } from '../../api-v2/head/states';
 import type { Server } from '../../api-v2/Server';
@@ -26,19 +26,19 @@ export type StatusWatchOptions = {
   getItems: () => readonly WatchedItem[];
   /** Comes with the first status of each item, and with every change. Its `instance` is the very item. */
   onStatus: (status: ItemStatus) => void;
-  /** A system has not answered twice in a row: nobody knows how its items are. */
+  /** What a system has told last is old by now: nobody knows how its items are. */
   onUnknown: (server: Server) => void;
 };
 
 type Facts = { readonly motion: boolean; readonly loss: boolean; readonly triggerState: number };
 
-/** What one system is being asked, and how often in a row it has failed to answer. */
-type Question = { isOpen: boolean; askedAt: number; failures: number };
+/** What one system is being asked. Its last answer tells how things were when that was asked for, at `knownAt`. */
+type Question = { isOpen: boolean; knownAt: number; isOld: boolean };
 
 /** Milliseconds until the systems are asked again, since their own news lack whatever was so before the first of them. */
 const PERIOD = 6000;
-/** Of so many answers in a row that didn't come, the last one tells that nothing is known any more. */
-const PATIENCE = 2;
+/** Milliseconds for which an answer counts, whatever has kept the next ones away: silence, refusals or the sleep of the device. */
+const LIFETIME = 2 * PERIOD;
 
 /** Knows how a set of items is: asks their systems, hears of motion, loss and soft triggers, and asks again now and then. */
 export class StatusWatch {
@@ -94,7 +94,7 @@ export class StatusWatch {
       systems.set(server.id, system);
     }
     this.#forgetAllBut(items);
-    // Whoever is asked nothing isn't silent.
+    // Whoever is asked nothing owes no answer.
     for (const [id, { isOpen }] of this.#questions)
       if (!isOpen && !systems.has(id)) this.#questions.delete(id);
     followNews(
@@ -118,16 +118,15 @@ export class StatusWatch {
 
   /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
   async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
-    const question = this.#questions.get(server.id) ?? { isOpen: false, askedAt: steadyNow(), failures: 0 };
+    const question = this.#questions.get(server.id) ?? { isOpen: false, knownAt: steadyNow(), isOld: false };
     this.#questions.set(server.id, question);
-    // The answer is late, or the device has slept since.
-    const isOld = steadyNow() - question.askedAt >= PATIENCE * PERIOD;
-    if (isOld && question.failures < PATIENCE) {
-      question.failures = PATIENCE;
+    const askedAt = steadyNow();
+    if (!question.isOld && askedAt - question.knownAt >= LIFETIME) {
+      question.isOld = true;
       this.#giveUp(server);
     }
     if (question.isOpen) return;
-    Object.assign(question, { isOpen: true, askedAt: steadyNow() });
+    question.isOpen = true;
     const { sessionId } = server;
     const isWanted = () => !this.signal?.aborted;
     const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
@@ -135,14 +134,11 @@ export class StatusWatch {
     if (!answer || !isWanted()) return;
     const [{ success }, status] = answer;
     if (success && status) {
-      if (question.failures > 0) hurry(server.id);
-      question.failures = 0;
+      Object.assign(question, { knownAt: askedAt, isOld: false });
       this.#take(status);
     } else if (server.sessionId === sessionId) {
-      question.failures += 1;
       const system = getSystem(server.id);
       if (system) void checkSession(system); // the next sign of life may be a minute away
-      if (question.failures === PATIENCE) this.#giveUp(server);
     }
     const isNew = (item: WatchedItem) => item.server?.id === server.id && !items.includes(item);
     if (server.sessionId !== sessionId || this.options.getItems().map(sourceOf).some(isNew)) this.refresh();

@@ -1,9 +1,10 @@
 import { type LinkState, Listing, Repetition, type ShownList, untilReleased } from '@brinmoor/chain';
+import type { Rank } from '@brinmoor/chain/sendInTurn';
 import type { ItemId } from '../../api-v2/ItemId';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { isSameReply } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
-import { ask, type Rank } from './ask';
+import { ask } from './ask';
 
 type LinkOptions<Results extends readonly unknown[]> = {
   /** The id of the system that is asked. The web service itself has none. */
@@ -50,7 +51,7 @@ export class Link<Results extends readonly unknown[]> {
 
   /** Asks once more for what is known. It stays so meanwhile, and nobody hears of an answer that is the same as the last one. */
   renew(): Promise<void> {
-    this.#begin('known');
+    this.#begin('known', 'renewal');
     return this.#newest;
   }
 

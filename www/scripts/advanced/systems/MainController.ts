@@ -1,4 +1,5 @@
 import { hurry } from '@brinmoor/chain';
+import { followReturns } from '@brinmoor/chain/sendInTurn';
 import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
 import type { Service } from '../../api-v2/Service';
 import type { ServiceAuthInfo } from '../../api-v2/service/ServiceAuth';
@@ -66,6 +67,7 @@ export class MainController {
       subscribe(name, () => hurry());
     void renewListsLate();
     addEventListener('online', () => hurry());
+    followReturns(() => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));
     subscribe('loadServer', (id) => {
       const system = getSystem(id);

@@ -1,4 +1,5 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
+import { tryAnew } from '@brinmoor/chain/sendInTurn';
 import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
@@ -16,8 +17,10 @@ export { followProgress, type Progress, progressOf } from './progress';
  * has to wait for a place. What happens by itself calls `bringUp`.
  */
 export function connectSystem(system: SystemRecord): void {
+  const { service, sessionId } = system.server;
   forgetRefusal(system);
   bringUp(system);
+  tryAnew(service.url(), sessionId);
   const isWaiting = progressOf(system) === 'failed'; // any attempt takes longer to fail
   if (isWaiting) void loadLate(() => import('./tellOfLimit')).then((late) => late?.tellOfLimit());
 }

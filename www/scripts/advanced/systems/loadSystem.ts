@@ -1,9 +1,9 @@
+import type { Rank } from '@brinmoor/chain/sendInTurn';
 import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { loadQuietly } from '../kit/loadLate';
 import { getLoadedSystems, getServerInfo } from '../state/queries';
-import type { Rank } from './ask';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent } from './progress';
 import { listsOf } from './systemLists';

@@ -1,3 +1,4 @@
+import { isSilent } from '@brinmoor/chain/sendInTurn';
 import type { ItemId } from '../../api-v2/ItemId';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
@@ -39,7 +40,8 @@ export function keepSharedLists(service: Service): void {
     keyOf: listedKeyOf,
     fetch(callback, servers) {
       service.getViews((status, views, listed) => {
-        if (listed) folders = identify(listed);
+        const isWhole = servers.length === getLoadedServers().length;
+        if (listed) folders = join(isWhole ? [] : folders, identify(listed), ({ id }) => `${id}`);
         callback(status, views);
       }, servers);
     },
@@ -75,24 +77,41 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     const servers = getLoadedServers();
     tell(servers.length > 0 ? held.filter((item) => isOf(item, servers)) : [], systems);
   };
+  /** What a silent system has told stays as it was. */
+  const withLeftOut = (items: readonly Item[], servers: readonly Server[]) => {
+    const leftOut = getLoadedServers().filter((server) => !servers.includes(server));
+    if (leftOut.length === 0) return items;
+    return join(
+      items,
+      held.filter((item) => isOf(item, leftOut)),
+      keyOf,
+    );
+  };
   const link = new ListLink<Item>({
     rank: 'load',
     keyOf,
     watch() {
-      asked = getLoadedSystems();
+      const loaded = getLoadedSystems();
+      const answering = loaded.filter(isAnswering);
+      asked = answering.length > 0 ? answering : loaded;
       const logins = asked.map(watchLogin);
       return () => logins.every((holds) => holds()); // or else the next round has been asked for
     },
-    send: (callback) =>
-      fetch(
-        callback,
-        asked.map(({ server }) => server),
-      ),
+    send(callback) {
+      const systems = asked;
+      const servers = systems.map(({ server }) => server);
+      fetch((status, items) => {
+        const hasHung = !status.success && !systems.every(isAnswering);
+        if (hasHung && getLoadedSystems().some(isAnswering)) void link.ask(); // of the others, at once
+        callback(status, items && withLeftOut(items, servers));
+      }, servers);
+    },
     take(items) {
       held = items;
       state.failedLists.delete(name);
       tellOf(asked);
     },
+    lacksAny: () => getLoadedSystems().some((system) => !asked.includes(system)),
     onFailure() {
       state.failedLists.add(name);
       tellOf(getLoadedSystems());
@@ -108,6 +127,13 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     else tellOf([]);
   });
 }
+
+/** A request that names a silent system may hang with it. */
+const isAnswering = ({ server }: SystemRecord): boolean => !isSilent(server.service.url(), server.sessionId);
+
+/** In the order of the first list. What stands in both is taken from the second one. */
+const join = <Item>(first: readonly Item[], second: readonly Item[], keyOf: (item: Item) => string): Item[] =>
+  Array.from(new Map([...first, ...second].map((item) => [keyOf(item), item])).values());
 
 /** Tells the views of a list apart. Those of two systems may have one id. */
 export const listedKeyOf = ({ id, name, folder }: View): string => JSON.stringify([id, name, folder?.id]);

@@ -51,6 +51,7 @@ test('cameras that somebody renames or removes are read again once, and stay the
   expect(cameras.state).toBe('doubted');
 
   // Once the devices are whole again, so are the cameras: what was missing before counts for nothing later.
+  await listsOf(system).devices.join(); // which the last reading has asked for as well
   publish('deviceListRetrieved', [], server);
   await expect.poll(() => doubts.splice(0)).toEqual([true]);
   await demo.answer(urls.getCameraList);
