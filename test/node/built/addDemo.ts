@@ -1,4 +1,5 @@
 import { range } from 'es-toolkit';
+import type { Page } from 'playwright';
 import { onTestFinished } from 'vitest';
 import type { DemoOptions } from '../../../demo/steering';
 import { startNumberedDemo } from '../witness';
@@ -29,8 +30,11 @@ export async function addDemo(build: ServedBuild, options: DemoOptions, newcomer
   if (login) await logIn(page, login);
   else await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();
-  // None of several is enabled yet.
-  const count = hangingRecorders && hangingRecorders + recorders.length;
-  for (const index of range(count)) await page.getByRole('checkbox').nth(index).check();
+  if (hangingRecorders) await enableRecorders(page, hangingRecorders + recorders.length);
   return { demo, device, page };
+}
+
+/** On the page that opens after the log-in to a new web service: of several recorders, none is enabled yet. */
+export async function enableRecorders(page: Page, count: number): Promise<void> {
+  for (const index of range(count)) await page.getByRole('checkbox').nth(index).check();
 }

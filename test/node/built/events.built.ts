@@ -1,7 +1,7 @@
 /** Lets an event interrupt a tour, hears an alarm, and sends a view from one device to another. */
 import { expect, onTestFinished, test } from 'vitest';
 import { bundleScript } from '../bundleScript';
-import { addDemo } from './addDemo';
+import { addDemo, enableRecorders } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
@@ -13,8 +13,7 @@ const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 const SIREN = '7ad35e06-928b-4c1f-b4e0-3f96c1d8a572';
 
 test('an event takes the place of a tour, which then goes on', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
   /** The bar of the tour, which names the view that is shown. */
   const tour = page
@@ -44,8 +43,7 @@ test('an event takes the place of a tour, which then goes on', async () => {
 });
 
 test('an alarm is heard once while its profile runs, and not at all while that is paused', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
   await page.addInitScript(await bundleScript('test/inside/keepPlayers.ts'));
   await device.load();
@@ -70,8 +68,7 @@ test('an alarm is heard once while its profile runs, and not at all while that i
 });
 
 test('a view that is sent to another device is seen there, and only then it is "Sent"', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
   const wall = await Device.start(build);
   onTestFinished(() => wall.page.close());
@@ -79,6 +76,7 @@ test('a view that is sent to another device is seen there, and only then it is "
   await enterAddress(wall.page, new URL(demo.url).host);
   await button(wall.page, 'LOGIN').click();
   await title(wall.page, 'Servers').waitFor();
+  await enableRecorders(wall.page, 3);
   await openSettings(wall.page, 'VIDEO PUSH');
   await wall.page.getByRole('switch', { name: 'Receive Display' }).click();
   await wall.page.getByLabel('Display Name', { exact: true }).fill('Wall');

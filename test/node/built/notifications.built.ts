@@ -21,8 +21,7 @@ async function subscribe(page: Page, kind: string, name: string): Promise<void> 
 }
 
 test('a phone whose application is closed opens the very event of which it is notified', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
   const received: object[] = [];
   const network = new WebSocket(`${demo.url.replace('http', 'ws')}pushNetwork?token=${device.pushToken}`);
