@@ -2,26 +2,21 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Locator, Page, Request } from 'playwright';
 import type { DemoService } from '../../../demo/DemoService';
 import { diceFor, pick } from '../../../demo/pictures/dice';
-import { cameraIds, cameras } from '../../../demo/site/depot/cameras';
+import { cameraIds } from '../../../demo/site/depot/cameras';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import { ptzDirections } from '../../../www/scripts/api-v2/head/mediaTypes';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../../Figure';
 import { ClientSite, publish } from '../ClientSite';
+import { attachCamera, showDepot, steered } from './showDepot';
 
 /** `GESTURES=20` is a short run. */
 const GESTURES = Number(process.env.GESTURES ?? 200);
 
 const DEPOT = 2;
-const PANELS = 16;
 
 /** Milliseconds after which nobody will stop a camera any more: a stop that has failed is sent again. */
 const PATIENCE = 5000;
-
-/** The two that move mechanically come first. */
-const steered = [cameraIds.yard, cameraIds.fence] as const;
-const others = cameras.filter(({ id, disabled }) => !disabled && !steered.some((moving) => moving === id));
-const shown = [...steered, ...others.map(({ id }) => id)].slice(0, PANELS);
 
 type Act = (page: Page) => Promise<unknown>;
 
@@ -36,8 +31,7 @@ const tell =
 const attach =
   (panel: number, id: number): Act =>
   (page) =>
-    page.evaluate(`KZ.publish('attachItemPanel', ${panel}, KZ.controller.state.serversInfo[0].instance.cameras
-      .find((camera) => camera.id == ${id}))`);
+    attachCamera(page, panel, id);
 
 /** Parts of an element by which it moves its camera, whose sides count from 0 to 1. */
 type Place = readonly [x: number, y: number];
@@ -76,10 +70,7 @@ export const measureGestures = (folder: string): Promise<Figure[]> =>
     const { demo } = site;
     const page = await site.context.newPage();
     await site.connectAll(page);
-    await publish(page, 'modeChange', 'live');
-    await page.locator(`#layout${PANELS}`).click();
-    for (const [panel, id] of shown.entries()) await attach(panel, id)(page);
-    await waitFor('video', async () => (await page.locator('.VideoPanel.hasVideo').count()) > PANELS / 2);
+    await showDepot(page);
 
     const judge = new Judge(page, demo);
     for (let number = 0; number < GESTURES; number++) {

@@ -2,6 +2,7 @@ import type { Tell } from '../../runSections';
 import { serveApplication } from '../../start/serveApplication';
 import { measureGestures } from './gestureFigures';
 import { measurePlaying } from './playFigures';
+import { measureSilence } from './silenceFigures';
 import { measureWall } from './wallFigures';
 import { measureWork } from './workFigures';
 
@@ -10,6 +11,7 @@ export async function measureBrowserClientLiveFigures(tell: Tell, pages: string)
   const { folder, close } = await serveApplication();
   try {
     await tell(measurePlaying(folder, pages)); // has the machine to itself
+    await tell(measureSilence(folder));
     await tell(measureWall(folder));
     await tell(measureGestures(folder));
     await tell(measureWork(folder));

@@ -28,7 +28,7 @@ export async function sendHttp(request: Request): Promise<void> {
 
 /** Waits for as long as anybody wants the reply. */
 function waitForReply(request: Request): Promise<Outcome> {
-  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', isWanted } = request;
+  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', takesLong, isWanted } = request;
   const connection = new AbortController();
   return new Promise((resolve) => {
     let stage: 'waiting' | 'sent' | 'over' = 'waiting';
@@ -50,8 +50,7 @@ function waitForReply(request: Request): Promise<Outcome> {
     const exchange = sendInTurn({
       address: withQuery(request.url, describe(request)),
       rank,
-      takesLong: request.takesLong,
-      endsInSilence: request.endsInSilence,
+      takesLong,
       signal: connection.signal,
       onTurn() {
         stopClock = runOutOfTime(timeout, giveUp);
