@@ -24,6 +24,8 @@ export type Matter = {
   readonly rank: Rank;
   /** It may do so, as a search may, and is never cut off. */
   readonly takesLong?: boolean | undefined;
+  /** It is given up once one of its recorders is silent, also where it has left at once. Questions always are. */
+  readonly endsInSilence?: boolean | undefined;
   /** Is called when its time begins to run: with its first turn, or once it is known to wait for a silent recorder. */
   readonly onTurn?: (() => void) | undefined;
 };
@@ -76,6 +78,8 @@ type Silence = {
 export class HostLine {
   readonly #waiting: Place[] = [];
   readonly #sent = new Set<Place>();
+  /** What has left at once, and ends as soon as one of its recorders is silent. */
+  readonly #shared = new Set<Place>();
   /** The one by which a silent recorder is tried. */
   #trial: Place | undefined;
   /** By recorder or thing. */
@@ -102,6 +106,7 @@ export class HostLine {
     place.connection = connection;
     place.sentAt = steadyNow();
     place.end = undefined;
+    if (place.matter.endsInSilence) this.#shared.add(place);
     place.startTime();
     return connection;
   }
@@ -146,6 +151,7 @@ export class HostLine {
     place.stopClock();
     place.connection = undefined;
     this.#sent.delete(place);
+    this.#shared.delete(place);
     if (this.#trial === place) this.#trial = undefined;
     // Whoever gets the answer may have something more urgent to ask than those who wait.
     queueMicrotask(() => this.#advance());
@@ -254,7 +260,7 @@ export class HostLine {
 
   /** A request for several recorders hangs with any of them. It fails, so that whoever has sent it can do without this one. */
   #refuseAllWith(silent: string): void {
-    for (const place of [...this.#waiting, ...this.#sent]) {
+    for (const place of [...this.#waiting, ...this.#sent, ...this.#shared]) {
       const { recorder, thing } = place.matter;
       if (recorder === silent || !recorder.split(' ').includes(silent)) continue;
       this.#silences.delete(recorder);

@@ -1,5 +1,13 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { type Errand, followReturns, giveUpAll, isSilent, sendInTurn, tryAnew } from './sendInTurn';
+import {
+  type Errand,
+  followReturns,
+  giveUpAll,
+  isSilent,
+  type Rank,
+  sendInTurn,
+  tryAnew,
+} from './sendInTurn';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -212,8 +220,12 @@ test('a list that hangs holds up no other one of its recorder', async () => {
 test('a question to several recorders is given up as soon as one of them turns out to be silent', async () => {
   const host = new Host();
   host.hanging.add('mill').add('depot views');
-  const askBoth = () => host.ask('depot views', { address: `${host.address}views?s=depot&s=mill` });
-  const answers = [askBoth(), askBoth()].map((answer) => expect(answer).rejects.toThrow('silent'));
+  const address = `${host.address}views?s=depot&s=mill`;
+  const askBoth = (rank: Rank = 'detail') =>
+    host.ask('depot views', { address, rank, endsInSilence: rank === 'atOnce' });
+  const answers = [askBoth(), askBoth(), askBoth('atOnce')].map((answer) =>
+    expect(answer).rejects.toThrow('silent'),
+  );
   await pass(1000);
   void host.ask('mill status');
   await Promise.all([pass(3500), ...answers]);

@@ -8,6 +8,8 @@ export type Errand<Reply> = {
   rank: Rank;
   /** It may do so, as a search may, and then keeps its turn. */
   takesLong?: boolean | undefined;
+  /** It is given up once one of its recorders is silent, also where it leaves at once. Questions always are. */
+  endsInSilence?: boolean | undefined;
   /** Gives it up, also while it waits. */
   signal?: AbortSignal | undefined;
   /** Its time runs from now: it has its first turn, or is known to wait for a silent recorder. */
@@ -41,7 +43,9 @@ function lineTo(address: string): HostLine {
 
 /** The values of some names in an address. Some paths have ";" between their fields. */
 const fieldsOf = (address: string, names: string): string =>
-  Array.from(address.matchAll(new RegExp(`[?&;](?:${names})=([^&;]*)`, 'g')), ([, value]) => value).join(' ');
+  Array.from(address.matchAll(new RegExp(`[?&;](?:${names})=([^&;]*)`, 'g')), ([, value = '']) =>
+    decodeURIComponent(value),
+  ).join(' ');
 
 /**
  * The one way to a host for whatever can wait: pictures, questions, and what opens a session. A browser sends a host six requests

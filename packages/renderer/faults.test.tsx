@@ -241,6 +241,40 @@ describe('what has shown pictures and is silent for a while', () => {
   });
 });
 
+describe('where WebSockets may open and stay silent', () => {
+  async function begin() {
+    const { demo, camera } = await startTestRoom();
+    shortenPatience({ silence: 1500 });
+    /** Shows a camera, and gives how many of its sockets were tried before its first picture. */
+    const countSockets = async (id: number) => {
+      await demo.forgetRequests();
+      const { viewer } = show([H264, STREAMED, POLLED].map((kind) => liveSource(kind as Kind, camera(id))));
+      await viewer.nextFrames(1);
+      const asked = await demo.requests(urls.video);
+      const own = asked.filter(({ query }) => new Map(query).get('camera') === `${id}`);
+      return own.filter(({ headers }) => headers.upgrade).length;
+    };
+    return { demo, countSockets };
+  }
+
+  test('one camera tries a single one, and the next ones begin with what works, until the network changes', async () => {
+    const { demo, countSockets } = await begin();
+    await demo.pauseStreams();
+    expect(await countSockets(1)).toBe(1);
+    expect(await countSockets(2)).toBe(0);
+    window.dispatchEvent(new Event('online'));
+    expect(await countSockets(3)).toBe(1);
+  });
+
+  test('a silent camera stands for no other one where a socket has brought a frame', async () => {
+    const { demo, countSockets } = await begin();
+    expect(await countSockets(1)).toBe(1);
+    await demo.pauseStreams();
+    expect(await countSockets(2)).toBe(2);
+    expect(await countSockets(3)).toBe(2);
+  });
+});
+
 test('a camera that stays silent for ten seconds has failed', async () => {
   const { viewer, demo } = await play(STREAMED);
   await demo.pauseStreams();

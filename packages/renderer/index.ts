@@ -11,6 +11,7 @@ export type { PlaybackClock } from './groups/Clock';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';
 export { request } from './network/request';
 export { StreamFailure } from './network/StreamFailure';
+export { forgetSockets } from './network/sockets';
 export { PlaybackState } from './PlaybackState';
 export { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from './ROI';
 export type { SearchSourceRange, Source } from './Source';

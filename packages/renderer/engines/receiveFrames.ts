@@ -1,4 +1,5 @@
 import { FrameReader, type StreamFrame } from '../frameHead';
+import { noteSocketFrame } from '../network/sockets';
 import type { Task } from './Engine';
 
 /** Opens the WebSocket of a task, and hands on every frame with its time. */
@@ -11,6 +12,7 @@ export function receiveFrames(task: Task, onFrame: (frame: StreamFrame, time: nu
     if (typeof data === 'string') return;
     try {
       const frame = isH264 ? reader.readH264(data) : reader.readPlain(data);
+      noteSocketFrame(task.source.src);
       onFrame(frame, frame.time.getTime() || Date.now());
     } catch (error) {
       task.fail(error);

@@ -2,14 +2,17 @@ import type { PlaybackState } from '../PlaybackState';
 
 export type FailureState = Extract<PlaybackState, 'retrievalError' | 'timeout' | 'noVideoAvailable'>;
 
-/** `refused`: the web service has answered, but without pictures. `broken`: there was no answer that counts. */
-export type Setback = 'refused' | 'broken';
+/**
+ * `refused`: the web service has answered, but without pictures. `silent`: nothing has come in time. `broken`: there was no
+ * answer that counts.
+ */
+export type Setback = 'refused' | 'silent' | 'broken';
 
 /** Why a stream can't go on. */
 export class StreamFailure extends Error {
   constructor(
     readonly state: FailureState,
-    readonly setback: Setback = state === 'timeout' ? 'broken' : 'refused',
+    readonly setback: Setback = state === 'timeout' ? 'silent' : 'refused',
     /** That of the answer, where there was one. */
     readonly status?: number,
   ) {

@@ -1,5 +1,6 @@
 import type { Candidate } from '../engines/candidates';
 import type { Setback } from '../network/StreamFailure';
+import { isDoubtfulSocket, isSilentSocket, noteSilentSocket } from '../network/sockets';
 import type { Source } from '../Source';
 import type { Size } from '../screen/geometry';
 import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
@@ -27,11 +28,13 @@ export class Choice {
   #offered: readonly Candidate[] = [];
   #chosen: Candidate | undefined;
   #isUnwanted: boolean;
+  #hasPassedOver = false;
 
   constructor(candidates: readonly Candidate[], select: SelectSource) {
     this.#standings = new Map(candidates.map((candidate) => [candidate, new Standing()]));
     this.#select = select;
     this.#isUnwanted = candidates.length === 0;
+    this.#passOver(isSilentSocket);
   }
 
   get chosen(): Candidate | undefined {
@@ -65,12 +68,14 @@ export class Choice {
 
   noteFrame(candidate: Candidate): void {
     this.#standings.get(candidate)?.noteFrame();
+    for (const [{ source }, { isSilent }] of this.#standings) if (isSilent) noteSilentSocket(source.src);
   }
 
   /** Leaves out a candidate that has failed, until its next turn. */
   setAside(candidate: Candidate, setback: Setback): void {
     this.#standings.get(candidate)?.setAside(setback);
     if (candidate === this.#chosen) this.#chosen = undefined;
+    if (setback === 'silent' && isDoubtfulSocket(candidate.source.src)) this.#passOver(isDoubtfulSocket);
   }
 
   /** Offers again what was set aside for long enough, and tells whether there was any. */
@@ -102,6 +107,18 @@ export class Choice {
     // What alone has video then has failed: that must not pass for nothing recorded.
     if (withVideoAt(this.#all, time).length > 0) return [];
     return this.#chosen ? this.#offered : left;
+  }
+
+  /**
+   * Lets sockets that would hardly bring anything wait until something else plays. This happens once: where nothing else does,
+   * each of them has its turn.
+   */
+  #passOver(isHopeless: (address: string) => boolean): void {
+    const left = [...this.#standings].filter(([, { isSetAside }]) => !isSetAside);
+    const hopeless = left.filter(([{ source }]) => isHopeless(source.src));
+    if (this.#hasPassedOver || hopeless.length === 0 || hopeless.length === left.length) return;
+    this.#hasPassedOver = true;
+    for (const [, standing] of hopeless) standing.setAside('broken');
   }
 
   #startOver(time: number): NoChoice {

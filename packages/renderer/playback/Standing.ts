@@ -20,6 +20,11 @@ export class Standing {
     return this.#state.name === 'setAside' && this.#state.setback === 'refused';
   }
 
+  /** It was tried, and nothing came. */
+  get isSilent(): boolean {
+    return this.#state.name === 'setAside' && this.#state.setback === 'silent';
+  }
+
   noteFrame(): void {
     if (this.#state.name !== 'showing') this.#state = { name: 'showing', since: performance.now() };
   }

@@ -1,6 +1,5 @@
 import type { ItemId } from '../ItemId';
-import type { Server } from '../Server';
-import { askForList } from './polls';
+import { questions } from './polls';
 import { type PollMemory, type RecorderTopic, runPoll } from './runPoll';
 import type { Publication, Topic } from './Subscription';
 import { type TopicTable, topicNameOf } from './topicTable';
@@ -38,20 +37,18 @@ export class MissedNews {
     if (this.#isOver) return;
     const told = new Set<string>();
     this.#told.set(text, told);
-    await runPoll(asked, knowNothing(asked.server), (publication) => {
+    await runPoll(asked, nothingKnown, (publication) => {
       if (!this.#isOver && !told.has(subjectOf(asked.topic, publication))) tell(publication);
     });
     this.#told.delete(text);
   }
 }
 
-const knowNothing = ({ service }: Server): PollMemory => ({
+const nothingKnown: PollMemory = {
+  questions, // each of them anew: an earlier answer would take back what the socket has told since
   baseline: new Map(), // compared with an empty one, everything has changed
   setBaseline() {},
-  listServers: () => askForList<Server>((callback) => service.getServers(callback)),
-  knownDevices: undefined,
-  setKnownDevices() {},
-});
+};
 
 type SensorStatus = { deviceId: ItemId; sensorId: ItemId };
 

@@ -8,7 +8,7 @@ import * as KZWEB2 from '..';
 
 const { pubSubTopic, urls } = KZWEB2;
 
-/** Milliseconds between two cycles. */
+/** Milliseconds between an answer and the next question. */
 const PERIOD = 3000;
 
 async function startPolling(options: DemoOptions = {}) {
@@ -17,7 +17,7 @@ async function startPolling(options: DemoOptions = {}) {
   stopClock();
   const timers = vi.spyOn(window, 'setTimeout');
   onTestFinished(() => timers.mockRestore());
-  /** How often a recorder has begun to wait for its next cycle. */
+  /** How often a topic has begun to wait for its next poll. */
   const countWaits = () =>
     timers.mock.calls.filter(([work, delay]) => delay === PERIOD && `${work}`.includes('poll')).length;
   let cycles = 0;
@@ -27,11 +27,11 @@ async function startPolling(options: DemoOptions = {}) {
     return channel;
   };
   /**
-   * Starts a cycle once the last one is over, and waits until this path has been asked so often in all.
-   * @param recorders how many are polled, each channel's counted by themselves
+   * Has everything polled once the last polls are over, and waits until this path has been asked so often in all.
+   * @param topics how many are polled, each channel's counted by themselves
    */
-  const cycle = async (path: string, count: number, recorders = 1) => {
-    await expect.poll(countWaits).toBe(recorders * ++cycles);
+  const cycle = async (path: string, count: number, topics = 1) => {
+    await expect.poll(countWaits).toBe(topics * ++cycles);
     passTime(PERIOD);
     await expect.poll(async () => (await started.demo.requests(path)).length).toBe(count);
   };
@@ -42,13 +42,13 @@ test('further subscribers cost no request, and all of them hear the same', async
   const { depot, channel, cycle, demo } = await startPolling();
   const topics = [pubSubTopic.devices, pubSubTopic.devices, pubSubTopic.server, pubSubTopic.devices];
   const followed = await Promise.all(topics.map((topic) => follow(channel, topic, depot)));
-  await cycle(urls.getServerList, 1);
+  await cycle(urls.getServerList, 1, 2);
   await expect.poll(() => followed.map(({ heard }) => heard.length)).toEqual([1, 1, 1, 1]);
   expect(await demo.requests(urls.devices)).toHaveLength(1);
   expect(followed[1]?.heard[0]?.[0]).toBe(followed[0]?.heard[0]?.[0]);
 });
 
-test('a recorder that hangs holds up only its own news, and one list of recorders serves them all', async () => {
+test('a topic that hangs holds up only its own news, and one list of recorders serves them all', async () => {
   const { demo, service, depot, channel, countWaits } = await startPolling({
     recorders: ['depot', 'warehouse'],
   });
@@ -67,27 +67,29 @@ test('a recorder that hangs holds up only its own news, and one list of recorder
   expect([ofDepot, ofWarehouse].map(({ heard }) => heard.length)).toEqual([1, 1]);
   expect(await demo.requests(urls.getServerList)).toHaveLength(1);
 
-  await expect.poll(countWaits).toBe(3);
+  await expect.poll(countWaits).toBe(4 + 3);
   passTime(PERIOD);
-  await expect.poll(() => told.heard.length).toBe(2);
+  await expect.poll(() => [ofDepot, told].map(({ heard }) => heard.length)).toEqual([2, 2]);
   expect(silent.heard).toEqual([]);
   await demo.release(urls.devices);
   await expect.poll(() => silent.heard.length).toBe(1);
 });
 
-test('each channel has its own memory, and a refusal is no empty list', async () => {
+test('each channel has its own memory, one answer tells of motion and loss, and a refusal is no empty list', async () => {
   const { demo, depot, channel, createChannel, cycle } = await startPolling();
-  const { loss } = pubSubTopic;
+  const { loss, motion } = pubSubTopic;
   const followed = [await follow(channel, loss, depot), await follow(createChannel(), loss, depot)];
-  await cycle(urls.legacyWebsocketStatus, 2, 2);
+  const moved = await follow(channel, motion, depot);
+  await cycle(urls.legacyWebsocketStatus, 2, 3);
   await demo.answer(urls.legacyWebsocketStatus, { body: { success: false, errorText: 'Busy' } });
-  await cycle(urls.legacyWebsocketStatus, 4, 2);
+  await cycle(urls.legacyWebsocketStatus, 4, 3);
   await demo.release(urls.legacyWebsocketStatus);
-  await demo.setCameraStatus(depot.id, cameraIds.yard, { loss: true });
-  await cycle(urls.legacyWebsocketStatus, 6, 2);
+  await demo.setCameraStatus(depot.id, cameraIds.yard, { loss: true, motion: true });
+  await cycle(urls.legacyWebsocketStatus, 6, 3);
   await expect
     .poll(() => followed.map(({ heard }) => heard))
     .toEqual([[[cameraIds.yard, true]], [[cameraIds.yard, true]]]);
+  await expect.poll(() => moved.heard).toEqual([[cameraIds.yard, true]]);
 });
 
 test('recorders of two web services are told apart, also when their ids are the same', async () => {
@@ -111,7 +113,7 @@ test('who leaves during a cycle hears nothing more, and nobody is passed over', 
   const second = await follow(channel, pubSubTopic.plugins, depot);
   const third = await follow(channel, pubSubTopic.userGroups, depot);
   await demo.hold(urls.devices);
-  await cycle(urls.devices, 1);
+  await cycle(urls.devices, 1, 3);
   await channel.unsubscribe(first.subscription);
   await demo.release(urls.devices);
   await expect.poll(() => [second, third].every(({ heard }) => heard.length > 0)).toBe(true);
@@ -136,13 +138,14 @@ test('a channel that is closed during a cycle says nothing more, until it is use
 });
 
 test('the list of security devices serves the other topics only while somebody subscribes to it', async () => {
-  const { demo, depot, channel, cycle } = await startPolling();
+  const { demo, depot, channel, cycle, countWaits } = await startPolling();
   const devices = await follow(channel, pubSubTopic.securityIntegrationDevices, depot);
   const connections = await follow(channel, pubSubTopic.securityIntegrationDeviceConnection, depot);
-  await cycle(urls.securityIntegrationDevices, 1);
+  await cycle(urls.securityIntegrationDevices, 1, 2);
   await expect.poll(() => connections.heard.length).toBeGreaterThan(0);
+  await expect.poll(countWaits).toBe(4);
   await channel.unsubscribe(devices.subscription);
-  await cycle(urls.securityIntegrationDevices, 2);
+  await cycle(urls.securityIntegrationDevices, 2, 2);
   await channel.unsubscribe(connections.subscription);
   await demo.forgetRequests();
   passTime(10_000);

@@ -5,8 +5,8 @@ import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionTopicOf } from './formatTopic';
-import { POLL_PERIOD, PolledRecorder } from './PolledRecorder';
-import { askForList } from './polls';
+import { PolledTopic, polledTopicKeyOf, shareAnswers } from './PolledTopic';
+import { type Questions, questions } from './polls';
 import {
   type PublicationCallback,
   SubscribeFailure,
@@ -23,9 +23,12 @@ import type { WebsocketConfig } from './WebsocketConfig';
 export class PollingChannel implements SubscriptionHandler {
   readonly isLegacy = true;
   /** Each is polled by itself, so one that hangs holds up none of the others. */
-  readonly #recorders = new Map<string, PolledRecorder>();
-  /** What each web service has listed last. */
-  readonly #lists = new Map<Service, { askedAt: number; servers: Promise<readonly Server[]> }>();
+  readonly #topics = new Map<string, PolledTopic>();
+  readonly #questions: Questions = {
+    listServers: shareAnswers(questions.listServers),
+    listCameraStatus: shareAnswers(questions.listCameraStatus),
+    listDevices: shareAnswers(questions.listDevices),
+  };
 
   constructor(readonly service: Service | null) {}
 
@@ -53,35 +56,23 @@ export class PollingChannel implements SubscriptionHandler {
     }
     const text = sessionTopicOf(topic, server, ids);
     const subscription = new Subscription(createUuid(), server, text, callback);
-    const key = recorderOf(server);
-    const recorder = this.#recorders.get(key) ?? new PolledRecorder((service) => this.#listServers(service));
-    this.#recorders.set(key, recorder);
-    recorder.add({ subscription, server, topic, ids });
+    const asked = { topic, server, ids };
+    const key = polledTopicKeyOf(asked);
+    const polled = this.#topics.get(key) ?? new PolledTopic(this.#questions);
+    this.#topics.set(key, polled);
+    polled.add(subscription, asked);
     return Promise.resolve(subscription);
   }
 
   unsubscribe(subscription: Subscription): Promise<Subscription> {
-    if ([...this.#recorders.values()].some((recorder) => recorder.remove(subscription)))
+    if ([...this.#topics.values()].some((polled) => polled.remove(subscription)))
       return Promise.resolve(subscription);
     const errorText = `unsubscribe failed, no active subscriptions found for topic: ${subscription.topic}`;
     return Promise.reject(new ResponseStatus(false, errorText, websocketErrorCodes.unknownTopic));
   }
 
   close(): void {
-    for (const recorder of this.#recorders.values()) recorder.close();
-    this.#recorders.clear();
-  }
-
-  /** One answer serves all recorders that need it within a period. */
-  #listServers(service: Service): Promise<readonly Server[]> {
-    const known = this.#lists.get(service);
-    const askedAt = performance.now();
-    if (known && askedAt - known.askedAt < POLL_PERIOD) return known.servers;
-    const servers = askForList<Server>((callback) => service.getServers(callback));
-    this.#lists.set(service, { askedAt, servers });
-    return servers;
+    for (const polled of this.#topics.values()) polled.close();
+    this.#topics.clear();
   }
 }
-
-/** Names a recorder, whatever its session: the ids of two web services may be the same. */
-const recorderOf = ({ service, id }: Server): string => `${service.url()} ${id}`;

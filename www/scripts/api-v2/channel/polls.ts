@@ -6,6 +6,7 @@ import { log } from '../Logging';
 import { ask, type Callback } from '../request/call';
 import { flagOf, idOf, needed, type Reader, readList, recordOf } from '../request/reading';
 import type { Server } from '../Server';
+import type { Service } from '../Service';
 import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
 import { Date2IETF } from '../util/dates';
@@ -23,11 +24,7 @@ export type Polled = {
   /** What was last heard of each item, by its id; nothing before the first answer. */
   baseline: ReadonlyMap<string, string> | undefined;
   setBaseline(baseline: ReadonlyMap<string, string>): void;
-  /** All recorders of the web service, for which one request is enough. */
-  listServers(): Promise<readonly Server[]>;
-  /** What the topic of the recorder's security devices has last told, while somebody subscribes to it. */
-  knownDevices: readonly SecurityIntegrationsDevice[] | undefined;
-  setKnownDevices(devices: readonly SecurityIntegrationsDevice[]): void;
+  questions: Questions;
 };
 
 /** Asks for what a topic tells, and publishes it. Rejects when there is no answer. */
@@ -42,7 +39,7 @@ const resultsOf = <Results extends readonly unknown[]>(
   );
 
 /** The list that an operation gives. */
-export async function askForList<Item>(
+async function askForList<Item>(
   operate: (callback: Callback<[items: readonly Item[]]>) => void,
 ): Promise<readonly Item[]> {
   const [items = []] = await resultsOf(operate);
@@ -62,6 +59,22 @@ const askPath = <Element>(
     }),
   );
 
+const cameraStatusRecord = recordOf({
+  id: needed(idOf),
+  status: needed(recordOf({ motion: flagOf, loss: flagOf })),
+});
+
+/** What several topics ask, so that one answer can serve them all. */
+export const questions = {
+  listServers: (service: Service) => askForList<Server>((callback) => service.getServers(callback)),
+  listCameraStatus: (server: Server) =>
+    askPath(server, urls.legacyWebsocketStatus, 'camera', cameraStatusRecord),
+  listDevices: (server: Server) =>
+    askForList<SecurityIntegrationsDevice>((callback) => server.getSecurityIntegrationsDevices(callback)),
+};
+
+export type Questions = typeof questions;
+
 /** For a topic that tells everything each time. */
 const publishAll =
   <Result>(operate: (server: Server, callback: Callback<[result: Result]>) => void): Poll =>
@@ -73,13 +86,13 @@ const publishAll =
 /** For a topic that tells what is new or has changed, item by item. */
 const publishChanges =
   <Item extends { id: ItemId }>(
-    list: (server: Server) => Promise<readonly Item[]>,
+    list: (server: Server, questions: Questions) => Promise<readonly Item[]>,
     factsOf: (item: Item) => unknown,
     publicationOf: (item: Item) => Publication,
   ): Poll =>
   async (polled, publish) => {
     const { server, baseline } = polled;
-    const items = await list(server);
+    const items = await list(server, polled.questions);
     const values = new Map(items.map((item) => [`${item.id}`, JSON.stringify(factsOf(item)) ?? '']));
     polled.setBaseline(values);
     if (!baseline) return;
@@ -89,26 +102,19 @@ const publishChanges =
   };
 
 /** A camera that doesn't say whether it is so is left out, and told of as soon as it does. */
-const publishCameraStatus = (flag: 'motion' | 'loss') => {
-  const record = recordOf({
-    id: needed(idOf),
-    status: needed(recordOf({ [flag]: needed(flagOf) })),
-  });
-  return publishChanges(
-    (server) => askPath(server, urls.legacyWebsocketStatus, 'camera', record),
+const publishCameraStatus = (flag: 'motion' | 'loss') =>
+  publishChanges(
+    async (server, { listCameraStatus }) =>
+      (await listCameraStatus(server)).filter(({ status }) => status[flag] !== undefined),
     ({ status }) => status[flag],
     ({ id, status }) => [id, status[flag]],
   );
-};
 
 const publishConnections = publishChanges<DeviceConfig>(
   ({ configuration }) => askForList((callback) => configuration.getDevicesConfiguration(callback)),
   ({ connectionStatus }) => connectionStatus,
   ({ id, connectionStatus }) => [id, connectionStatus],
 );
-
-const askForDevices = (server: Server) =>
-  askForList<SecurityIntegrationsDevice>((callback) => server.getSecurityIntegrationsDevices(callback));
 
 /** Each device is published as soon as it has answered, and none keeps the others waiting. */
 const publishSensors =
@@ -118,7 +124,7 @@ const publishSensors =
       sensors: readonly SecurityIntegrationsDeviceSensor[],
     ) => Publication[],
   ): Poll =>
-  async ({ rawTopic, server, knownDevices }, publish) => {
+  async ({ rawTopic, server, questions }, publish) => {
     const publishDevice = async (device: SecurityIntegrationsDevice) => {
       try {
         const sensors = await askForList<SecurityIntegrationsDeviceSensor>((callback) =>
@@ -129,7 +135,7 @@ const publishSensors =
         logFailedPoll(rawTopic);
       }
     };
-    await Promise.all((knownDevices ?? (await askForDevices(server))).map(publishDevice));
+    await Promise.all((await questions.listDevices(server)).map(publishDevice));
   };
 
 /** Neither the status nor the whole topic, since both may hold the session. */
@@ -137,8 +143,8 @@ export const logFailedPoll = (rawTopic: string): void => log('Legacy subscriptio
 
 /** Asks for each topic in place of the socket, and publishes the same. Video has none. */
 export const polls: Readonly<Record<string, Poll>> = {
-  server: async ({ rawTopic, server, listServers }, publish) => {
-    const listed = (await listServers()).find(({ id }) => id === server.id);
+  server: async ({ rawTopic, server, questions }, publish) => {
+    const listed = (await questions.listServers(server.service)).find(({ id }) => id === server.id);
     if (!listed) log('Target server removed from list:', rawTopic);
     publish(listed);
   },
@@ -177,10 +183,8 @@ export const polls: Readonly<Record<string, Poll>> = {
     publish(camera.id, size);
   },
 
-  securityIntegrationDevices: async ({ server, setKnownDevices }, publish) => {
-    const devices = await askForDevices(server);
-    setKnownDevices(devices);
-    publish(devices);
+  securityIntegrationDevices: async ({ server, questions }, publish) => {
+    publish(await questions.listDevices(server));
   },
 
   securityIntegrationSensors: publishSensors(({ id }, sensors) =>
@@ -201,9 +205,8 @@ export const polls: Readonly<Record<string, Poll>> = {
     ]),
   ),
 
-  securityIntegrationDeviceConnection: async ({ server, knownDevices }, publish) => {
-    for (const { id, connectionStatus } of knownDevices ?? (await askForDevices(server)))
-      publish(id, connectionStatus);
+  securityIntegrationDeviceConnection: async ({ server, questions }, publish) => {
+    for (const { id, connectionStatus } of await questions.listDevices(server)) publish(id, connectionStatus);
   },
 
   associations: async ({ server }, publish) => {

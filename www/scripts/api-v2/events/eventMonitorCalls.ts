@@ -63,7 +63,7 @@ export function checkEventLinks(
 ): void {
   const { service, events } = profile;
   const data = { s: sessionsOfLinks(events), duration };
-  const request = { path: pathOf(profile), data, timeout };
+  const request = { path: pathOf(profile), data, timeout, endsInSilence: true };
   const read = (reply: Sent): [EventMonitorLinkEvent[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
     const triggered: EventMonitorLinkEvent[] = [];

@@ -47,6 +47,8 @@ export type Request = {
   isWanted?: (() => boolean) | undefined;
   /** It may do so, as a search may, and then nothing takes its turn away. */
   takesLong?: boolean;
+  /** It fails once one of its recorders is silent, or it would hang with that. Questions that wait for a turn always do. */
+  endsInSilence?: boolean;
   /** Milliseconds until the request counts as lost, from its turn on. */
   timeout?: number;
   /** Gives the request up: one that hasn't left yet never does, and what is answered later is not heard. */

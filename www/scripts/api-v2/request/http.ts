@@ -28,7 +28,7 @@ export async function sendHttp(request: Request): Promise<void> {
 
 /** Waits for as long as anybody wants the reply. */
 function waitForReply(request: Request): Promise<Outcome> {
-  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', takesLong, isWanted } = request;
+  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', isWanted } = request;
   const connection = new AbortController();
   return new Promise((resolve) => {
     let stage: 'waiting' | 'sent' | 'over' = 'waiting';
@@ -50,7 +50,8 @@ function waitForReply(request: Request): Promise<Outcome> {
     const exchange = sendInTurn({
       address: withQuery(request.url, describe(request)),
       rank,
-      takesLong,
+      takesLong: request.takesLong,
+      endsInSilence: request.endsInSilence,
       signal: connection.signal,
       onTurn() {
         stopClock = runOutOfTime(timeout, giveUp);

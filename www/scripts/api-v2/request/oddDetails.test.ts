@@ -3,7 +3,7 @@ import { resultsOf } from '../../../../test/browser/answerOf';
 import { type Call, createCalls, type KnownIds, usualIds } from '../../../../test/browser/clientLibraryCalls';
 import { recordedMinutes, startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
-import { polls } from '../channel/polls';
+import { polls, questions } from '../channel/polls';
 import { readPublications } from '../channel/readPublications';
 import type { Publication, Topic } from '../channel/Subscription';
 
@@ -191,12 +191,9 @@ function createChannelCalls(server: KZWEB2.Server, known: KnownIds): Call[] {
           ids: [known.camera],
           baseline: new Map(),
           setBaseline: () => {},
-          listServers: async () =>
-            (await resultsOf<[KZWEB2.Server[]]>((done) => server.service.getServers(done)))[0],
-          knownDevices: name.includes('Sensor')
-            ? [new KZWEB2.SecurityIntegrationsDevice(server, 1)]
-            : undefined,
-          setKnownDevices: () => {},
+          questions: name.includes('Sensor')
+            ? { ...questions, listDevices: async () => [new KZWEB2.SecurityIntegrationsDevice(server, 1)] }
+            : questions,
         },
         (...publication) => heard.push(publication),
       );

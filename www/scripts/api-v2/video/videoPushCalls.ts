@@ -59,7 +59,7 @@ export function updateClient(
     ...(applicationType === VideoPushApplications.mobile && { mobile: 1 }),
     ...(client.guid && { guid: client.guid }),
   };
-  const request = { path: urls.videopush, method: 'POST', data, outlivesPage } as const;
+  const request = { path: urls.videopush, method: 'POST', data, outlivesPage, endsInSilence: true } as const;
   const read = confirmed(({ target }): [string] => {
     const { id, guid = needed(idOf)(client.guid, 'guid') } = registrationRecord(target, 'target');
     client.guid = `${guid}`;
@@ -102,6 +102,7 @@ export function checkMessages(
   client: VideoPush,
   callback: Callback<[messages: VideoPushMessage[]]>,
   servers: readonly Server[],
+  asked: readonly Server[],
 ): void {
   if (!client.guid) {
     callback(NO_GUID);
@@ -112,7 +113,8 @@ export function checkMessages(
     const target = new VideoPushTarget('', name, registered, capabilities, maxPanels);
     return [readList(reply, 'events', (event) => readMessage(event, target, servers))];
   };
-  const request = { path: `${urls.videopush}/${encode(client.guid)}`, data: { s: sessionsOf(servers) } };
+  const path = `${urls.videopush}/${encode(client.guid)}`;
+  const request = { path, data: { s: sessionsOf(asked) }, endsInSilence: true };
   callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
 }
 

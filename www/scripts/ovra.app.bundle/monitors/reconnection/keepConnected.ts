@@ -1,3 +1,4 @@
+import { forgetSockets } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import { searchBeforeLogins } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
@@ -25,7 +26,10 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   // Stores tell of their changes during a dispatch, when no other can begin.
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
 
-  const onNewNetwork = () => ApplicationStore.isAppPaused() || later(() => connection.changeNetwork());
+  const onNewNetwork = () => {
+    forgetSockets();
+    if (!ApplicationStore.isAppPaused()) later(() => connection.changeNetwork());
+  };
   const lookAtNetwork = listenToNetwork(onNewNetwork, listening.signal);
   let wasPaused = false;
   const followPauses = () => {

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { addFarewell } from '../../actions/farewells';
+import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { UxConstants } from '../../libs/UxConstants';
 import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
 
@@ -14,7 +15,7 @@ export type Wish = {
   listedOn: readonly KZWEB2.Server[];
   /** Those by which the web service can know it. */
   open: readonly KZWEB2.Server[];
-  /** All that are connected. */
+  /** All that are connected, but for silent ones: those are told when they are back. */
   connected: readonly KZWEB2.Server[];
   /** Whether a failure is worth another attempt. */
   isAwake: boolean;
@@ -68,10 +69,11 @@ export class DisplayRegistration {
       ([server]) => !ownerKey || isOwnedBy(getServerKey(server), [ownerKey]),
     );
     for (const [server] of left) this.#told.delete(server);
-    const [first, ...others] = left.filter(([, { display }]) => display.name);
-    if (!first) return;
-    const servers = [first, ...others].map(([server]) => server.snapshot());
-    const heard = this.#request({ display: hide(first[1].display), servers });
+    const named = new Map(left.filter(([, { display }]) => display.name));
+    const [told] = named.values();
+    if (!told) return;
+    const servers = withoutSilent([...named.keys()]).map((server) => server.snapshot());
+    const heard = this.#request({ display: hide(told.display), servers });
     // Under a key of its own, the log-out from the recorder itself waits for it, too.
     for (const server of servers) addFarewell(`${getServerKey(server)}|display`, heard);
   }

@@ -3,6 +3,7 @@ import { watchUse } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
+import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
@@ -11,12 +12,13 @@ import StartupStore from '../../stores/StartupStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { getServiceKey } from '../../types/StoreUtils';
+import { checkSessions } from '../../utils/checkSessions';
 import { type ServiceServers, serviceMapServers } from '../../utils/serviceMapServers';
 import { carryOut } from './carryOut';
 import { registerAnew } from './registrations';
 
-/** The web services that have yet to answer. */
-const asked = new Set<KZWEB2.Service>();
+/** The web services that have yet to answer. One that hasn't by the next check is `late`. */
+const asked = new Map<KZWEB2.Service, 'inTime' | 'late'>();
 
 /** How many checks a recorder that doesn't answer holds up: all that is sent by way of its neighbours waits for it. */
 const PATIENCE = 2;
@@ -27,20 +29,29 @@ const missed = new WeakMap<KZWEB2.Service, number>();
 /** Fetches what others have sent to this device. A web service hands out each message once, so none may come too early. */
 export function checkMessages(): void {
   if (!StartupStore.isComplete()) return;
-  for (const group of serviceMapServers(getConnectedServers())) if (isDue(group)) check(group);
+  for (const group of serviceMapServers(getConnectedServers())) {
+    if (asked.get(group.service) === 'inTime') {
+      asked.set(group.service, 'late');
+      checkSessions(group.servers);
+    } else if (isDue(group)) check(group);
+  }
 }
 
 function check({ service, servers }: ServiceServers): void {
-  asked.add(service);
+  asked.set(service, 'inTime');
   const isStillInUse = watchUse(service);
-  service.videoPush.checkMessages(({ success, isRefused }, messages = []) => {
-    asked.delete(service);
-    runLater(() => {
-      if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
-      if (success) carryOut(messages);
-      else if (isRefused) registerAnew(service); // it may have been started again
-    });
-  }, servers);
+  service.videoPush.checkMessages(
+    ({ success, isRefused }, messages = []) => {
+      asked.delete(service);
+      runLater(() => {
+        if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
+        if (success) carryOut(messages);
+        else if (isRefused) registerAnew(service); // it may have been started again
+      });
+    },
+    servers,
+    withoutSilent(servers),
+  );
 }
 
 /** Whether a web service knows this device, and has told all that a message may name or missed checks enough for it. */

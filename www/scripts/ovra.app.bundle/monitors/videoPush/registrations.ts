@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { beforeLogout } from '../../actions/farewells';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
+import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
@@ -76,7 +77,8 @@ function getRegistration(service: KZWEB2.Service): DisplayRegistration {
 function getWish(serviceKey: string): Wish {
   const isBehind = ({ service }: KZWEB2.Server) =>
     getServiceKey(service) === serviceKey && !lacksExternalLogin(service);
-  const open = getConnectedServersWithLive().filter(isBehind);
+  const connected = withoutSilent(getConnectedServers().filter(isBehind));
+  const open = getConnectedServersWithLive().filter((server) => connected.includes(server));
   const isAwake = !ApplicationStore.isAppPaused();
   return {
     display: {
@@ -87,7 +89,7 @@ function getWish(serviceKey: string): Wish {
     },
     listedOn: isAwake && VideoPushStore.getReceivingEnabled() ? open : [],
     open,
-    connected: getConnectedServers().filter(isBehind),
+    connected,
     isAwake,
   };
 }

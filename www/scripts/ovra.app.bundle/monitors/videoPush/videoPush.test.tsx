@@ -240,6 +240,22 @@ describe('what others send', () => {
     await expect.poll(getNotices).toEqual(['Received view from Gate.']);
   });
 
+  test('a view comes also while another recorder hangs, and has the cameras of both', async () => {
+    const { demo, getNames } = await startDisplay({ recorders: ['depot', 'warehouse'] });
+    await demo.hold({ path: '*', recorder: 12 });
+    const items = [...view.items, { slot: 1, id: 771, server: 12, type: 1 }];
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView({ ...view, items }));
+    const lookAgain = () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return getShown();
+    };
+    await expect.poll(lookAgain).toEqual(['0 Front Door', '1 Front door', '2 Aisle 3']);
+    VideoPushActions.setName('Door');
+    await expect.poll(getNames).toEqual(['Door', 'Wall']);
+    await demo.release({ path: '*', recorder: 12 });
+    await expect.poll(getNames).toEqual(['Door', 'Door']);
+  });
+
   test('of many messages the last that can be shown stays, and three make themselves felt', async () => {
     const strange = [
       null,

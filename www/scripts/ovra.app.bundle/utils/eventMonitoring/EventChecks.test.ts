@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
@@ -19,13 +20,19 @@ import { EventChecks } from './EventChecks';
 /** The link of the profile "Night Watch" that motion at the main gate triggers. */
 const GATE = '4b9d2f7e-18a6-4c53-9e0b-7d3c5a81f6e4';
 const DEPOT = 2;
+
+/** Two of the profile "Day Watch": one begins and ends at the depot, the other one leads from the warehouse to the campus. */
+const SIREN = '7ad35e06-928b-4c1f-b4e0-3f96c1d8a572';
+const WAREHOUSE = 12;
+const DELIVERY = '60d1fa8c-27be-4593-8c4e-f5a9037be216';
+
 const path = `${urls.eventMonitoring}/Night%20Watch`;
 
-async function watch() {
-  const site = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+async function watch(recorders: readonly RecorderName[] = ['depot'], name = 'Night Watch') {
+  const site = await connectSite({ recorders }, { useCredentials: false });
   await site.demo.setNaturalEvents(false);
-  const profile = EventMonitoringStore.getProfile('Night Watch');
-  if (!profile) throw new Error('The depot has a profile of this name.');
+  const profile = EventMonitoringStore.getProfile(name);
+  if (!profile) throw new Error('The depot has profiles of both names.');
   EventMonitoringActions.setActiveProfile(profile);
   // Timers are hurried, while the demo tells what has happened in so many true seconds.
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => vi.getRealSystemTime());
@@ -159,4 +166,21 @@ test('a web service that is silent is missed until the user switches its recorde
   await loseTouch();
   ServerActions.disableServer(server);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+});
+
+test('a recorder that hangs holds up only its own events, which are received once it answers again', async () => {
+  const { demo } = await watch(['depot', 'warehouse', 'campus'], 'Day Watch');
+  const allOf = { path: '*', recorder: WAREHOUSE };
+  await demo.triggerLink(WAREHOUSE, DELIVERY, 'first');
+  await checkUntil(getReceived).toEqual(['first']);
+
+  await demo.hold(allOf);
+  await demo.triggerLink(WAREHOUSE, DELIVERY, 'late');
+  await demo.triggerLink(DEPOT, SIREN, 'near');
+  await checkUntil(getReceived).toEqual(['first', 'near']);
+  await demo.release(allOf);
+  await checkUntil(getReceived).toEqual(['first', 'near', 'late']);
+  await demo.forgetRequests();
+  await checkUntil(async () => (await demo.requests()).length).toBeGreaterThan(2);
+  expect(getReceived()).toHaveLength(3);
 });

@@ -1,11 +1,12 @@
 import { steadyNow } from '@brinmoor/chain';
+import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
-import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
+import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
 import { keepCalling } from '../../libs/keepCalling';
@@ -16,9 +17,10 @@ import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
+import { getLinkSideKey, getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
 import PanelStore from '../../stores/PanelStore';
-import { getServiceKey, isOwnedBy } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { checkSessions } from '../checkSessions';
 import { isAskable } from '../isAskable';
 import { MEMORY, TakenEvents } from './TakenEvents';
 
@@ -35,17 +37,24 @@ const PATIENCE = 15_000;
 /** The checks of one web service. */
 type Checked = {
   isUnderWay: boolean;
-  /** Whether the last check was refused. */
-  isRefused: boolean;
-  /** When the last answered check was sent, or the checks began: what has happened since is still to be told. */
-  toldUntil: number;
-  /** When an answer came last, or the checks began. */
-  heardAt: number;
+  /** What has come of the last one. */
+  outcome: 'answered' | 'refused' | 'lost';
   taken: TakenEvents;
 };
 
 /** By service key. The application has everything checked once. */
 const services = new Map<string, Checked>();
+
+/**
+ * Of each recorder that is to tell of events, by its key: when the last check was sent that it has answered, or when the checks
+ * began. What has happened there since is still to be told.
+ */
+const toldUntil = new Map<string, number>();
+
+function beginAnew(): void {
+  services.clear();
+  toldUntil.clear();
+}
 
 /**
  * Whether the live page shows an event, or the user has seen it there. That can be told only once a check has brought all that
@@ -54,9 +63,10 @@ const services = new Map<string, Checked>();
  * @param time by `steadyNow`, less than a minute ago
  */
 export function isSeen(event: KZWEB2.EventMonitorLinkEvent, time: number): boolean {
-  const service = event.eventLink?.service;
+  const { service, source } = event.eventLink ?? {};
   const checked = service && services.get(getServiceKey(service));
-  return Boolean(checked && checked.toldUntil > time && checked.taken.isSeen(event, time));
+  const isTold = source && (toldUntil.get(getLinkSideKey(source) ?? '') ?? 0) > time;
+  return Boolean(isTold && checked?.taken.isSeen(event, time));
 }
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
@@ -66,7 +76,7 @@ export class EventChecks {
   readonly #stops = [
     keepCalling(() => this.#check(), INTERVAL),
     // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
-    appFlux.listenTo(ApplicationActions.setRunState, () => services.clear()),
+    appFlux.listenTo(ApplicationActions.setRunState, beginAnew),
     followStores(() => {
       const shown = listShown();
       for (const { taken } of services.values()) taken.noteShown(shown);
@@ -87,15 +97,26 @@ export class EventChecks {
     this.#followProfile(profile);
     if (!profile || ApplicationStore.isAppPaused()) return;
 
+    // One that the user has switched off isn't missed, unlike one that is only logged out.
+    const { reporters } = EventMonitoringStore.getState();
+    for (const key of toldUntil.keys()) if (!reporters.includes(key)) toldUntil.delete(key);
     const askable = getConnectedServers().filter(isAskable);
     for (const [service, links] of groupByService(profile.events)) {
-      const checked = this.#getChecked(service);
+      const servers = uniq(links.flatMap(({ source }) => getLinkSideServer(source) ?? []));
+      for (const server of servers) {
+        const key = getServerKey(server);
+        if (!toldUntil.has(key)) toldUntil.set(key, steadyNow());
+      }
+      const checked = getChecked(service);
       noteOpened(checked.taken); // several may be opened before the next answer
-      const asked = links.flatMap((link) => {
+      if (checked.isUnderWay) continue;
+      const asked = withoutSilent(servers.filter((server) => askable.includes(server)));
+      const question = new KZWEB2.EventMonitorProfile(service, profile.name);
+      question.events = links.flatMap((link) => {
         const server = getLinkSideServer(link.source);
-        return server && askable.includes(server) ? withSession(link, server) : [];
+        return server && asked.includes(server) ? withSession(link, server) : [];
       });
-      if (asked.length > 0 && !checked.isUnderWay) this.#ask(service, checked, profile.name, asked);
+      if (asked.length > 0) this.#ask(service, checked, question, asked);
     }
     this.#report();
   }
@@ -104,48 +125,38 @@ export class EventChecks {
   #followProfile(profile: KZWEB2.EventMonitorProfile | undefined): void {
     if (!profile && EventMonitoringStore.getActiveProfileName() !== undefined) return;
     const guids = profile?.events.map(({ guid }) => guid) ?? [];
-    if (!guids.some((guid) => this.#links.has(guid))) services.clear();
+    if (!guids.some((guid) => this.#links.has(guid))) beginAnew();
     this.#links = new Set(guids);
   }
 
-  #getChecked(service: KZWEB2.Service): Checked {
-    const key = getServiceKey(service);
-    const known = services.get(key);
-    if (known) return known;
-    const now = steadyNow();
-    const taken = new TakenEvents();
-    const checked = { isUnderWay: false, isRefused: false, toldUntil: now, heardAt: now, taken };
-    services.set(key, checked);
-    return checked;
-  }
-
+  /** Asks some recorders of a web service, which reach back as far as any of them has something to tell. */
   #ask(
     service: KZWEB2.Service,
     checked: Checked,
-    profileName: string,
-    links: KZWEB2.EventMonitorLink[],
+    question: KZWEB2.EventMonitorProfile,
+    servers: readonly KZWEB2.Server[],
   ): void {
+    const keys = servers.map((server) => getServerKey(server));
     const sentAt = steadyNow();
-    const missed = Math.round((sentAt - checked.toldUntil) / 1000);
-    const duration = Math.min(missed + 1, MEMORY / 1000);
+    const missed = Math.max(...keys.map((key) => sentAt - (toldUntil.get(key) ?? sentAt)));
+    const duration = Math.min(Math.round(missed / 1000) + 1, MEMORY / 1000);
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
     const take = (status: KZWEB2.ResponseStatus, triggered: readonly KZWEB2.EventMonitorLinkEvent[] = []) => {
       checked.isUnderWay = false;
       if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
-      const wasRefused = checked.isRefused;
-      checked.isRefused = isRefusal(status);
-      if (checked.isRefused && !wasRefused) checkSessions(service, links);
-      if (!status.success) return;
-      checked.toldUntil = sentAt;
-      checked.heardAt = steadyNow();
+      const { outcome } = checked;
+      checked.outcome = status.success ? 'answered' : isRefusal(status) ? 'refused' : 'lost';
+      if (!status.success) {
+        if (checked.outcome !== outcome) checkSessions(servers);
+        return;
+      }
+      for (const key of keys) toldUntil.set(key, sentAt);
       this.#report();
       noteOpened(checked.taken);
       this.#add(checked.taken.take(triggered, sentAt, duration * 1000));
     };
-    const question = new KZWEB2.EventMonitorProfile(service, profileName);
-    question.events = links;
     question.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
   }
 
@@ -161,17 +172,21 @@ export class EventChecks {
     EventMonitoringActions.addReceivedEvents({ events, time: new Date() });
   }
 
-  /** One that the user has switched off since isn't missed, unlike one that is only logged out. */
   #report(): void {
-    const { reporters, isReceiving: wasReceiving } = EventMonitoringStore.getState();
+    const { isReceiving: wasReceiving } = EventMonitoringStore.getState();
     const now = steadyNow();
-    const isMissed = ([key, { heardAt }]: [serviceKey: string, checked: Checked]) =>
-      now - heardAt >= PATIENCE && reporters.some((reporter) => isOwnedBy(reporter, [key]));
-    const isReceiving = ![...services].some(isMissed);
+    const isReceiving = [...toldUntil.values()].every((time) => now - time < PATIENCE);
     if (isReceiving === wasReceiving) return;
     logger.info(isReceiving ? 'event checks are answered again' : 'event checks have no answer');
     EventMonitoringActions.setReceiving(isReceiving);
   }
+}
+
+function getChecked(service: KZWEB2.Service): Checked {
+  const key = getServiceKey(service);
+  const checked = services.get(key) ?? { isUnderWay: false, outcome: 'answered', taken: new TakenEvents() };
+  services.set(key, checked);
+  return checked;
 }
 
 /** The links that something can trigger, by the web service that watches it. */
@@ -195,14 +210,6 @@ function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: K
     guid,
     new KZWEB2.EventMonitorLinkSource(sessionId, id, type),
   );
-}
-
-/** A recorder that has restarted knows its session no longer, and then a check is refused for all that it names. */
-function checkSessions(service: KZWEB2.Service, links: readonly KZWEB2.EventMonitorLink[]): void {
-  const sessions = new Set(links.map(({ source }) => source?.server));
-  for (const server of getConnectedServers()) {
-    if (server.service === service && sessions.has(server.sessionId)) ServerActions.checkSession(server);
-  }
 }
 
 /** A notification may be quicker than the check that brings the same event. */
