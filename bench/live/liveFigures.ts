@@ -4,6 +4,7 @@ import { measureFirstPicture } from './firstPictureFigure';
 import { measureGestures } from './gestureFigures';
 import { measureLeftovers } from './leftoverFigures';
 import { measurePlaying } from './playFigures';
+import { measureSilence } from './silenceFigures';
 import { withTestRooms } from './testRooms';
 import { measureInWebKit } from './webKitFigure';
 
@@ -17,6 +18,7 @@ export async function measureLiveFigures(tell: Tell, pages: string): Promise<voi
       await tell(measureInWebKit(url, pages, demo));
       await tell(measureGestures(url, demo));
     });
+    await tell(measureSilence(url));
     await tell(measureLeftovers(url));
   } finally {
     await close();
