@@ -52,17 +52,8 @@ export class VideoPush {
     administer(callback, (calls) => calls.sendMessage(this, callback, message));
   }
 
-  /**
-   * The messages that wait for this client. The web service hands out each of them once.
-   *
-   * @param servers all recorders that a message may name
-   * @param asked those that are to answer: one that hangs would hold up everything
-   */
-  checkMessages(
-    callback: Callback<[messages: VideoPushMessage[]]>,
-    servers: readonly Server[],
-    asked = servers,
-  ): void {
-    administer(callback, (calls) => calls.checkMessages(this, callback, servers, asked));
+  /** The messages that wait for this client. The web service hands out each of them once. */
+  checkMessages(callback: Callback<[messages: VideoPushMessage[]]>, servers: readonly Server[]): void {
+    administer(callback, (calls) => calls.checkMessages(this, callback, servers));
   }
 }

@@ -7,6 +7,7 @@ import { encode } from '../request/Request';
 import { idOf, listOf, needed, numberOf, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { findById, sessionsOf } from '../server/find';
+import { withoutSilent } from '../server/withoutSilent';
 import { readPushedContent } from './readPushedContent';
 import type { VideoPush } from './VideoPush';
 import { VideoPushMessage, VideoPushMessageStatus } from './VideoPushMessage';
@@ -37,7 +38,8 @@ export function getTargets(
         return new VideoPushTarget(id, name, reached, capabilities, maxPanels);
       }),
   ];
-  const request = { path: urls.videopush, data: { s: sessionsOf(servers) }, rank: 'detail' } as const;
+  const data = { s: sessionsOf(withoutSilent(servers)) };
+  const request = { path: urls.videopush, data, rank: 'detail' } as const;
   callOwner(servers[0]?.service, request, callback, read);
 }
 
@@ -82,7 +84,7 @@ export function sendMessage(
     return;
   }
   const data = {
-    s: sessionsOf(target.servers),
+    s: sessionsOf(withoutSilent(target.servers)),
     targetId: target.id,
     type,
     content: message.generateContent(),
@@ -102,7 +104,6 @@ export function checkMessages(
   client: VideoPush,
   callback: Callback<[messages: VideoPushMessage[]]>,
   servers: readonly Server[],
-  asked: readonly Server[],
 ): void {
   if (!client.guid) {
     callback(NO_GUID);
@@ -114,7 +115,7 @@ export function checkMessages(
     return [readList(reply, 'events', (event) => readMessage(event, target, servers))];
   };
   const path = `${urls.videopush}/${encode(client.guid)}`;
-  const request = { path, data: { s: sessionsOf(asked) }, endsInSilence: true };
+  const request = { path, data: { s: sessionsOf(withoutSilent(servers)) }, endsInSilence: true };
   callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
 }
 
@@ -141,6 +142,6 @@ export function getMessageStatus(
     return [new VideoPushMessageStatus(textOf(status), appliedServers)];
   };
   const path = `${urls.videopushMessage}/${encode(messageId)}`;
-  const request = { path, data: { s: sessionsOf(servers) }, timeout };
+  const request = { path, data: { s: sessionsOf(withoutSilent(servers)) }, timeout, endsInSilence: true };
   callOwner(servers[0]?.service, request, callback, read, { tellsRefusal: true });
 }

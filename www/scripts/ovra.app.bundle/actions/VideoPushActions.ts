@@ -1,6 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { withoutSilent } from '../libs/connection/withoutSilent';
 import { runLater } from '../libs/flux/runLater';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
@@ -94,7 +93,7 @@ class VideoPushActionSet {
       asked.delete(service);
       runLater(() => report(...answer));
     };
-    whenRegistered(service, () => service.videoPush.getTargets(take, withoutSilent(servers)));
+    whenRegistered(service, () => service.videoPush.getTargets(take, servers));
     return { service, servers };
   }
 

@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { addFarewell } from '../../actions/farewells';
-import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { UxConstants } from '../../libs/UxConstants';
 import { getServerKey, isOwnedBy } from '../../types/StoreUtils';
 

@@ -3,7 +3,6 @@ import { watchUse } from '../../actions/outdatedCalls';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
-import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
@@ -40,18 +39,14 @@ export function checkMessages(): void {
 function check({ service, servers }: ServiceServers): void {
   asked.set(service, 'inTime');
   const isStillInUse = watchUse(service);
-  service.videoPush.checkMessages(
-    ({ success, isRefused }, messages = []) => {
-      asked.delete(service);
-      runLater(() => {
-        if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
-        if (success) carryOut(messages);
-        else if (isRefused) registerAnew(service); // it may have been started again
-      });
-    },
-    servers,
-    withoutSilent(servers),
-  );
+  service.videoPush.checkMessages(({ success, isRefused }, messages = []) => {
+    asked.delete(service);
+    runLater(() => {
+      if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
+      if (success) carryOut(messages);
+      else if (isRefused) registerAnew(service); // it may have been started again
+    });
+  }, servers);
 }
 
 /** Whether a web service knows this device, and has told all that a message may name or missed checks enough for it. */

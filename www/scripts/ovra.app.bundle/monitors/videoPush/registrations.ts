@@ -1,8 +1,8 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { beforeLogout } from '../../actions/farewells';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
-import { withoutSilent } from '../../libs/connection/withoutSilent';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
