@@ -255,8 +255,11 @@ class ServerActionSet {
     return server;
   }
 
-  /** Asks whether the session still holds. */
+  /** Asks whether the session still holds, unless that is being asked: nothing may pile up behind a silent recorder. */
   checkSession(server: KZWEB2.Server) {
+    const { sessionId } = server;
+    if (checkedSessions.get(server) === sessionId) return undefined;
+    checkedSessions.set(server, sessionId);
     logger.info('Checking session for server', server.name);
     const { checkSessionSuccess, checkSessionError } = ServerActions;
     const report = reportOutcome(
@@ -271,9 +274,10 @@ class ServerActionSet {
     );
     // The web service succeeds in saying that the session has ended, too. A recorder that is open to all may have none.
     const take = unlessSessionChanged(server, report);
-    server.checkSession((status, isValid) =>
-      take(isValid === false && server.isLoggedIn() ? sessionEnded : status),
-    );
+    server.checkSession((status, isValid) => {
+      if (checkedSessions.get(server) === sessionId) checkedSessions.delete(server);
+      take(isValid === false && server.isLoggedIn() ? sessionEnded : status);
+    });
     return server;
   }
 
@@ -290,3 +294,6 @@ const ServerActions = appFlux.createActions(ServerActionSet, 'ServerActions');
 export default ServerActions;
 
 const sessionEnded = new KZWEB2.ResponseStatus(false, 'The session has ended.');
+
+/** Those that are being checked, by their recorders. */
+const checkedSessions = new WeakMap<KZWEB2.Server, string>();

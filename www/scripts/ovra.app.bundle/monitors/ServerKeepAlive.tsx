@@ -1,48 +1,56 @@
+import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
+import { followStores } from '../libs/followStores';
 import APIFetchStore from '../stores/APIFetchStore';
+import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers, getServerStatus, getServersWithSession } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
 import { getServerKey } from '../types/StoreUtils';
+import { repeat } from '../utils/repeat';
 import { KeepAlivePoll } from './KeepAlivePoll';
 import { useOpenServers } from './usePolledServers';
-
-/** Milliseconds between two calls to a recorder that has failed to answer. It may be well again at any time. */
-const REPEAT_INTERVAL = 15_000;
-
-const hasErrors = (server: KZWEB2.Server) => getServerStatus(server) === ConnectionTypes.connectedWithErrors;
-
-const isUnkept = (server: KZWEB2.Server) =>
-  APIFetchStore.getLastOutcome(server, ServerActions.performKeepAlive) === APIFetchState.error;
 
 /**
  * Checks the session of every recorder that has one, and keeps those open that a log-in has opened. Behind a web
  * service that is cut off only the checks go on, or all of them would begin anew on its return. Draws nothing.
  */
 export function ServerKeepAlive() {
-  const checked = useOpenServers(getServersWithSession);
-  // Whoever has failed to answer is checked at once: with its web service gone, "connected" would be wrong.
-  const failing = useOpenServers(() => getServersWithSession().filter(hasErrors));
-  const loggedIn = useOpenServers(getLoggedInServers);
-  const unkept = useOpenServers(() => getLoggedInServers().filter(isUnkept));
-  const { checkSession, performKeepAlive } = ServerActions;
-  return [
-    drawPolls(checked, checkSession.defer),
-    drawPolls(failing, checkSession.defer, REPEAT_INTERVAL),
-    drawPolls(loggedIn, performKeepAlive.defer),
-    drawPolls(unkept, performKeepAlive.defer, REPEAT_INTERVAL),
-  ];
+  return useOpenServers(getServersWithSession).map((server) => (
+    <KeptSession key={getServerKey(server)} server={server} />
+  ));
 }
 
-const getLoggedInServers = () => getConnectedServers().filter(ServerStore.getLoginInfo);
+function KeptSession({ server }: { server: KZWEB2.Server }) {
+  useEffect(() => lookAfterFailures(server), [server]);
+  return <KeepAlivePoll source={server} action={keepSession} />;
+}
 
-const drawPolls = (
-  servers: readonly KZWEB2.Server[],
-  action: (server: KZWEB2.Server) => void,
-  interval?: number,
-) =>
-  servers.map((server) => (
-    <KeepAlivePoll key={getServerKey(server)} source={server} action={action} interval={interval} />
-  ));
+/** Whoever has failed to answer anything is checked soon: with its web service gone, "connected" would be wrong. */
+function lookAfterFailures(server: KZWEB2.Server): () => void {
+  const hasFailed = () =>
+    !ApplicationStore.isAppPaused() && getServerStatus(server) === ConnectionTypes.connectedWithErrors;
+  const repetition = repeat(
+    server,
+    () => (hasFailed() ? 'failed' : 'known'),
+    () => {
+      keepSession(server);
+      repetition.follow();
+    },
+  );
+  const unfollow = followStores(() => repetition.follow());
+  return () => {
+    unfollow();
+    repetition.stop();
+  };
+}
+
+function keepSession(server: KZWEB2.Server): void {
+  const { checkSession, performKeepAlive } = ServerActions;
+  checkSession.defer(server);
+  const isLoggedIn = ServerStore.getLoginInfo(server) !== undefined && getConnectedServers().includes(server);
+  const isWaiting = APIFetchStore.getAPIFetchState(server, performKeepAlive) === APIFetchState.started;
+  if (isLoggedIn && !isWaiting) performKeepAlive.defer(server);
+}

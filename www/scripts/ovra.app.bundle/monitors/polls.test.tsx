@@ -76,6 +76,18 @@ describe('the keep-alives', () => {
     expect(logIns).toEqual(['POST auth.web']);
   });
 
+  test('ask a recorder nothing that it has still to answer', async () => {
+    const { demo, takeRequests } = await connectSite();
+    await demo.hold('login.web');
+    for (let minute = 0; minute < 5; minute += 1) {
+      vi.advanceTimersByTime(keepAlive);
+      await nextTurn();
+      await nextTurn();
+    }
+    await expect.poll(() => demo.requests('login.web')).toHaveLength(2);
+    expect(await takeRequests()).toEqual(expect.arrayContaining(['verify', 'notify']));
+  });
+
   test('bring back the permissions that one lost keep-alive has taken', async () => {
     await connectSite();
     const mayWatch = () => PermissionsStore.getAppPermissions().hasPermission(Permission.live.base);
