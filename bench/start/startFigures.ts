@@ -1,4 +1,5 @@
 import type { Tell } from '../runSections';
+import { measureCrowds } from './crowdFigures';
 import { measureFirstPage } from './firstPageFigures';
 import { measureIdling } from './idleFigures';
 import { measureScripts } from './scriptFigures';
@@ -9,6 +10,7 @@ export async function measureStartFigures(tell: Tell): Promise<void> {
   const application = await serveApplication();
   try {
     await tell(measureFirstPage(application));
+    await tell(measureCrowds(application));
     await tell(measureScripts(application));
     await tell(measureIdling(application));
   } finally {

@@ -3,12 +3,10 @@ import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import StartupActions from '../../actions/StartupActions';
 import { runLater } from '../../libs/flux/runLater';
-import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import { getServerStatus, isLoggedIn } from '../../stores/aggregators/Server';
 import { getServiceStatus } from '../../stores/aggregators/Service';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
-import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionText, ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
@@ -22,10 +20,8 @@ import { runSteps } from './runSteps';
 /**
  * Logs in to a recorder and fetches what it holds, again and again where that fails. The returned function ends that, and
  * logs out.
- *
- * @param onCameras called once its cameras are there, or it is known why not
  */
-export function bringUpServer(server: KZWEB2.Server, onCameras: () => void): () => void {
+export function bringUpServer(server: KZWEB2.Server): () => void {
   // Its log-in is left out, and so no step would tell.
   const { loginRequired } = ConnectionTypes;
   if (!StartupStore.isOver() && getServerStatus(server) === loginRequired)
@@ -50,7 +46,6 @@ export function bringUpServer(server: KZWEB2.Server, onCameras: () => void): () 
 
   const onFirstComplete = () => {
     queue.removeListener(firstListener);
-    onCameras();
     StartupActions.serverStartupComplete.defer(server);
   };
   const firstListener = { onQueueComplete: onFirstComplete };
@@ -63,7 +58,6 @@ export function bringUpServer(server: KZWEB2.Server, onCameras: () => void): () 
     const hasJustLoggedIn = !wasLoggedIn && isLoggedIn(server);
     wasLoggedIn = isLoggedIn(server);
     if (hasJustLoggedIn) queue.enqueue(createLinks(server));
-    if (hasEnded(server, ServerActions.fetchCameras)) onCameras();
     repetition.follow();
   });
 
@@ -73,11 +67,6 @@ export function bringUpServer(server: KZWEB2.Server, onCameras: () => void): () 
     const { type = ServerLoginTypes.none } = ServerStore.getLoginInfo(server) ?? {};
     ServerActions.performLogout.defer(server, type);
   };
-}
-
-function hasEnded(server: KZWEB2.Server, call: CallReference): boolean {
-  const state = APIFetchStore.getAPIFetchState(server, call);
-  return state === APIFetchState.success || state === APIFetchState.error;
 }
 
 const createLinks = (server: KZWEB2.Server) =>
