@@ -72,6 +72,12 @@ export async function connectAll(page: Page): Promise<void> {
   await button(page, 'Connect All').click();
 }
 
+/** Waits for what the client says of those that hang, which would else come in the middle of something. */
+export async function hearOfAbsence(page: Page): Promise<void> {
+  await page.getByText('You cannot access Warehouse, Warehouse 2 right now.').waitFor(PATIENCE);
+  await button(page, 'OK').click();
+}
+
 export const seeConnected = (page: Page, name: string) =>
   system(page, name).getByText('Connected', { exact: true }).waitFor();
 

@@ -7,6 +7,7 @@ import { EnginePage } from '../engines/EnginePage';
 import { seeMotion } from '../seeMotion';
 import {
   connectAll,
+  hearOfAbsence,
   openAfresh,
   PATIENCE,
   panel,
@@ -152,10 +153,8 @@ const listPanels = async (page: Page): Promise<string[]> => {
 };
 
 test('an operator watches, steers, enlarges, listens, explores a map and switches a trigger', async () => {
-  // Kind until "One line to each host" is done.
   const { demo, address } = await serveClient({
     recorders: ['depot', 'testRoom'],
-    hangingRecorders: 0,
     hasSlowMp3: true,
   });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
@@ -163,6 +162,7 @@ test('an operator watches, steers, enlarges, listens, explores a map and switche
   await page.reload();
   await connectAll(page);
   for (const name of ['Harbour Depot', 'Test Room']) await seeConnected(page, name);
+  await hearOfAbsence(page);
   await button(page, 'Live').click();
 
   await watchTestRoom(page);

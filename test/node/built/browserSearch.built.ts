@@ -15,6 +15,7 @@ import { seeMotion } from '../seeMotion';
 import {
   connectAll,
   dialog,
+  hearOfAbsence,
   openAfresh,
   PATIENCE,
   panel,
@@ -135,16 +136,15 @@ async function seePlaying(page: Page, body: Buffer): Promise<void> {
 }
 
 test('a moment is found by the clock of its recorder, and leaves as files that play and hold just that', async () => {
-  // Kind until "One line to each host" is done.
   const { demo, address } = await serveClient({
     recorders: ['testRoom'],
-    hangingRecorders: 0,
     road: { proxy: 'answers' },
   });
   const page = await openAfresh(address, { viewport: { width: 1440, height: 900 }, timezoneId: ZONE });
   await button(page, 'Log in').click(); // at the proxy
   await connectAll(page);
   await seeConnected(page, 'Test Room');
+  await hearOfAbsence(page);
   const span = recordedTenMinutes();
   await search(page, ['Camera 1', 'Camera 2'], span);
   expect(await seeFrames(page, span)).toBe(span.start.getTime());
