@@ -24,8 +24,7 @@ async function open(page: Page, list: 'Doors' | 'Partitions', name: string): Pro
 }
 
 test('doors, an alarm and a light do what a user wants, who logs in to each device only once', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
 
   const connect = (device: number, connection: DeviceConnection) =>
     demo.setDevice(DEPOT, device, { connection });

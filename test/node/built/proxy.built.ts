@@ -2,6 +2,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { seeMotion } from '../seeMotion';
+import { enableRecorders } from './addDemo';
 import {
   connectAll,
   dialog,
@@ -42,10 +43,8 @@ test('an operator watches on once a proxy lets them through again, and no log-in
 });
 
 test('recorded pictures move in the mobile client of a web service whose proxy wants a log-in of its own', async () => {
-  // Kind until "One line to each host" is done.
   const { demo } = await serveClient({
     recorders: ['testRoom'],
-    hangingRecorders: 0,
     road: { proxy: 'answers' },
   });
   const page = await build.browser.newPage({ locale: 'en-US' });
@@ -57,6 +56,7 @@ test('recorded pictures move in the mobile client of a web service whose proxy w
   await enterAddress(page, demo.url);
   await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();
+  await enableRecorders(page, 3); // two of them hang
   await openPage(page, 'Search');
   await button(page, 'Select Cameras').click();
   await page.getByText('Camera 1', { exact: true }).click();

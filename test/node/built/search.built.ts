@@ -55,12 +55,7 @@ async function dragTimeline(page: Page, distance: number): Promise<void> {
 }
 
 test('a recording is found by the clock of its recorder, and nothing of the search is left', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(
-    build,
-    { recorders: ['testRoom'], hangingRecorders: 0 },
-    { timezoneId: ZONE },
-  );
+  const { demo, device, page } = await addDemo(build, { recorders: ['testRoom'] }, { timezoneId: ZONE });
   for (const camera of [1, 2]) demo.setRecordings(20, { camera }, recordDay());
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Search', { exact: true }).click();

@@ -40,8 +40,7 @@ async function talkWhileSliding(page: Page, demo: DemoService): Promise<void> {
 }
 
 test('a site is heard, talked to and called up by its views, tours and groups, and a view of one’s own stays', async () => {
-  // Kind until "One line to each host" is done.
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   await page.addInitScript(await readSoundTap());
   await device.load();
   await title(page, 'Live').waitFor();
