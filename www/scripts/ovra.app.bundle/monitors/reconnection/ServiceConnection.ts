@@ -1,5 +1,6 @@
 import { hurry, type LinkState, type Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
+import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { endServiceLogin } from '../../actions/endServiceLogin';
 import { getListingState } from '../../actions/listings';
 import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls';
@@ -162,10 +163,12 @@ export class ServiceConnection {
 
   /**
    * Looks for the web service after a recorder has said nothing of its session. All that is shown goes on meanwhile: only a web
-   * service that answers nowhere, or a recorder that doesn't know the session any more, has lost it.
+   * service that answers nowhere, or a recorder that doesn't know the session any more, has lost it. Where only this recorder is
+   * silent, and others behind the web service answer, that is still there.
    */
   doubtSession(server: KZWEB2.Server): void {
     if (isCutOff(this.#service) || lacksExternalLogin(this.#service)) return;
+    if (!withoutSilent(this.#getServers()).includes(server)) return;
     this.#getRenewal(getServerKey(server)).begin(
       unlessSessionChanged(server, () => {
         this.#distrust();

@@ -652,6 +652,20 @@ describe('a lost session', () => {
     expect(onHold).not.toHaveBeenCalled();
   });
 
+  test('has nobody look for the web service where its recorder alone is silent', async () => {
+    const { demo, takeRequests } = await connectSite({ recorders: ['northGate', 'warehouse'] });
+    await demo.answer({ path: '*', recorder: 12 }, { fault: 'drop' });
+    await failCheck();
+    await calmDown();
+    expect(await takeRequests()).toContain('GET version.web'); // nobody knows that yet
+    await failCheck();
+    await calmDown();
+    await takeRequests();
+    await failCheck();
+    await calmDown();
+    expect(await takeRequests()).not.toContain('GET version.web');
+  });
+
   test('is renewed once a minute when no check ever succeeds', async () => {
     const { takeRequests } = await connectSite();
     const gate = serverNamed('North Gate');
