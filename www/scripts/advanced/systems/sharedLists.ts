@@ -1,8 +1,8 @@
-import { isSilent } from '@brinmoor/chain/sendInTurn';
 import type { ItemId } from '../../api-v2/ItemId';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
+import { withoutSilent } from '../../api-v2/server/withoutSilent';
 import { getFolderPaths } from '../../api-v2/service/folders';
 import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
@@ -91,18 +91,17 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     rank: 'load',
     keyOf,
     watch() {
-      const loaded = getLoadedSystems();
-      const answering = loaded.filter(isAnswering);
-      asked = answering.length > 0 ? answering : loaded;
+      const heard = withoutSilent(getLoadedServers());
+      asked = getLoadedSystems().filter(({ server }) => heard.includes(server));
       const logins = asked.map(watchLogin);
       return () => logins.every((holds) => holds()); // or else the next round has been asked for
     },
     send(callback) {
-      const systems = asked;
-      const servers = systems.map(({ server }) => server);
+      const servers = asked.map(({ server }) => server);
       fetch((status, items) => {
-        const hasHung = !status.success && !systems.every(isAnswering);
-        if (hasHung && getLoadedSystems().some(isAnswering)) void link.ask(); // of the others, at once
+        const heard = withoutSilent(getLoadedServers());
+        const hasHung = !status.success && !servers.every((server) => heard.includes(server));
+        if (hasHung && heard.length > 0) void link.ask(); // the others are asked at once
         callback(status, items && withLeftOut(items, servers));
       }, servers);
     },
@@ -127,9 +126,6 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     else tellOf([]);
   });
 }
-
-/** A request that names a silent system may hang with it. */
-const isAnswering = ({ server }: SystemRecord): boolean => !isSilent(server.service.url(), server.sessionId);
 
 /** In the order of the first list. What stands in both is taken from the second one. */
 const join = <Item>(first: readonly Item[], second: readonly Item[], keyOf: (item: Item) => string): Item[] =>
