@@ -65,6 +65,7 @@ export class Place {
 
 /** That of a recorder, or of one thing that it is asked about. */
 type Silence = {
+  since: number;
   trials: number;
   triedAt: number;
   /** Nobody else has answered, either. Then the network may be at fault, and what was sent is lost. */
@@ -144,7 +145,7 @@ export class HostLine {
     this.#failing.set(recorder, since);
     const now = steadyNow();
     if (now - since < PATIENCE.least || this.#silences.has(recorder)) return;
-    this.#silences.set(recorder, { trials: 0, triedAt: now, isGeneral: this.#heardAt < since });
+    this.#silences.set(recorder, { since: now, trials: 0, triedAt: now, isGeneral: this.#heardAt < since });
   }
 
   leave(place: Place): void {
@@ -187,9 +188,8 @@ export class HostLine {
       trial?.cutOff();
       return;
     }
-    // A thing that it is asked about begins with the recorder.
-    const own = [...this.#silences].filter(([key]) => `${key} `.startsWith(`${recorder} `));
-    for (const [, silence] of own) silence.triedAt = Number.NEGATIVE_INFINITY;
+    const own = this.#silencesOf(recorder);
+    for (const silence of own) silence.triedAt = Number.NEGATIVE_INFINITY;
     const isLost = trial && steadyNow() - trial.sentAt >= this.#getPatience();
     if (own.length > 0 && (isLost || trial?.matter.recorder !== recorder)) trial?.cutOff();
   }
@@ -243,13 +243,22 @@ export class HostLine {
   #noteSilence(place: Place): void {
     const { recorder, thing } = place.matter;
     const heardAt = this.#heard.get(recorder);
-    const isWhole = heardAt === undefined || heardAt < place.sentAt;
-    const isGeneral = heardAt !== undefined && this.#heardAt < place.sentAt;
+    // Cameras may hang by themselves, and a few of them have all the turns. So their recorder, once heard, counts as silent only
+    // when the next ones hang as well.
+    const isFirst = !this.#silencesOf(recorder).some(({ since }) => since <= place.sentAt);
+    const isWhole = heardAt === undefined || (heardAt < place.sentAt && !(isPicture(place) && isFirst));
+    const isAlone = isWhole && heardAt !== undefined && this.#heardAt < place.sentAt;
     const key = isWhole ? recorder : thing;
-    const silence = this.#silences.get(key) ?? { trials: 0, triedAt: place.sentAt, isGeneral };
+    const fresh = {
+      since: steadyNow(),
+      trials: 0,
+      triedAt: place.sentAt,
+      isGeneral: isAlone && !isPicture(place),
+    };
+    const silence = this.#silences.get(key) ?? fresh;
     this.#silences.set(key, silence);
     if (isWhole) this.#refuseAllWith(recorder);
-    if (isGeneral)
+    if (isAlone)
       this.#delay = Math.max(this.#delay, steadyNow() - place.sentAt); // or else the network is just slow
     else if (!this.#trial) this.#try(place, silence);
     for (const other of this.#sent) {
@@ -285,6 +294,12 @@ export class HostLine {
 
   #silenceOf({ matter: { recorder, thing } }: Place): Silence | undefined {
     return this.#silences.get(recorder) ?? this.#silences.get(thing);
+  }
+
+  /** That of a recorder, and those of what it is asked about, whose names begin with it. */
+  #silencesOf(recorder: string): Silence[] {
+    const own = [...this.#silences].filter(([key]) => `${key} `.startsWith(`${recorder} `));
+    return own.map(([, silence]) => silence);
   }
 
   #endSilence(recorder: string): void {

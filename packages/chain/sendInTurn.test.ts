@@ -217,6 +217,27 @@ test('a list that hangs holds up no other one of its recorder', async () => {
   expect(host.connected).toEqual(['depot maps']);
 });
 
+test.each([
+  {
+    hung: 'cameras beside others',
+    names: ['depot 4', 'depot 5', 'depot 6', 'depot 7', 'depot 8', 'depot 9'],
+  },
+  { hung: 'recorders', names: ['mill 1', 'quay 1', 'lock 1', 'barn 1', 'weir 1', 'ford 1'] },
+  { hung: 'cameras of one recorder', names: Array.from({ length: 16 }, (_, index) => `mill ${index}`) },
+])('$hung that stop answering, all at once, soon leave their turns to the others', async ({ names }) => {
+  const host = new Host();
+  const over = new AbortController();
+  for (const name of names) void host.watch(name, over.signal);
+  const counts = ['1', '2', '3'].map((camera) => host.watch(`depot ${camera}`, over.signal));
+  await pass(2000);
+  for (const name of names) host.hanging.add(name);
+  await pass(38_000);
+  over.abort();
+  await pass(500);
+  // All turns are taken for three seconds, or for six where one recorder has very many cameras.
+  for (const count of await Promise.all(counts)) expect(count).toBeGreaterThan(65); // of 80
+});
+
 test('a question to several recorders is given up as soon as one of them turns out to be silent', async () => {
   const host = new Host();
   host.hanging.add('mill').add('depot views');
