@@ -9,16 +9,16 @@ import { APIFetchState } from '../types/APIFetchState';
 /** Milliseconds that lie between two requests for the same list, whoever wants it. */
 const INTERVAL = 1000;
 
-/** Milliseconds after which a request that has had no answer holds back the next one no longer. */
-const PATIENCE = 10_000;
+/** Milliseconds after which a request that has had no answer holds back the next one no longer: then its time is over. */
+const PATIENCE = { devices: 30_000, sensors: 10_000 };
 
 export const isDeviceListDue = (server: KZWEB2.Server): boolean =>
-  isDue(stateKeys.devices(server), server, SecurityIntegrationsActions.fetchDevices);
+  isDue(stateKeys.devices(server), server, SecurityIntegrationsActions.fetchDevices, PATIENCE.devices);
 
 export const isSensorListDue = (device: KZWEB2.SecurityIntegrationsDevice): boolean =>
-  isDue(stateKeys.sensors(device), device, SecurityIntegrationsActions.fetchSensors);
+  isDue(stateKeys.sensors(device), device, SecurityIntegrationsActions.fetchSensors, PATIENCE.sensors);
 
-function isDue(key: string, source: object, call: CallReference): boolean {
+function isDue(key: string, source: object, call: CallReference, patience: number): boolean {
   const isUnderWay = APIFetchStore.getAPIFetchState(source, call) === APIFetchState.started;
-  return getQuestionAge(key) >= (isUnderWay ? PATIENCE : INTERVAL);
+  return getQuestionAge(key) >= (isUnderWay ? patience : INTERVAL);
 }
