@@ -14,8 +14,8 @@ import { compareDescriptions, describePage } from './describePage';
 /** Milliseconds between two polled pictures: whether they move shows as well at a few in a second. */
 export const PICTURE_DELAY = 500;
 
-/** How many further recorders hang: `HANGING=2 npm run bench -- healing`. */
-const HANGING = Number(process.env.HANGING ?? 0); // Kind until "One line to each host" is done.
+/** How many further recorders hang. `HANGING=0` is kinder. */
+const HANGING = Number(process.env.HANGING ?? 2);
 
 /** Milliseconds between two looks at a page, each of which keeps it busy. */
 const PAUSE = 500;

@@ -6,6 +6,7 @@ const PASSING: readonly [RegExp, string][] = [
   [/\b\d{4}-\d\d-\d\d\b|\b\d\d?\/\d\d?\/\d{4}\b/g, 'DATE'],
   [/\b\d\d?:\d\d(:\d\d)?( [AP]M)?/g, 'TIME'],
   [/[\d.]+ fps/g, 'fps'],
+  [/Connecting…|Disconnected by user\./g, 'not connected'], // what hangs is now the one and now the other
   [/System alerts: \d+/g, 'System alerts'], // these tell what was, and stay until the user has read them
 ];
 

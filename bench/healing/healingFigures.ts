@@ -14,8 +14,8 @@ import { Visit } from './Visit';
 /** Milliseconds. A minute is promised; a busy machine gets a little more. */
 const TIMES = { fault: 20_000, healing: 65_000 };
 
-/** What each client sends in a minute at rest, 56 and 172, and some more that fall on the edge. */
-const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 57, browser: 180 };
+/** What each client sends in a minute at rest, 65 and 160, and some more that fall on the edge. Some go to those that hang. */
+const REQUEST_LIMITS: Record<ClientName, number> = { mobile: 70, browser: 180 };
 
 /** Lets whatever a client asks for fail for a while, and counts what isn't whole again within a minute. */
 export async function measureHealing(tell: Tell): Promise<void> {
