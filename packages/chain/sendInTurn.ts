@@ -24,9 +24,9 @@ const lines = new Map<string, HostLine>();
 /** Those who hear of each recorder that answers after a silence. */
 const listeners = new Set<(host: string, recorder: string) => void>();
 
-addEventListener('online', () => {
+function tryAllAnew(): void {
   for (const line of lines.values()) line.tryAnew();
-});
+}
 
 /** As those hear it who follow returns. */
 export const hostOf = (address: string): string => new URL(address, location.href).host;
@@ -36,6 +36,7 @@ function lineTo(address: string): HostLine {
   const tell = (recorder: string) => {
     for (const hear of listeners) hear(host, recorder);
   };
+  if (lines.size === 0) addEventListener('online', tryAllAnew);
   const line = lines.get(host) ?? new HostLine(tell);
   lines.set(host, line);
   return line;
