@@ -9,6 +9,7 @@ import {
   EventMonitorLinkSource,
   EventMonitorLinkSourceTypes,
   EventMonitorProfile,
+  type Server,
 } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
@@ -156,7 +157,17 @@ test('after a pause, checks look back to when they began anew, however long they
   expect(Number(answered)).toBeGreaterThan(15);
 });
 
-test('a web service that is silent is missed until the user switches its recorder off', async () => {
+test.each([
+  { end: 'the user switches its recorder off', act: ServerActions.disableServer },
+  {
+    end: 'nothing there triggers a link of the profile any more',
+    act: (server: Server) => {
+      EventMonitoringActions.fetchProfilesSuccess(server, [
+        new EventMonitorProfile(server.service, 'Night Watch'),
+      ]);
+    },
+  },
+])('a web service that is silent is missed until $end', async ({ act }) => {
   await watch();
   const { server } = listRecorder(addService('http://silent.test/'));
   const profile = new EventMonitorProfile(server.service, 'Night Watch');
@@ -164,7 +175,7 @@ test('a web service that is silent is missed until the user switches its recorde
   profile.events = [new EventMonitorLink(server.service, profile, 'silent', source)];
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
   await loseTouch();
-  ServerActions.disableServer(server);
+  act(server);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
 });
 

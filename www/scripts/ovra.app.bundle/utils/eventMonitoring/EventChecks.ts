@@ -97,16 +97,10 @@ export class EventChecks {
     this.#followProfile(profile);
     if (!profile || ApplicationStore.isAppPaused()) return;
 
-    // One that the user has switched off isn't missed, unlike one that is only logged out.
-    const { reporters } = EventMonitoringStore.getState();
-    for (const key of toldUntil.keys()) if (!reporters.includes(key)) toldUntil.delete(key);
+    followSources(profile);
     const askable = getConnectedServers().filter(isAskable);
     for (const [service, links] of groupByService(profile.events)) {
       const servers = uniq(links.flatMap(({ source }) => getLinkSideServer(source) ?? []));
-      for (const server of servers) {
-        const key = getServerKey(server);
-        if (!toldUntil.has(key)) toldUntil.set(key, steadyNow());
-      }
       const checked = getChecked(service);
       noteOpened(checked.taken); // several may be opened before the next answer
       if (checked.isUnderWay) continue;
@@ -180,6 +174,18 @@ export class EventChecks {
     logger.info(isReceiving ? 'event checks are answered again' : 'event checks have no answer');
     EventMonitoringActions.setReceiving(isReceiving);
   }
+}
+
+/**
+ * Only those are to tell of events on which a link of the profile begins. One that the user has switched off isn't missed, unlike one
+ * that is only logged out.
+ */
+function followSources({ events }: KZWEB2.EventMonitorProfile): void {
+  const { reporters } = EventMonitoringStore.getState();
+  const sources = new Set(events.filter(hasRealSource).map(({ source }) => source && getLinkSideKey(source)));
+  for (const key of toldUntil.keys())
+    if (!sources.has(key) || !reporters.includes(key)) toldUntil.delete(key);
+  for (const key of reporters) if (sources.has(key) && !toldUntil.has(key)) toldUntil.set(key, steadyNow());
 }
 
 function getChecked(service: KZWEB2.Service): Checked {
