@@ -15,6 +15,9 @@ const PATIENCE = { least: 3000, answers: 3, most: 10_000 };
 /** Milliseconds for which one silent recorder is tried while others wait for the same: the first time, and at most. */
 const TRIAL = { first: 10_000, most: 30_000 };
 
+/** Milliseconds within which somebody answers at any host that is there: all recorders are asked for signs of life once a minute. */
+const SIGN_OF_LIFE = 90_000;
+
 /** What a request asks for, and whom. */
 export type Matter = {
   /** The recorder by its session, or several by theirs; empty for the web service itself. */
@@ -178,6 +181,12 @@ export class HostLine {
 
   isSilent(recorder: string): boolean {
     return this.#silences.has(recorder);
+  }
+
+  /** Whether others answer, and so the host is there. Who isn't asked for anything tells nothing. */
+  isAloneSilent(recorder: string): boolean {
+    const { since = Number.POSITIVE_INFINITY } = this.#silences.get(recorder) ?? {};
+    return this.#heardAt >= Math.max(since, steadyNow() - SIGN_OF_LIFE);
   }
 
   /** Tries a silent recorder at once, since somebody needs it; without one, what a change of the network may have lost. */

@@ -93,6 +93,10 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
 /** Whether a recorder was asked, by its session, and answers nothing. */
 export const isSilent = (address: string, session: string): boolean => lineTo(address).isSilent(session);
 
+/** The same, while others at its host do answer. */
+export const isAloneSilent = (address: string, session: string): boolean =>
+  lineTo(address).isAloneSilent(session);
+
 /** The user needs a recorder. If it is silent, it is tried at once. */
 export const tryAnew = (address: string, session: string): void => lineTo(address).tryAnew(session);
 

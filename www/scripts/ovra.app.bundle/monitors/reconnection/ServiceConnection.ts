@@ -1,6 +1,6 @@
 import { hurry, type LinkState, type Repetition } from '@brinmoor/chain';
+import { isAloneSilent } from '@brinmoor/chain/sendInTurn';
 import type * as KZWEB2 from '../../../api-v2';
-import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { endServiceLogin } from '../../actions/endServiceLogin';
 import { getListingState } from '../../actions/listings';
 import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls';
@@ -168,7 +168,7 @@ export class ServiceConnection {
    */
   doubtSession(server: KZWEB2.Server): void {
     if (isCutOff(this.#service) || lacksExternalLogin(this.#service)) return;
-    if (!withoutSilent(this.#getServers()).includes(server)) return;
+    if (isAloneSilent(this.#service.url(), server.sessionId)) return;
     this.#getRenewal(getServerKey(server)).begin(
       unlessSessionChanged(server, () => {
         this.#distrust();

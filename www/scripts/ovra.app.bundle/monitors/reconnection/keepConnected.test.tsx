@@ -666,6 +666,22 @@ describe('a lost session', () => {
     expect(await takeRequests()).not.toContain('GET version.web');
   });
 
+  test('has the web service looked for once nobody there answers, though another recorder is asked for nothing', async () => {
+    const { demo } = await connectSite({ recorders: ['northGate', 'warehouse'] });
+    await demo.refuseLogins('12', 403);
+    await demo.endSessions();
+    await failCheck();
+    await expect.poll(getStates).toEqual([ConnectionTypes.connected, ConnectionTypes.invalidCredentials]);
+    await demo.answer({ path: '*', recorder: 1 }, { fault: 'drop' });
+    for (let minute = 0; minute < 2; minute += 1) {
+      await failCheck();
+      await calmDown();
+    }
+    await demo.setOffline(true);
+    for (let minute = 0; minute < 2; minute += 1) await failCheck();
+    await expect.poll(() => getStates()[0], { timeout: 2000 }).toBe(ConnectionTypes.connectionFailed);
+  });
+
   test('is renewed once a minute when no check ever succeeds', async () => {
     const { takeRequests } = await connectSite();
     const gate = serverNamed('North Gate');
