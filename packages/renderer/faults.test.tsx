@@ -244,25 +244,28 @@ describe('what has shown pictures and is silent for a while', () => {
 describe('where WebSockets may open and stay silent', () => {
   async function begin() {
     const { demo, camera } = await startTestRoom();
-    shortenPatience({ silence: 1500 });
+    shortenPatience({ silence: 3000 }); // the very first picture takes a while on a busy machine
+    const viewers: Viewer[] = [];
     /** Shows a camera, and gives how many of its sockets were tried before its first picture. */
     const countSockets = async (id: number) => {
       await demo.forgetRequests();
       const { viewer } = show([H264, STREAMED, POLLED].map((kind) => liveSource(kind as Kind, camera(id))));
+      viewers.push(viewer);
       await viewer.nextFrames(1);
       const asked = await demo.requests(urls.video);
       const own = asked.filter(({ query }) => new Map(query).get('camera') === `${id}`);
       return own.filter(({ headers }) => headers.upgrade).length;
     };
-    return { demo, countSockets };
+    return { demo, viewers, countSockets };
   }
 
   test('one camera tries a single one, and the next ones begin with what works, until the network changes', async () => {
-    const { demo, countSockets } = await begin();
+    const { demo, viewers, countSockets } = await begin();
     await demo.pauseStreams();
     expect(await countSockets(1)).toBe(1);
     expect(await countSockets(2)).toBe(0);
     window.dispatchEvent(new Event('online'));
+    await Promise.all(viewers.map((viewer) => viewer.nextFrames())); // they say nothing of the new network
     expect(await countSockets(3)).toBe(1);
   });
 

@@ -67,7 +67,8 @@ export class Choice {
   }
 
   noteFrame(candidate: Candidate): void {
-    this.#standings.get(candidate)?.noteFrame();
+    const isFirst = this.#standings.get(candidate)?.noteFrame();
+    if (!isFirst) return; // by the next ones, the network may be another than that in which the others were silent
     for (const [{ source }, { isSilent }] of this.#standings) if (isSilent) noteSilentSocket(source.src);
   }
 

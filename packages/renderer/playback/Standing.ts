@@ -25,8 +25,11 @@ export class Standing {
     return this.#state.name === 'setAside' && this.#state.setback === 'silent';
   }
 
-  noteFrame(): void {
-    if (this.#state.name !== 'showing') this.#state = { name: 'showing', since: performance.now() };
+  /** Tells whether it is the first since the candidate was opened. */
+  noteFrame(): boolean {
+    if (this.#state.name === 'showing') return false;
+    this.#state = { name: 'showing', since: performance.now() };
+    return true;
   }
 
   setAside(setback: Setback): void {
