@@ -13,10 +13,10 @@ export async function playRecordedJpeg(task: Task): Promise<void> {
   const pace = new RequestPace(frameIntervalOf(task.source), speed);
 
   const fetchNext = async (onTurn = () => {}) => {
-    let [time, askedAt] = [0, 0];
+    let [time, askedAt] = [Number.NEGATIVE_INFINITY, 0];
     const takeTime = () => {
-      // What is sent again has had a turn before. A stopped recording still wants the same frame.
-      time = speed === 0 ? task.now() : pace.takeNext(task.now());
+      // What is sent again asks for the same frame, unless that is over: the playback time may wait for it.
+      if (time < task.now()) time = pace.takeNext(task.now());
       askedAt = performance.now();
       onTurn();
       return time;
