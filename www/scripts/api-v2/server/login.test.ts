@@ -1,3 +1,4 @@
+import { askAs } from '@brinmoor/chain/wish';
 import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
@@ -186,6 +187,20 @@ test('each kind of log-in sends its own fields, with the id of the recorder and 
     { u: 'operator', token: 'LT-0', s: '1' },
     { s: '1', auto_login: 'true', output: 'json' },
   ]);
+});
+
+test('no kind of log-in is sent when nobody wants it any more by its turn', async () => {
+  const { demo, service } = await startRecorders();
+  const server = loggedInServer(service);
+  server.canAutoLogin = true;
+  const logIns: ((callback: KZWEB2.LoginCallback) => void)[] = [
+    (callback) => server.login(callback, 'operator', 'pass'),
+    (callback) => server.loginToken(callback, 'operator', 'LT-0'),
+    (callback) => server.loginStoredCredentials(callback),
+  ];
+  for (const logIn of logIns)
+    await answerOf((callback) => askAs({ isWanted: () => false }, () => logIn(callback)));
+  expect(await demo.requests(urls.login)).toEqual([]);
 });
 
 test('credentials that the web service does not hold are not asked for', async () => {

@@ -1,3 +1,4 @@
+import { getWish } from '@brinmoor/chain/wish';
 import { config } from '../head/config';
 import { errors } from '../head/errors';
 import { urls } from '../head/urls';
@@ -38,6 +39,7 @@ export function login(
       method: 'POST',
       data: save ? { ...data, save: '1' } : data,
       rank: 'logIn',
+      ...getWish(),
       dataType: 'text', // older recorders answer with a bare session id
       timeout: config.openingTimeout,
       hearLate: dismiss,
