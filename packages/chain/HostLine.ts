@@ -27,6 +27,8 @@ export type Matter = {
   readonly rank: Rank;
   /** It may do so, as a search may, and is never cut off. */
   readonly takesLong?: boolean | undefined;
+  /** It opens something, such as a session. Each attempt leaves one behind, or brings an account nearer to being locked. */
+  readonly opens?: boolean | undefined;
   /** It is given up once one of its recorders is silent, also where it has left at once. Questions always are. */
   readonly endsInSilence?: boolean | undefined;
   /** Is called when its time begins to run: with its first turn, or once it is known to wait for a silent recorder. */
@@ -38,6 +40,8 @@ export class Place {
   /** While it has a turn. */
   connection: AbortController | undefined;
   sentAt = 0;
+  /** Its answer has begun to arrive, which takes a while on a slow network. */
+  isArriving = false;
   /** Why its turn has ended early: its connection was needed for others, or nobody wants the answer. */
   end: 'cutOff' | 'givenUp' | undefined;
   /** Ends the wait for its answer. */
@@ -48,6 +52,11 @@ export class Place {
 
   constructor(readonly matter: Matter) {}
 
+  /** What may take long keeps its turn, and so does what is arriving. */
+  get mayBeCutOff(): boolean {
+    return !this.matter.takesLong && !this.isArriving;
+  }
+
   startTime(): void {
     if (this.#hasTime) return;
     this.#hasTime = true;
@@ -55,6 +64,7 @@ export class Place {
   }
 
   cutOff(): void {
+    if (!this.mayBeCutOff) return;
     this.end ??= 'cutOff';
     this.connection?.abort();
   }
@@ -109,6 +119,7 @@ export class HostLine {
     const connection = new AbortController();
     place.connection = connection;
     place.sentAt = steadyNow();
+    place.isArriving = false;
     place.end = undefined;
     if (place.matter.endsInSilence) this.#shared.add(place);
     place.startTime();
@@ -128,17 +139,21 @@ export class HostLine {
   /** Its answer begins to arrive. */
   hear(place: Place): void {
     const { recorder, thing, takesLong } = place.matter;
-    const now = steadyNow();
     place.stopClock();
+    place.isArriving = true;
     if (this.#trial === place) this.#trial = undefined;
-    if (!takesLong) this.#delay = (3 * this.#delay + now - place.sentAt) / 4;
-    this.#heardAt = now;
-    this.#heard.set(recorder, now);
+    if (!takesLong) this.#delay = (3 * this.#delay + steadyNow() - place.sentAt) / 4;
+    this.#noteSign(recorder);
     this.#failing.delete(recorder);
+    this.#endGeneralSilence();
     this.#silences.delete(thing);
     this.#endSilence(recorder);
-    this.#endGeneralSilence();
     this.#advance();
+  }
+
+  #noteSign(recorder: string): void {
+    this.#heardAt = steadyNow();
+    this.#heard.set(recorder, this.#heardAt);
   }
 
   /** Its connection has failed. Whoever can't be reached for a while is as silent as one that hangs. */
@@ -170,10 +185,11 @@ export class HostLine {
     place.giveUp(reason);
   }
 
-  /** Nobody wants the answers of a recorder any more. */
+  /** Nobody wants the answers of a recorder any more. What may have opened something is heard, so that it can be closed. */
   giveUpAll(recorder: string, reason: unknown): void {
+    const isOpening = (place: Place) => place.matter.opens && this.#sent.has(place);
     for (const place of [...this.#waiting, ...this.#sent])
-      if (place.matter.recorder === recorder) this.giveUp(place, reason);
+      if (place.matter.recorder === recorder && !isOpening(place)) this.giveUp(place, reason);
     this.#heard.delete(recorder);
     this.#failing.delete(recorder);
     this.#silences.delete(recorder);
@@ -191,16 +207,18 @@ export class HostLine {
 
   /** Tries a silent recorder at once, since somebody needs it; without one, what a change of the network may have lost. */
   tryAnew(recorder?: string): void {
-    const trial = this.#trial;
     if (recorder === undefined) {
       this.#endGeneralSilence();
-      trial?.cutOff();
+      for (const place of this.#sent) if (this.#silenceOf(place)) place.cutOff();
       return;
     }
     const own = this.#silencesOf(recorder);
+    if (own.length === 0) return;
     for (const silence of own) silence.triedAt = Number.NEGATIVE_INFINITY;
-    const isLost = trial && steadyNow() - trial.sentAt >= this.#getPatience();
-    if (own.length > 0 && (isLost || trial?.matter.recorder !== recorder)) trial?.cutOff();
+    const isLost = (place: Place) =>
+      this.#silenceOf(place) && steadyNow() - place.sentAt >= this.#getPatience();
+    for (const place of this.#sent) if (place.matter.recorder === recorder && isLost(place)) place.cutOff();
+    if (this.#trial?.matter.recorder !== recorder) this.#endTrial();
   }
 
   #advance(): void {
@@ -210,6 +228,16 @@ export class HostLine {
       this.#begin(next);
     }
     for (const place of this.#waiting) if (this.#silenceOf(place)) place.startTime();
+    this.#makeRoom();
+  }
+
+  /** Silent ones keep their turns until others need them, since a slow recorder may yet answer. A log-in does so longest. */
+  #makeRoom(): void {
+    const isNeeded = this.#sent.size >= TURNS && this.#waiting.some((place) => !this.#silenceOf(place));
+    if (!isNeeded) return;
+    const isSpare = (place: Place) => place.mayBeCutOff && place !== this.#trial && this.#silenceOf(place);
+    const spare = [...this.#sent].filter(isSpare);
+    (spare.find(({ matter }) => !matter.opens) ?? spare[0])?.cutOff();
   }
 
   #chooseNext(): Place | undefined {
@@ -250,7 +278,8 @@ export class HostLine {
   }
 
   #noteSilence(place: Place): void {
-    const { recorder, thing } = place.matter;
+    const { recorder, thing, opens } = place.matter;
+    for (const { isArriving, matter } of this.#sent) if (isArriving) this.#noteSign(matter.recorder);
     const heardAt = this.#heard.get(recorder);
     // Cameras may hang by themselves, and a few of them have all the turns. So their recorder, once heard, counts as silent only
     // when the next ones hang as well.
@@ -267,12 +296,10 @@ export class HostLine {
     const silence = this.#silences.get(key) ?? fresh;
     this.#silences.set(key, silence);
     if (isWhole) this.#refuseAllWith(recorder);
-    if (isAlone)
-      this.#delay = Math.max(this.#delay, steadyNow() - place.sentAt); // or else the network is just slow
-    else if (!this.#trial) this.#try(place, silence);
-    for (const other of this.#sent) {
-      if (other !== this.#trial && !other.matter.takesLong && this.#silenceOf(other)) other.cutOff();
-    }
+    if (isAlone) {
+      place.cutOff(); // it may be lost, or else the network is just slow
+      this.#delay = Math.max(this.#delay, Math.min(steadyNow() - place.sentAt, PATIENCE.most));
+    } else if (!this.#trial || (opens && !this.#trial.matter.opens)) this.#try(place, silence);
     this.#advance();
   }
 
@@ -289,16 +316,26 @@ export class HostLine {
   }
 
   #try(place: Place, silence: Silence): void {
+    this.#trial?.stopClock();
     this.#trial = place;
     silence.triedAt = steadyNow();
     silence.trials += 1;
-    if (place.matter.takesLong) return;
     const end = () => {
       const isNext = (other: Place) => (this.#silenceOf(other) ?? silence) !== silence;
-      if (this.#waiting.some(isNext)) place.cutOff();
+      if (this.#waiting.some(isNext)) this.#endTrial();
       else this.#try(place, silence);
     };
-    place.stopClock = runOutOfTime(Math.min(TRIAL.first * silence.trials, TRIAL.most), end);
+    const time = place.matter.opens ? TRIAL.most : Math.min(TRIAL.first * silence.trials, TRIAL.most);
+    place.stopClock = runOutOfTime(time, end);
+  }
+
+  #endTrial(): void {
+    const trial = this.#trial;
+    trial?.stopClock();
+    trial?.cutOff();
+    if (!trial?.matter.takesLong) return;
+    this.#trial = undefined; // it keeps its turn, beside the next trial
+    this.#advance();
   }
 
   #silenceOf({ matter: { recorder, thing } }: Place): Silence | undefined {
@@ -317,10 +354,9 @@ export class HostLine {
 
   /** Where all were silent, one answer speaks for all. */
   #endGeneralSilence(): void {
+    const isLost = this.#trial && this.#silenceOf(this.#trial)?.isGeneral;
     for (const [recorder, { isGeneral }] of this.#silences) if (isGeneral) this.#endSilence(recorder);
-    const trial = this.#trial;
-    // Whoever answers others has lost it: it is sent again.
-    if (trial && !trial.matter.takesLong && !this.#silenceOf(trial)) trial.cutOff();
+    if (isLost) this.#endTrial(); // it is sent again
   }
 }
 

@@ -205,6 +205,63 @@ test('slow recorders are all heard, though nobody waits for a picture longer tha
   over.abort();
 });
 
+test('a slow recorder is asked everything once, as long as nobody else needs its turns', async () => {
+  const host = new Host();
+  host.slow.add('mill');
+  const lists = [1, 2, 3, 4, 5, 6, 7, 8].map((list) => `mill ${list}`);
+  const answers = lists.map((list) => host.ask(list));
+  await pass(10_500);
+  expect(await Promise.all(answers)).toEqual(lists);
+  expect(host.sent).toEqual(lists);
+});
+
+test('a log-in to a slow recorder is sent once, however many pictures wait and whatever else hangs', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  for (let panel = 0; panel < 8; panel++) void host.watch('depot gate', over.signal);
+  host.hanging.add('quay');
+  void host.ask('quay cameras');
+  await pass(8000);
+  host.slow.add('mill');
+  await Promise.all([host.ask('mill logIn', { rank: 'logIn', opens: true }), pass(5500)]);
+  expect(host.sent.filter((what) => what === 'mill logIn')).toHaveLength(1);
+  over.abort();
+});
+
+test('a long answer arrives to its end, though its recorder answers nothing else meanwhile', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  const read = (response: Response) => sleep(15_000).then(() => response.text());
+  let connection: AbortSignal | undefined;
+  const send = async (signal: AbortSignal) => {
+    connection = signal;
+    return new Response('a long list');
+  };
+  const answer = host.ask('mill cameras', { send, read });
+  await pass(1000);
+  host.hanging.add('mill');
+  for (const list of [1, 2, 3, 4]) void host.ask(`mill ${list}`);
+  for (let panel = 0; panel < 8; panel++) void host.watch('depot gate', over.signal);
+  await pass(13_000);
+  expect([connection?.aborted, isSilent(host.address, 'mill')]).toEqual([false, false]);
+  await Promise.all([answer, pass(2000)]);
+  over.abort();
+});
+
+test('a search that hangs keeps no other silent recorder from being heard again', async () => {
+  const host = new Host();
+  host.hanging.add('mill').add('quay');
+  const owner = new AbortController();
+  const lists = ['mill', 'quay'].map((recorder) => host.ask(`${recorder} cameras`, { signal: owner.signal }));
+  await pass(4000);
+  owner.abort('gone on');
+  for (const list of lists) await expect(list).rejects.toBe('gone on');
+  void host.ask('mill search', { takesLong: true });
+  host.hanging.delete('quay');
+  await Promise.all([host.ask('quay cameras'), pass(21_000)]);
+  expect(host.connected).toEqual(['mill search']);
+});
+
 test('a list that hangs holds up no other one of its recorder', async () => {
   const host = new Host();
   host.hanging.add('depot maps');

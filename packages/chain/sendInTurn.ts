@@ -8,6 +8,8 @@ export type Errand<Reply> = {
   rank: Rank;
   /** It may do so, as a search may, and then keeps its turn. */
   takesLong?: boolean | undefined;
+  /** It opens something, as a log-in does, and so is repeated as little as possible. */
+  opens?: boolean | undefined;
   /** It is given up once one of its recorders is silent, also where it leaves at once. Questions always are. */
   endsInSilence?: boolean | undefined;
   /** Gives it up, also while it waits. */

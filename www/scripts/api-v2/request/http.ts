@@ -34,6 +34,7 @@ function waitForReply(request: Request): Promise<Outcome> {
     let stage: 'waiting' | 'sent' | 'over' = 'waiting';
     let stopClock = () => {};
     const giveUp = () => {
+      if (stage === 'over') return;
       const mayHaveOpened = hearLate && stage === 'sent';
       stage = 'over';
       resolve(withoutReply('timeout'));
@@ -51,6 +52,7 @@ function waitForReply(request: Request): Promise<Outcome> {
       address: withQuery(request.url, describe(request)),
       rank,
       takesLong: request.takesLong,
+      opens: hearLate !== undefined,
       endsInSilence: request.endsInSilence,
       signal: connection.signal,
       onTurn() {
@@ -77,9 +79,13 @@ const describe = ({ data: { s, camera, device } = {} }: Request): string =>
 /** Whose late reply is still to be heard. It keeps its turn, so that is one at most. */
 let unawaited: AbortController | undefined;
 
+/** Milliseconds for which it is. By then, a session that it has opened has ended by itself. */
+const LATEST = 5 * 60_000;
+
 function hearOn(connection: AbortController): void {
   unawaited?.abort();
   unawaited = connection;
+  setTimeout(() => connection.abort(), LATEST);
 }
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';

@@ -114,6 +114,17 @@ test.each(openings)(
   },
 );
 
+test('a session that is opened after the log-out is ended as well', async () => {
+  const { demo, depot } = await startDepot({ anyOrigin: true });
+  await demo.hold(urls.login);
+  depot.login(() => {}, 'admin', 'harbour');
+  await expect.poll(() => demo.requests(urls.login)).toHaveLength(1);
+  depot.logout();
+  await demo.release(urls.login);
+  await expect.poll(() => demo.requests(urls.logout)).toHaveLength(2);
+  expect(depot.isLoggedIn()).toBe(false);
+});
+
 test('of what nobody waits for any more, only the newest request keeps its connection', async () => {
   const { demo, depot } = await startDepot({ anyOrigin: true });
   await demo.hold(urls.login);
