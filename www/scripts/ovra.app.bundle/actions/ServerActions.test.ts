@@ -132,6 +132,19 @@ test.each([
   expect(await answered).toEqual({ id: outcome, payload: { server: northGate, ...told } });
 });
 
+test('a session is checked by one question at a time, and anew where its web service has moved', async () => {
+  const { demo, northGate } = await startRecorder();
+  const elsewhere = await startDemo({ recorders: ['northGate'] });
+  await demo.hold(KZWEB2.urls.login);
+  for (const url of [demo.url, demo.url, elsewhere.url]) {
+    northGate.service.setUrl(url);
+    ServerActions.checkSession(northGate);
+  }
+  await nextAction(checkSessionSuccess, checkSessionError);
+  await expect.poll(() => demo.requests(KZWEB2.urls.login)).toHaveLength(1);
+  expect(await elsewhere.requests(KZWEB2.urls.login)).toHaveLength(1);
+});
+
 test('a status is asked for each item once, also where a camera and a trigger share an id', async () => {
   const { demo, northGate } = await startRecorder();
   const [camera, again] = [new KZWEB2.Camera(northGate, 3), new KZWEB2.Camera(northGate, 3)];

@@ -257,9 +257,9 @@ class ServerActionSet {
 
   /** Asks whether the session still holds, unless that is being asked: nothing may pile up behind a silent recorder. */
   checkSession(server: KZWEB2.Server) {
-    const { sessionId } = server;
-    if (checkedSessions.get(server) === sessionId) return undefined;
-    checkedSessions.set(server, sessionId);
+    const session = `${server.service.url()} ${server.sessionId}`; // what was asked at an earlier address may be lost
+    if (checkedSessions.get(server) === session) return undefined;
+    checkedSessions.set(server, session);
     logger.info('Checking session for server', server.name);
     const { checkSessionSuccess, checkSessionError } = ServerActions;
     const report = reportOutcome(
@@ -275,7 +275,7 @@ class ServerActionSet {
     // The web service succeeds in saying that the session has ended, too. A recorder that is open to all may have none.
     const take = unlessSessionChanged(server, report);
     server.checkSession((status, isValid) => {
-      if (checkedSessions.get(server) === sessionId) checkedSessions.delete(server);
+      if (checkedSessions.get(server) === session) checkedSessions.delete(server);
       take(isValid === false && server.isLoggedIn() ? sessionEnded : status);
     });
     return server;
