@@ -1,8 +1,8 @@
-import { isSilent } from '@brinmoor/chain/sendInTurn';
+import { tryAnew } from '@brinmoor/chain/sendInTurn';
 import { createRef } from 'react';
 import { describe, expect, test } from 'vitest';
 import type { Answer } from '../../demo/steering';
-import { type PlaybackState, PlayerGroup, type PlayerGroupHandle, type ROI, request } from './index';
+import { type PlaybackState, PlayerGroup, type PlayerGroupHandle, type ROI } from './index';
 import type { Kind } from './page/sources';
 import { showRecording } from './testing/showRecording';
 import { at, between, findRecordings, GAP } from './testing/testRecording';
@@ -101,15 +101,16 @@ test('frames are asked for up to a second ahead, and shown no earlier than their
   ]);
 });
 
-test('a recording begins also where its first request had to make way, since its recorder was silent', async () => {
+test('a recording begins also where its first picture had to be asked for again', async () => {
   const { demo, range, one, host, session } = await search();
   await demo.hold('*');
-  const address = `${host}${urls.login}?s=${session}&action=verify`;
-  const question = request(address, { timeout: 60_000, rank: 'urgent' }, (response) => response.text());
   const { viewer } = showRecording({ ...range, lists: one, speed: 1 });
-  await expect.poll(() => isSilent(host, session)).toBe(true);
+  const askAgain = async () => {
+    tryAnew(host, session);
+    return (await demo.requests(urls.searchVideo)).length;
+  };
+  await expect.poll(askAgain).toBe(2);
   await demo.release('*');
-  await question;
   await viewer.nextFrames(5);
   expect(viewer.frames[0]?.time).toBe(at(0));
 });
