@@ -1,4 +1,5 @@
-import { HostLine, Place, type Rank } from './HostLine';
+import { HostLine } from './HostLine';
+import { Place, type Rank } from './Place';
 
 export type { Rank };
 
@@ -80,7 +81,7 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
       } catch (error) {
         connection.abort(); // frees it where nobody has read the whole reply
         if (place.end !== 'cutOff') {
-          line.fail(place);
+          if (place.end !== 'givenUp') line.silences.noteFailure(place);
           throw error;
         }
       } finally {
@@ -93,11 +94,12 @@ export async function sendInTurn<Reply>(errand: Errand<Reply>): Promise<Reply | 
 }
 
 /** Whether a recorder was asked, by its session, and answers nothing. */
-export const isSilent = (address: string, session: string): boolean => lineTo(address).isSilent(session);
+export const isSilent = (address: string, session: string): boolean =>
+  lineTo(address).silences.isSilent(session);
 
 /** The same, while others at its host do answer. */
 export const isAloneSilent = (address: string, session: string): boolean =>
-  lineTo(address).isAloneSilent(session);
+  lineTo(address).silences.isAloneSilent(session);
 
 /** The user needs a recorder. If it is silent, it is tried at once. */
 export const tryAnew = (address: string, session: string): void => lineTo(address).tryAnew(session);

@@ -1,4 +1,4 @@
-import type { Rank } from './HostLine';
+import type { Rank } from './Place';
 
 /** How much somebody wants what they ask for. */
 export type Wish = {
