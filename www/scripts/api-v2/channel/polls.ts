@@ -1,5 +1,5 @@
 import type { DeviceConfig } from '../admin';
-import type { SecurityIntegrationsDevice, SecurityIntegrationsDeviceSensor, Trigger } from '../events';
+import type { SecurityIntegrationsDevice, Trigger } from '../events';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
@@ -9,8 +9,6 @@ import type { Server } from '../Server';
 import type { Service } from '../Service';
 import type { ServerStatus } from '../server/statusRecords';
 import { getTriggers } from '../server/triggers';
-import { Date2IETF } from '../util/dates';
-import { Camera } from '../video';
 import { cameraOsdRecord } from './cameraOsdRecord';
 import type { Publication } from './Subscription';
 import type { TopicTable } from './topicTable';
@@ -28,10 +26,10 @@ export type Polled = {
 };
 
 /** Asks for what a topic tells, and publishes it. Rejects when there is no answer. */
-type Poll = (polled: Polled, publish: (...publication: Publication) => void) => Promise<void>;
+export type Poll = (polled: Polled, publish: (...publication: Publication) => void) => Promise<void>;
 
 /** The results of an operation. */
-const resultsOf = <Results extends readonly unknown[]>(
+export const resultsOf = <Results extends readonly unknown[]>(
   operate: (callback: Callback<Results>) => void,
 ): Promise<Partial<Results>> =>
   new Promise((resolve, reject) =>
@@ -39,7 +37,7 @@ const resultsOf = <Results extends readonly unknown[]>(
   );
 
 /** The list that an operation gives. */
-async function askForList<Item>(
+export async function askForList<Item>(
   operate: (callback: Callback<[items: readonly Item[]]>) => void,
 ): Promise<readonly Item[]> {
   const [items = []] = await resultsOf(operate);
@@ -47,7 +45,7 @@ async function askForList<Item>(
 }
 
 /** The list that a path has under a name. A refusal without it is no empty one. */
-const askPath = <Element>(
+export const askPath = <Element>(
   { service, sessionId }: Server,
   path: string,
   name: string,
@@ -116,32 +114,10 @@ const publishConnections = publishChanges<DeviceConfig>(
   ({ id, connectionStatus }) => [id, connectionStatus],
 );
 
-/** Each device is published as soon as it has answered, and none keeps the others waiting. */
-const publishSensors =
-  (
-    toPublications: (
-      device: SecurityIntegrationsDevice,
-      sensors: readonly SecurityIntegrationsDeviceSensor[],
-    ) => Publication[],
-  ): Poll =>
-  async ({ rawTopic, server, questions }, publish) => {
-    const publishDevice = async (device: SecurityIntegrationsDevice) => {
-      try {
-        const sensors = await askForList<SecurityIntegrationsDeviceSensor>((callback) =>
-          device.getSensors(callback),
-        );
-        for (const publication of toPublications(device, sensors)) publish(...publication);
-      } catch {
-        logFailedPoll(rawTopic);
-      }
-    };
-    await Promise.all((await questions.listDevices(server)).map(publishDevice));
-  };
-
 /** Neither the status nor the whole topic, since both may hold the session. */
 export const logFailedPoll = (rawTopic: string): void => log('Legacy subscription failed:', rawTopic);
 
-/** Asks for each topic in place of the socket, and publishes the same. Video has none. */
+/** Asks for each topic in place of the socket, and publishes the same. Video has none, and what few ask for loads late. */
 export const polls: Readonly<Record<string, Poll>> = {
   server: async ({ rawTopic, server, questions }, publish) => {
     const listed = (await questions.listServers(server.service)).find(({ id }) => id === server.id);
@@ -176,43 +152,4 @@ export const polls: Readonly<Record<string, Poll>> = {
   loss: publishCameraStatus('loss'),
   deviceConnection: publishConnections,
   cameraConnection: publishConnections,
-
-  avgFrameSize: async ({ server, ids: [item] }, publish) => {
-    const camera = item instanceof Camera ? item : new Camera(server, `${item}`);
-    const [size] = await resultsOf((callback) => camera.config.getAverageFrameSize(callback));
-    publish(camera.id, size);
-  },
-
-  securityIntegrationDevices: async ({ server, questions }, publish) => {
-    publish(await questions.listDevices(server));
-  },
-
-  securityIntegrationSensors: publishSensors(({ id }, sensors) =>
-    sensors.length > 0 ? [[id, sensors]] : [],
-  ),
-
-  securityIntegrationSensorStatus: publishSensors(({ server, id }, sensors) =>
-    sensors.map((sensor) => [
-      {
-        server,
-        deviceId: id,
-        sensorId: sensor.id,
-        status: sensor.status,
-        alarm: sensor.alarm,
-        statusMessage: sensor.statusMessage,
-        statusTimestamp: Date2IETF(sensor.statusTimestamp),
-      },
-    ]),
-  ),
-
-  securityIntegrationDeviceConnection: async ({ server, questions }, publish) => {
-    for (const { id, connectionStatus } of await questions.listDevices(server)) publish(id, connectionStatus);
-  },
-
-  associations: async ({ server }, publish) => {
-    // Hardly anybody subscribes to them.
-    const { listedAssociationRecord, publishAssociations } = await import('./publishAssociations');
-    const list = await askPath(server, urls.associations, 'associations', listedAssociationRecord);
-    for (const publication of publishAssociations(list, server)) publish(...publication);
-  },
 } satisfies TopicTable<Poll>;

@@ -21,8 +21,9 @@ export async function runPoll(
   publish: (publication: Publication) => void,
 ): Promise<void> {
   const rawTopic = topic.rawTopicStr;
-  const poll = polls[topicNameOf(topic)];
+  const name = topicNameOf(topic);
   try {
+    const poll = polls[name] ?? (await import('./rarePolls')).rarePolls[name];
     await poll?.({ ...memory, rawTopic, server, ids }, (...publication) => publish(publication));
   } catch {
     logFailedPoll(rawTopic);

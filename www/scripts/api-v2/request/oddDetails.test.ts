@@ -4,6 +4,7 @@ import { type Call, createCalls, type KnownIds, usualIds } from '../../../../tes
 import { recordedMinutes, startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
 import { polls, questions } from '../channel/polls';
+import { rarePolls } from '../channel/rarePolls';
 import { readPublications } from '../channel/readPublications';
 import type { Publication, Topic } from '../channel/Subscription';
 
@@ -181,7 +182,7 @@ function createChannelCalls(server: KZWEB2.Server, known: KnownIds): Call[] {
         () => callback(new KZWEB2.ResponseStatus(false)),
       ),
   });
-  const polled = Object.entries(polls).map(([name, poll]) =>
+  const polled = Object.entries({ ...polls, ...rarePolls }).map(([name, poll]) =>
     inTurn(`poll ${name}`, async () => {
       const heard: Publication[] = [];
       await poll(
