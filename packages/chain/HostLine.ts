@@ -6,8 +6,11 @@ import { steadyNow } from './steadyNow';
 /** A browser has six connections to a host. Two stay free, so that a command never waits. */
 const TURNS = 4;
 
-/** Milliseconds for which one silent recorder is tried while others wait for the same: the first time, and at most. */
-const TRIAL = { first: 10_000, most: 30_000 };
+/**
+ * One silent recorder is tried for so many milliseconds while others wait for the same. With each attempt it gets one more such
+ * part, up to the most, unless nobody answers any more.
+ */
+const TRIAL = { part: 10_000, most: 3 };
 
 /**
  * Where all that can wait has its turn at one host. Many recorders stand behind it, and some may hang: those share one turn, each
@@ -21,6 +24,8 @@ export class HostLine {
   readonly #shared = new Set<Place>();
   /** The one by which a silent recorder is tried. */
   #trial: Place | undefined;
+  /** Whether the last trial was given to whoever has answered last. */
+  #isForLastHeard = false;
   #lastWasPicture = false;
 
   /** @param onReturn hears of each recorder that answers after a silence */
@@ -49,7 +54,10 @@ export class HostLine {
     place.stopClock();
     place.isArriving = true;
     if (this.#trial === place) this.#trial = undefined;
+    const isLost = (other: Place) => other.sentAt < place.sentAt && this.#isInGeneralSilence(other);
+    const lost = [...this.#sent].filter(isLost);
     this.#endSilence(() => this.silences.endWith(place));
+    for (const other of lost) other.cutOff();
     this.#advance();
   }
 
@@ -124,13 +132,26 @@ export class HostLine {
     return this.#lastWasPicture ? (question ?? picture) : (picture ?? question);
   }
 
-  /** The most urgent request of the silent one whose last trial is longest ago. What may take long tells little. */
+  /** The most urgent request of the silent one that is due. What may take long tells little. */
   #chooseTrial(): Place | undefined {
-    const triedAt = (place: Place) => this.silences.find(place)?.triedAt;
-    const silent = this.#waiting.filter((place) => triedAt(place) !== undefined);
-    const first = Math.min(...silent.map((place) => triedAt(place) ?? 0));
-    const due = silent.filter((place) => triedAt(place) === first);
+    const silent = this.#waiting.filter((place) => this.silences.find(place));
+    if (silent.length === 0) return undefined;
+    const rankOf = this.#rankTrials();
+    const first = Math.min(...silent.map(rankOf));
+    const due = silent.filter((place) => rankOf(place) === first);
     return chooseByRank(due.filter(({ matter }) => !matter.takesLong)) ?? due[0];
+  }
+
+  /**
+   * The one whose last trial is longest ago goes first. Where nobody answers any more, every other trial is for whoever did so last:
+   * they tell first that the network is back.
+   */
+  #rankTrials(): (place: Place) => number {
+    const { silences } = this;
+    this.#isForLastHeard = silences.isCutOff && !this.#isForLastHeard;
+    return this.#isForLastHeard
+      ? ({ matter }) => -silences.getLastSign(matter.recorder)
+      : (place) => silences.find(place)?.triedAt ?? 0;
   }
 
   #begin(place: Place): void {
@@ -184,8 +205,14 @@ export class HostLine {
       if (this.#waiting.some(isNext)) this.#endTrial();
       else this.#try(place);
     };
-    const time = place.matter.opens ? TRIAL.most : Math.min(TRIAL.first * silence.trials, TRIAL.most);
-    place.stopClock = runOutOfTime(time, end);
+    const { opens } = place.matter;
+    const wait = (parts: number) => {
+      place.stopClock = runOutOfTime(TRIAL.part, () => {
+        if (parts === 1 || (this.silences.isCutOff && !opens)) end();
+        else wait(parts - 1);
+      });
+    };
+    wait(opens ? TRIAL.most : Math.min(silence.trials, TRIAL.most));
   }
 
   #endTrial(): void {
@@ -199,9 +226,14 @@ export class HostLine {
 
   /** What was tried while the network was at fault is lost, and sent again. */
   #endSilence(end: () => void): void {
-    const isLost = this.#trial && this.silences.find(this.#trial)?.isGeneral;
+    const isLost = this.#trial && this.#isInGeneralSilence(this.#trial);
     end();
     if (isLost) this.#endTrial();
+  }
+
+  #isInGeneralSilence(place: Place): boolean {
+    const silence = this.silences.find(place);
+    return silence !== undefined && this.silences.isGeneral(silence);
   }
 }
 

@@ -4,13 +4,16 @@ import { steadyNow } from './steadyNow';
 /** Milliseconds without an answer that make a recorder silent. On a slow network, it is the time of so many usual answers. */
 const PATIENCE = { least: 3000, answers: 3, most: 10_000 };
 
+/** Milliseconds without any answer that only the network can explain: recorders that hang leave their turns to others sooner. */
+const OUTAGE = 3 * PATIENCE.least;
+
 /** Milliseconds within which somebody answers at any host that is there: all recorders are asked for signs of life once a minute. */
 const SIGN_OF_LIFE = 90_000;
 
 /** That of a recorder, or of one thing that it is asked about. */
 export type Silence = {
   readonly since: number;
-  /** Nobody else had answered, either. Then the network may be at fault, and what was sent is lost. */
+  /** Nobody else had answered, either. */
   readonly isGeneral: boolean;
   trials: number;
   triedAt: number;
@@ -63,11 +66,11 @@ export class Silences {
   /** The answer to a request begins to arrive. */
   endWith({ sentAt, matter: { recorder, thing, takesLong } }: Place): void {
     if (!takesLong) this.#delay = (3 * this.#delay + steadyNow() - sentAt) / 4;
+    this.endGeneral();
     this.noteSign(recorder);
     this.#failing.delete(recorder);
     this.#silences.delete(thing);
     this.#end(recorder);
-    this.endGeneral();
   }
 
   /** Something comes from a recorder. */
@@ -78,7 +81,22 @@ export class Silences {
 
   /** Where all were silent, one answer speaks for all. */
   endGeneral(): void {
-    for (const [recorder, { isGeneral }] of this.#silences) if (isGeneral) this.#end(recorder);
+    for (const [key, silence] of this.#silences) if (this.isGeneral(silence)) this.#end(key);
+  }
+
+  /** Whether the network may be at fault, and what was sent is lost. */
+  isGeneral({ isGeneral, since }: Silence): boolean {
+    return isGeneral || (this.isCutOff && since > this.#heardAt);
+  }
+
+  /** Whether nobody answers any more. */
+  get isCutOff(): boolean {
+    return steadyNow() - this.#heardAt > OUTAGE;
+  }
+
+  /** When a recorder has answered last; before all others if never. */
+  getLastSign(recorder: string): number {
+    return this.#heard.get(recorder) ?? Number.NEGATIVE_INFINITY;
   }
 
   /**

@@ -48,6 +48,16 @@ class Host {
     }
   }
 
+  /** The same, but no picture is awaited for more than ten seconds. */
+  async show(what: string, signal: AbortSignal): Promise<void> {
+    while (!signal.aborted) {
+      const owner = new AbortController();
+      const onTurn = () => void setTimeout(() => owner.abort(), 10_000);
+      await this.ask(what, { rank: 'picture', signal: owner.signal, onTurn }).catch(() => {});
+      await sleep(500);
+    }
+  }
+
   #answer(what: string, recorder: string, signal: AbortSignal): Promise<Response> {
     this.sent.push(what);
     this.connected.push(what);
@@ -335,6 +345,33 @@ test('what a dead spot has swallowed is sent again with the first answer, or whe
     expect(await Promise.all(answers)).toEqual(['depot cameras', 'mill cameras']);
   }
 });
+
+test.each([
+  { sign: 'another recorder answers', isAsked: true, within: 1000 },
+  { sign: 'it is asked on', isAsked: false, within: 21_000 },
+])(
+  'after a dead spot, video is back once $sign, however many have never answered',
+  async ({ isAsked, within }) => {
+    const host = new Host();
+    for (const recorder of ['mill', 'quay', 'lock', 'barn']) {
+      host.hanging.add(recorder);
+      void host.ask(`${recorder} cameras`);
+    }
+    const over = new AbortController();
+    for (const camera of [1, 2, 3, 4]) void host.watch(`gate ${camera}`, over.signal);
+    await pass(20_000);
+    host.hanging.add('gate').add('depot');
+    void host.ask('depot status');
+    await pass(20_000);
+    host.hanging.delete('gate');
+    host.hanging.delete('depot');
+    host.sent.length = 0;
+    if (isAsked) void host.ask('depot doors', { rank: 'atOnce' });
+    await pass(within);
+    expect(new Set(host.sent.filter((what) => what.startsWith('gate')))).toHaveLength(4);
+    over.abort();
+  },
+);
 
 test('what was lost on its way is sent again when somebody needs its recorder', async () => {
   const host = new Host();
