@@ -1,9 +1,9 @@
 import { onTestFinished, vi } from 'vitest';
 
-/** Whether the code that has called a watched function is the renderer's own. */
+/** Whether the renderer has called a watched function, by itself or through the line to each host. */
 function isCalledByRenderer(): boolean {
   const callers = (new Error().stack ?? '').split('\n').slice(1);
-  const caller = callers.find((line) => !/watchResources|node_modules/.test(line)) ?? '';
+  const caller = callers.find((line) => !/watchResources|node_modules|packages\/chain/.test(line)) ?? '';
   return /packages\/renderer\/(?!testing|page)/.test(caller) && !caller.includes('.test.');
 }
 
