@@ -170,7 +170,9 @@ test('of a microphone that can not be listened to a tour tells once, and a tap g
 });
 
 test('sound that keeps failing is told once, and has the session checked, which may have ended', async () => {
-  const checkSession = vi.spyOn(server, 'checkSession').mockReturnValue();
+  const checkSession = vi
+    .spyOn(server, 'checkSession')
+    .mockImplementation((answer) => answer(new KZWEB2.ResponseStatus(true), true));
   vi.spyOn(gate, 'streamSound').mockImplementation(({ onEnd }) => {
     queueMicrotask(() => onEnd('failed'));
     return () => undefined;
