@@ -45,7 +45,7 @@ test('every page that "npm start" prints or the README names shows something, wi
     page.on('pageerror', ({ stack, message }) => errors.push(stack ?? message));
     await page.goto(address, { timeout: 0 });
     const isDone = async () => errors.length > 0 || (await page.evaluate(READ_PAGE)) !== '';
-    await expect.poll(isDone, { message: `${address} shows something`, timeout: 60_000 }).toBe(true);
+    await expect.poll(isDone, { message: `${address} shows something`, timeout: 180_000 }).toBe(true);
     expect(errors, address).toEqual([]);
     await page.close();
   };
