@@ -7,14 +7,14 @@ import { steadyNow } from './steadyNow';
 const TURNS = 4;
 
 /**
- * One silent recorder is tried for so many milliseconds while others wait for the same. With each attempt it gets one more such
- * part, up to the most, unless nobody answers any more.
+ * Milliseconds for which a silent one is tried while others wait for the same, and in which all have been tried once. So each is
+ * heard within a minute of its return, and a slow one gets the time that there is.
  */
-const TRIAL = { part: 10_000, most: 3 };
+const TRIAL = { least: 10_000, most: 30_000, round: 60_000 };
 
 /**
  * Where all that can wait has its turn at one host. Many recorders stand behind it, and some may hang: those share one turn, each
- * with its most urgent request, until that is answered.
+ * with its most urgent request, until that is answered. So do the single lists and cameras that hang at others.
  */
 export class HostLine {
   readonly silences: Silences;
@@ -22,8 +22,8 @@ export class HostLine {
   readonly #sent = new Set<Place>();
   /** What has left at once, and ends as soon as one of its recorders is silent. */
   readonly #shared = new Set<Place>();
-  /** The one by which a silent recorder is tried. */
-  #trial: Place | undefined;
+  /** Those by which the silent are tried: one of a recorder, and one of a single thing. */
+  readonly #trials = new Set<Place>();
   /** Whether the last trial was given to whoever has answered last. */
   #isForLastHeard = false;
   #lastWasPicture = false;
@@ -53,11 +53,12 @@ export class HostLine {
   hear(place: Place): void {
     place.stopClock();
     place.isArriving = true;
-    if (this.#trial === place) this.#trial = undefined;
+    this.#trials.delete(place);
     const isLost = (other: Place) => other.sentAt < place.sentAt && this.#isInGeneralSilence(other);
     const lost = [...this.#sent].filter(isLost);
-    this.#endSilence(() => this.silences.endWith(place));
-    for (const other of lost) other.cutOff();
+    this.silences.endWith(place);
+    for (const other of lost) other.cutOff(); // it is sent again
+    for (const trial of this.#trials) if (!this.silences.find(trial)) this.#trials.delete(trial);
     this.#advance();
   }
 
@@ -66,7 +67,7 @@ export class HostLine {
     place.connection = undefined;
     this.#sent.delete(place);
     this.#shared.delete(place);
-    if (this.#trial === place) this.#trial = undefined;
+    this.#trials.delete(place);
     // Whoever gets the answer may have something more urgent to ask than those who wait.
     queueMicrotask(() => this.#advance());
   }
@@ -74,7 +75,7 @@ export class HostLine {
   giveUp(place: Place, reason: unknown): void {
     const index = this.#waiting.indexOf(place);
     if (index !== -1) this.#waiting.splice(index, 1);
-    const silence = place === this.#trial ? this.silences.find(place) : undefined;
+    const silence = this.#trials.has(place) ? this.silences.find(place) : undefined;
     // Its owner had waited for the turn, and had too little time left to learn anything: the next request has a whole one.
     if (silence && steadyNow() - silence.triedAt < this.silences.patience)
       silence.triedAt = Number.NEGATIVE_INFINITY;
@@ -94,7 +95,7 @@ export class HostLine {
     const { silences } = this;
     const silent = [...this.#sent].filter((place) => silences.find(place));
     if (recorder === undefined) {
-      this.#endSilence(() => silences.endGeneral());
+      silences.endGeneral();
       for (const place of silent) place.cutOff();
       return;
     }
@@ -104,7 +105,7 @@ export class HostLine {
     const isLost = ({ matter, sentAt }: Place) =>
       matter.recorder === recorder && steadyNow() - sentAt >= silences.patience;
     for (const place of silent.filter(isLost)) place.cutOff();
-    if (this.#trial?.matter.recorder !== recorder) this.#endTrial();
+    for (const trial of this.#trials) if (trial.matter.recorder !== recorder) this.#endTrial(trial);
   }
 
   #advance(): void {
@@ -120,9 +121,9 @@ export class HostLine {
   #chooseNext(): Place | undefined {
     if (this.#sent.size >= TURNS) return undefined;
     // One turn always stays free of what may take long.
-    const long = [...this.#sent].filter((place) => place.matter.takesLong || place === this.#trial);
+    const long = [...this.#sent].filter((place) => place.matter.takesLong || this.#trials.has(place));
     const mayTakeLong = long.length < TURNS - 1;
-    const trial = this.#trial || !mayTakeLong ? undefined : this.#chooseTrial();
+    const trial = mayTakeLong ? this.#chooseTrial() : undefined;
     if (trial) return trial;
     const ready = this.#waiting.filter(
       (place) => !this.silences.find(place) && (mayTakeLong || !place.matter.takesLong),
@@ -134,7 +135,7 @@ export class HostLine {
 
   /** The most urgent request of the silent one that is due. What may take long tells little. */
   #chooseTrial(): Place | undefined {
-    const silent = this.#waiting.filter((place) => this.silences.find(place));
+    const silent = this.#waiting.filter((place) => this.silences.find(place) && !this.#findRival(place));
     if (silent.length === 0) return undefined;
     const rankOf = this.#rankTrials();
     const first = Math.min(...silent.map(rankOf));
@@ -166,7 +167,8 @@ export class HostLine {
   #makeRoom(): void {
     const isNeeded = this.#sent.size >= TURNS && this.#waiting.some((place) => !this.silences.find(place));
     if (!isNeeded) return;
-    const isSpare = (place: Place) => place.mayBeCutOff && place !== this.#trial && this.silences.find(place);
+    const isSpare = (place: Place) =>
+      place.mayBeCutOff && !this.#trials.has(place) && this.silences.find(place);
     const spare = [...this.#sent].filter(isSpare);
     (spare.find(({ matter }) => !matter.opens) ?? spare[0])?.cutOff();
   }
@@ -175,9 +177,10 @@ export class HostLine {
     const { recorder, opens } = place.matter;
     for (const { isArriving, matter } of this.#sent) if (isArriving) this.silences.noteSign(matter.recorder);
     const isLost = this.silences.note(place) === 'lost';
+    const rival = this.#findRival(place);
     if (this.silences.isSilent(recorder)) this.#refuseAllWith(recorder);
     if (isLost) place.cutOff();
-    else if (!this.#trial || (opens && !this.#trial.matter.opens)) this.#try(place);
+    else if (!rival || (opens && !rival.matter.opens)) this.#try(place);
     this.#advance();
   }
 
@@ -187,48 +190,50 @@ export class HostLine {
       const { recorder } = place.matter;
       if (recorder === silent || !recorder.split(' ').includes(silent)) continue;
       this.silences.forget(recorder);
-      if (this.#trial === place) this.#trial = undefined;
+      this.#trials.delete(place);
       this.giveUp(place, new DOMException('A recorder is silent.', 'AbortError'));
     }
   }
 
-  /** Gives a request the turn that all silent ones share, for a while at least. */
+  /** Gives a request the turn that it shares with its rivals, until one of them is due. */
   #try(place: Place): void {
     const silence = this.silences.find(place);
     if (!silence) return;
-    this.#trial?.stopClock();
-    this.#trial = place;
+    const rival = this.#findRival(place);
+    rival?.stopClock();
+    if (rival) this.#trials.delete(rival);
+    this.#trials.add(place);
     silence.triedAt = steadyNow();
-    silence.trials += 1;
-    const end = () => {
-      const isNext = (other: Place) => (this.silences.find(other) ?? silence) !== silence;
-      if (this.#waiting.some(isNext)) this.#endTrial();
-      else this.#try(place);
+    const look = () => {
+      const isNext = (other: Place) => this.silences.find(other) !== silence && this.#isLike(place, other);
+      const others = new Set(
+        this.#waiting.filter(isNext).flatMap((other) => this.silences.find(other) ?? []),
+      );
+      const isHurried = this.silences.isCutOff && !place.matter.opens;
+      const time = isHurried ? TRIAL.least : Math.min(TRIAL.most, TRIAL.round / (others.size + 1));
+      if (others.size > 0 && steadyNow() - silence.triedAt >= time) this.#endTrial(place);
+      else place.stopClock = runOutOfTime(TRIAL.least, look);
     };
-    const { opens } = place.matter;
-    const wait = (parts: number) => {
-      place.stopClock = runOutOfTime(TRIAL.part, () => {
-        if (parts === 1 || (this.silences.isCutOff && !opens)) end();
-        else wait(parts - 1);
-      });
-    };
-    wait(opens ? TRIAL.most : Math.min(silence.trials, TRIAL.most));
+    place.stopClock = runOutOfTime(TRIAL.least, look);
   }
 
-  #endTrial(): void {
-    const trial = this.#trial;
-    trial?.stopClock();
-    trial?.cutOff();
-    if (!trial?.matter.takesLong) return;
-    this.#trial = undefined; // it keeps its turn, beside the next trial
+  #endTrial(trial: Place): void {
+    trial.stopClock();
+    trial.cutOff();
+    if (!trial.matter.takesLong) return;
+    this.#trials.delete(trial); // it keeps its turn, beside the next trial
     this.#advance();
   }
 
-  /** What was tried while the network was at fault is lost, and sent again. */
-  #endSilence(end: () => void): void {
-    const isLost = this.#trial && this.#isInGeneralSilence(this.#trial);
-    end();
-    if (isLost) this.#endTrial();
+  /** The one that has the turn for which a silent request waits. */
+  #findRival(place: Place): Place | undefined {
+    return [...this.#trials].find((trial) => trial !== place && this.#isLike(trial, place));
+  }
+
+  /** Whether the recorders of both are silent, or both are single things that hang. */
+  #isLike(one: Place, other: Place): boolean {
+    const { silences } = this;
+    return silences.isSilent(one.matter.recorder) === silences.isSilent(other.matter.recorder);
   }
 
   #isInGeneralSilence(place: Place): boolean {

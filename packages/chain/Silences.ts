@@ -15,7 +15,6 @@ export type Silence = {
   readonly since: number;
   /** Nobody else had answered, either. */
   readonly isGeneral: boolean;
-  trials: number;
   triedAt: number;
 };
 
@@ -113,7 +112,7 @@ export class Silences {
     const isWhole = heardAt === undefined || (heardAt < sentAt && !isFirstPicture);
     const isLost = isWhole && heardAt !== undefined && this.#heardAt < sentAt;
     const isGeneral = isLost && !isPicture;
-    this.#begin(isWhole ? recorder : thing, { since: now, trials: 0, triedAt: sentAt, isGeneral });
+    this.#begin(isWhole ? recorder : thing, { since: now, triedAt: sentAt, isGeneral });
     if (!isLost) return 'silent';
     this.#delay = Math.max(this.#delay, Math.min(now - sentAt, PATIENCE.most)); // the network may be just slow
     return 'lost';
@@ -126,7 +125,7 @@ export class Silences {
     const since = this.#failing.get(recorder) ?? sentAt;
     this.#failing.set(recorder, since);
     if (now - since < PATIENCE.least) return;
-    this.#begin(recorder, { since: now, trials: 0, triedAt: now, isGeneral: this.#heardAt < since });
+    this.#begin(recorder, { since: now, triedAt: now, isGeneral: this.#heardAt < since });
   }
 
   /** Nobody asks the recorder any more under this session. */

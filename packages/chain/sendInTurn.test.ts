@@ -69,7 +69,7 @@ class Host {
           end();
           resolve(new Response(what));
         },
-        this.slow.has(recorder) ? 5000 : DELAY,
+        this.slow.has(recorder) || this.slow.has(what) ? 5000 : DELAY,
       );
       signal.addEventListener('abort', () => {
         clearTimeout(timer);
@@ -223,6 +223,19 @@ test('a slow recorder is asked everything once, as long as nobody else needs its
   await pass(10_500);
   expect(await Promise.all(answers)).toEqual(lists);
   expect(host.sent).toEqual(lists);
+});
+
+test('a camera that has to wake up is asked once, however many recorders hang and pictures wait', async () => {
+  const host = new Host();
+  const over = new AbortController();
+  host.hanging.add('mill').add('quay');
+  for (const recorder of host.hanging) void host.ask(`${recorder} cameras`);
+  for (const camera of [1, 2, 3, 4, 5, 6, 7, 8]) void host.watch(`depot ${camera}`, over.signal);
+  await pass(10_000);
+  host.slow.add('depot yard');
+  await Promise.all([host.ask('depot yard', { rank: 'picture' }), pass(6000)]);
+  expect(host.sent.filter((what) => what === 'depot yard')).toHaveLength(1);
+  over.abort();
 });
 
 test('a log-in to a slow recorder is sent once, however many pictures wait and whatever else hangs', async () => {
