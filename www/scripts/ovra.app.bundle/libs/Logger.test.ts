@@ -15,6 +15,9 @@ import { Logger, LogLevel } from './Logger';
 const HOUR = 3_600_000;
 const wrong = { password: 'my "other" passwörd' };
 
+/** On a busy machine, the video of four cameras would hold up all that is fetched beside it. */
+const oneCamera = { name: '1x1', size: 1, items: [{ index: 0, serverKey: 'web1/7/', item: 1, type: 1 }] };
+
 /** Where these are refused, a start goes no further. */
 const FIRST_PATHS: readonly string[] = [
   urls.version,
@@ -60,13 +63,14 @@ test('no secret stands in the log, whoever logs in, watches or searches, and who
     repeatsSessions: true,
   });
   const url = demo.url.replace('127.0.0.1', location.hostname); // else the cloud's cookie would be a third party's
-  const application = await startApplication(
-    withServices(
+  const application = await startApplication({
+    ...withServices(
       { url, name: 'Right', auth, serverDefaults },
       { url, name: 'Refused', auth: { ...auth, ...wrong } },
       { url, name: 'Refused by the recorder', auth, serverDefaults: { ...serverDefaults, ...wrong } },
     ),
-  );
+    panels: { current: oneCamera },
+  });
   await expect.poll(demo.openStreams).toBeGreaterThan(0);
   await expect.poll(() => CameraStore.getCameras()[0]?.children).toHaveLength(1); // the copy in the cloud
   expect(await search()).toMatchObject({ nvrHasResults: true, cloudHasResults: true });

@@ -55,6 +55,13 @@ const getMessage = () => ApplicationStore.getMessageDialogData()?.message;
 const expectHeld = (name: string, isHeld: boolean) =>
   expect.element(find(name)).toHaveAttribute('aria-pressed', `${isHeld}`);
 
+/** Has the date stand as the other clock does: else the device would count as asleep, and what is held would lapse. */
+function stopDate() {
+  const gap = Date.now() - performance.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.now() + gap);
+  onTestFinished(() => clock.mockRestore());
+}
+
 const switches = { path: urls.trigger, method: 'POST' };
 
 test.each([
@@ -84,6 +91,7 @@ test.each([
 ])('a trigger is held through a new list, until $what ends that for good', async ({ end }) => {
   const site = await openPage();
   const { demo, phone } = site;
+  stopDate();
   await demo.hold(switches);
   await find('Siren').click();
   await see('Alarm (Sending Action)');
