@@ -8,7 +8,7 @@ import { bundleClientLibrary } from './test/node/bundleClientLibrary';
 import { demoCommands } from './test/node/demoCommands';
 
 /** For machines that do much else meanwhile: a test that waits for what it needs is no slower for it. */
-const PATIENCE = { testTimeout: 60_000, hookTimeout: 60_000 };
+const PATIENCE = { testTimeout: 120_000, hookTimeout: 120_000, expect: { poll: { timeout: 40_000 } } };
 
 /** A microphone that beeps, which everybody may use, and sound without a tap. */
 const SOUND = [
@@ -51,7 +51,6 @@ export default defineConfig({
           sequence: { groupOrder: 0 },
           environment: 'node',
           include: ['demo/**/*.test.ts', 'test/node/**/*.test.ts', 'scripts/**/*.test.ts'],
-          expect: { poll: { timeout: 20_000 } },
         },
       },
       {
@@ -80,7 +79,6 @@ export default defineConfig({
           include: ['www/**/*.test.{ts,tsx}', 'packages/**/*.test.{ts,tsx}'],
           exclude: ['www/scripts/advanced'],
           setupFiles: ['test/browser/setup.ts'],
-          expect: { poll: { timeout: 20_000 } },
           browser: createBrowser(),
         },
       },
@@ -107,7 +105,6 @@ export default defineConfig({
           sequence: { groupOrder: 2 },
           include: ['www/scripts/advanced/**/*.test.ts'],
           setupFiles: ['test/browser/setupAdvanced.ts'],
-          expect: { poll: { timeout: 20_000 } },
           browser: createBrowser(),
         },
       },

@@ -29,8 +29,9 @@ export async function startUsedApplication(bridges: Partial<PhoneShell> = {}) {
   const phone = startFakePhone(bridges);
   const recorders = ['northGate', 'fieldStation'] as const;
   const demo = await startDemo({ recorders, serviceLogin: 'qdm', longSessionIds: true });
+  await demo.pauseStreams(); // nobody watches, and to draw video keeps a busy machine from all else
   await startApplication(withServices({ url: demo.url, name: NAMES[0], auth, serverDefaults }));
-  await expect.poll(StartupStore.getCompletedServers, { timeout: 20_000 }).toHaveLength(recorders.length);
+  await expect.poll(StartupStore.getCompletedServers).toHaveLength(recorders.length);
   for (const name of NAMES) {
     stateContainer.dispatch(filterList(name, name));
     stateContainer.dispatch(expandListItems('cameras', [name]));

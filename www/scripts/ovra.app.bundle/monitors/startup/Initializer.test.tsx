@@ -30,9 +30,16 @@ const untilReady = (count = 1) => expect.poll(StartupStore.getCompletedServers).
 const untilAsked = (demo: Demo, path: string, times = 1) =>
   expect.poll(() => demo.requests(path)).toHaveLength(times);
 
+/** One without moving pictures, since to draw them keeps a busy machine from all else. */
+async function startStillDemo() {
+  const demo = await startDemo();
+  await demo.pauseStreams();
+  return demo;
+}
+
 /** A web service that keeps start-up waiting for its recorders until it is released. */
 async function startSlowDemo() {
-  const demo = await startDemo();
+  const demo = await startStillDemo();
   await demo.hold('serverlist.web');
   return {
     url: demo.url,
@@ -254,7 +261,7 @@ test.each([
 
 test('a backup that is restored in the background, or without a network, ends neither', async () => {
   const phone = startFakePhone();
-  const demo = await startDemo();
+  const demo = await startStillDemo();
   await startApplication();
   await untilComplete();
   phone.pause();

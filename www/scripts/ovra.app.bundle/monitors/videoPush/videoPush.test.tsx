@@ -183,7 +183,9 @@ describe('what others send', () => {
     const manager = new TourManager();
     onTestFinished(() => manager.cleanup());
     ApplicationActions.changePage(PageTypes.cameras);
+    await site.demo.hold('videopush.web/*'); // or an early look would find only some of them
     for (const event of events) await site.demo.pushTo(VideoPushStore.getGuid(), event);
+    await site.demo.release('videopush.web/*');
     // A look that falls into an earlier one is left out.
     const lookAgain = () => {
       vi.advanceTimersByTime(INTERVAL);
