@@ -5,11 +5,11 @@ import { populateMissingPermissions } from '../../api-v2/permissions/populateMis
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
-import { awaitRecorder } from '../../api-v2/server/awaitRecorder';
 import { getRefusalReason } from '../../api-v2/server/login';
 import { publish } from '../core/bus';
 import type { SystemRecord, TokenEntry } from '../core/records';
 import { _ } from '../core/texts';
+import { loadPersistently } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
 import { checkForToken, getServerInfo } from '../state/queries';
 import { state } from '../state/state';
@@ -107,16 +107,18 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const next = isCorrectedInPlace
     ? beginStep(system, system.loaded ? 'loaded' : 'asking')
     : askForPassword(system);
-  if (next.is === 'asking' && getRefusalReason(status)) logInOnceBack(system, proof, next);
+  if (next.is === 'asking' && getRefusalReason(status)) void logInOnceBack(system, proof, next);
 }
 
 /** What the user has typed isn't sent any more once they have closed the question that came after that. */
-function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): void {
+async function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): Promise<void> {
   const { server } = system;
   const isCanceled = () => proof.by === 'password' && getServerInfo(server)?.loginCanceled;
-  awaitRecorder(server, {
+  const isWanted = () => isCurrent(system, asking) && !isCanceled();
+  const loaded = await loadPersistently(() => import('../../api-v2/server/awaitRecorder'), isWanted);
+  loaded?.awaitRecorder(server, {
     repeat: (getState, ask) => new Repetition({ owner: server.id, getState, ask }),
-    isWanted: () => isCurrent(system, asking) && !isCanceled(),
+    isWanted,
     onBack() {
       publish('withdrawLoginQuestion', server.id);
       forgetRefusal(system);

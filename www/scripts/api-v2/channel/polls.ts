@@ -1,4 +1,3 @@
-import type { DeviceConfig } from '../admin';
 import type { SecurityIntegrationsDevice, Trigger } from '../events';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
@@ -74,7 +73,7 @@ export const questions = {
 export type Questions = typeof questions;
 
 /** For a topic that tells everything each time. */
-const publishAll =
+export const publishAll =
   <Result>(operate: (server: Server, callback: Callback<[result: Result]>) => void): Poll =>
   async ({ server }, publish) => {
     const [result] = await resultsOf<[Result]>((callback) => operate(server, callback));
@@ -82,7 +81,7 @@ const publishAll =
   };
 
 /** For a topic that tells what is new or has changed, item by item. */
-const publishChanges =
+export const publishChanges =
   <Item extends { id: ItemId }>(
     list: (server: Server, questions: Questions) => Promise<readonly Item[]>,
     factsOf: (item: Item) => unknown,
@@ -108,12 +107,6 @@ const publishCameraStatus = (flag: 'motion' | 'loss') =>
     ({ id, status }) => [id, status[flag]],
   );
 
-const publishConnections = publishChanges<DeviceConfig>(
-  ({ configuration }) => askForList((callback) => configuration.getDevicesConfiguration(callback)),
-  ({ connectionStatus }) => connectionStatus,
-  ({ id, connectionStatus }) => [id, connectionStatus],
-);
-
 /** Neither the status nor the whole topic, since both may hold the session. */
 export const logFailedPoll = (rawTopic: string): void => log('Legacy subscription failed:', rawTopic);
 
@@ -137,12 +130,6 @@ export const polls: Readonly<Record<string, Poll>> = {
     publish(await askPath(server, urls.legacyWebsocketCamerasOsd, 'camera', cameraOsdRecord));
   },
 
-  users: publishAll((server, callback) => server.getUsers(callback)),
-  userGroups: publishAll((server, callback) => server.getUserGroups(callback)),
-  cameras: publishAll((server, callback) => server.getCameras(callback)),
-  activeUsers: publishAll((server, callback) => server.getSystemUsageInfo(callback)),
-  plugins: publishAll((server, callback) => server.getSystemPluginInfo(callback)),
-
   triggers: publishChanges<Trigger>(
     (server) => askForList((callback) => getTriggers(callback, server)),
     ({ state, name }) => [state, name],
@@ -150,6 +137,4 @@ export const polls: Readonly<Record<string, Poll>> = {
   ),
   motion: publishCameraStatus('motion'),
   loss: publishCameraStatus('loss'),
-  deviceConnection: publishConnections,
-  cameraConnection: publishConnections,
 } satisfies TopicTable<Poll>;

@@ -1,8 +1,17 @@
+import type { DeviceConfig } from '../admin';
 import type { SecurityIntegrationsDevice, SecurityIntegrationsDeviceSensor } from '../events';
 import { urls } from '../head/urls';
 import { Date2IETF } from '../util/dates';
 import { Camera } from '../video';
-import { askForList, askPath, logFailedPoll, type Poll, resultsOf } from './polls';
+import {
+  askForList,
+  askPath,
+  logFailedPoll,
+  type Poll,
+  publishAll,
+  publishChanges,
+  resultsOf,
+} from './polls';
 import { listedAssociationRecord, publishAssociations } from './publishAssociations';
 import type { Publication } from './Subscription';
 import type { TopicTable } from './topicTable';
@@ -29,8 +38,23 @@ const publishSensors =
     await Promise.all((await questions.listDevices(server)).map(publishDevice));
   };
 
-/** The polls for topics to which hardly anybody subscribes, and never at the start. */
+const publishConnections = publishChanges<DeviceConfig>(
+  ({ configuration }) => askForList((callback) => configuration.getDevicesConfiguration(callback)),
+  ({ connectionStatus }) => connectionStatus,
+  ({ id, connectionStatus }) => [id, connectionStatus],
+);
+
+/** The polls for topics to which few subscribe, and nobody at the start. */
 export const rarePolls: Readonly<Record<string, Poll>> = {
+  users: publishAll((server, callback) => server.getUsers(callback)),
+  userGroups: publishAll((server, callback) => server.getUserGroups(callback)),
+  cameras: publishAll((server, callback) => server.getCameras(callback)),
+  activeUsers: publishAll((server, callback) => server.getSystemUsageInfo(callback)),
+  plugins: publishAll((server, callback) => server.getSystemPluginInfo(callback)),
+
+  deviceConnection: publishConnections,
+  cameraConnection: publishConnections,
+
   avgFrameSize: async ({ server, ids: [item] }, publish) => {
     const camera = item instanceof Camera ? item : new Camera(server, `${item}`);
     const [size] = await resultsOf((callback) => camera.config.getAverageFrameSize(callback));
