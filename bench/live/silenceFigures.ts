@@ -6,6 +6,7 @@ import { waitFor } from '../../test/node/engines/waitFor';
 import { ViewSlotItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../Figure';
+import { findSlowestPress, PRESSES } from '../findSlowestPress';
 import { Visit } from '../lists/Visit';
 import { type StoredView, serverKeyOf, storeSite } from '../storeSite';
 
@@ -16,7 +17,6 @@ const WAREHOUSES = [12, 112];
 const FRONT_DOOR = 771;
 
 const SECONDS = 10;
-const PRESSES = 20;
 
 /** Milliseconds after which whoever has answered nothing counts as silent. */
 const PATIENCE = 10_000;
@@ -61,7 +61,7 @@ export const measureSilence = (application: string): Promise<Figure[]> =>
       },
       {
         name: `the slowest of ${PRESSES} PTZ presses to leave beside them`,
-        value: await findSlowestPress(page, demo),
+        value: await steer(page, demo),
         limit: 100,
         unit: 'ms',
       },
@@ -82,22 +82,11 @@ async function measureRate(demo: DemoService): Promise<number> {
   return countPictures(demo) / SECONDS;
 }
 
-async function findSlowestPress(page: Page, demo: DemoService): Promise<number> {
+async function steer(page: Page, demo: DemoService): Promise<number> {
   await page
     .getByRole('main')
     .getByRole('button', { name: /^Container Yard/ })
     .click();
   await page.getByRole('button', { name: 'Right', exact: true }).hover();
-  demo.forgetRequests();
-  const times: number[] = [];
-  for (let press = 0; press < PRESSES; press++) {
-    const commands = () => demo.requests(urls.ptz).slice(2 * press);
-    const pressedAt = Date.now();
-    await page.mouse.down();
-    const { time } = await waitFor('the move', () => commands()[0]);
-    times.push(time - pressedAt);
-    await page.mouse.up();
-    await waitFor('the stop', () => commands()[1]?.endedAt);
-  }
-  return Math.max(...times);
+  return findSlowestPress(page, demo);
 }

@@ -1,22 +1,13 @@
 import { HostLine } from './HostLine';
-import { Place, type Rank } from './Place';
+import { type Matter, Place, type Rank } from './Place';
 
 export type { Rank };
 
-export type Errand<Reply> = {
+export type Errand<Reply> = Omit<Matter, 'recorder' | 'thing'> & {
   /** Says which host is asked. What stands in it as `s` and `camera` tells whom behind it. */
   address: string;
-  rank: Rank;
-  /** It may do so, as a search may, and then keeps its turn. */
-  takesLong?: boolean | undefined;
-  /** It opens something, as a log-in does, and so is repeated as little as possible. */
-  opens?: boolean | undefined;
-  /** It is given up once one of its recorders is silent, also where it leaves at once. Questions always are. */
-  endsInSilence?: boolean | undefined;
   /** Gives it up, also while it waits. */
   signal?: AbortSignal | undefined;
-  /** Its time runs from now: it has its first turn, or is known to wait for a silent recorder. */
-  onTurn?: (() => void) | undefined;
   /** Is called with each turn. Gives nothing where nobody wants the answer any more. */
   send: (signal: AbortSignal) => Promise<Response> | undefined;
   read: (response: Response) => Promise<Reply>;

@@ -4,10 +4,9 @@ import type { DemoService } from '../../../demo/DemoService';
 import { waitFor } from '../../../test/node/engines/waitFor';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import type { Figure } from '../../Figure';
+import { findSlowestPress, PRESSES } from '../../findSlowestPress';
 import { ClientSite, listSystems, publish } from '../ClientSite';
 import { showDepot } from './showDepot';
-
-const PRESSES = 20;
 
 /** Milliseconds between two presses: sooner, they would count as a double click. */
 const PAUSE = 600;
@@ -61,19 +60,8 @@ async function steer(page: Page, demo: DemoService): Promise<{ rate: number; slo
   const box = await page.locator('.VideoPanel').first().boundingBox();
   if (!box) throw new Error('There is nothing to press.');
   await page.mouse.move(box.x + 0.9 * box.width, box.y + box.height / 2);
-  demo.forgetRequests();
   const begin = Date.now();
-  const times: number[] = [];
-  for (let press = 0; press < PRESSES; press++) {
-    const commands = () => demo.requests(urls.ptz).slice(2 * press);
-    const pressedAt = Date.now();
-    await page.mouse.down();
-    const { time } = await waitFor('the move', () => commands()[0]);
-    times.push(time - pressedAt);
-    await page.mouse.up();
-    await waitFor('the stop', () => commands()[1]?.endedAt);
-    await sleep(PAUSE);
-  }
+  const slowest = await findSlowestPress(page, demo, PAUSE);
   const pictures = demo.requests(urls.video).filter(({ endedAt, isGivenUp }) => endedAt && !isGivenUp);
-  return { rate: (1000 * pictures.length) / (Date.now() - begin), slowest: Math.max(...times) };
+  return { rate: (1000 * pictures.length) / (Date.now() - begin), slowest };
 }

@@ -35,10 +35,11 @@ function waitForReply(request: Request): Promise<Outcome> {
     let stopClock = () => {};
     const giveUp = () => {
       if (stage === 'over') return;
+      stopClock();
       const mayHaveOpened = hearLate && stage === 'sent';
       stage = 'over';
       resolve(withoutReply('timeout'));
-      if (mayHaveOpened) hearOn(connection);
+      if (mayHaveOpened) stopClock = hearOn(connection);
       else connection.abort();
     };
     const send = (turn: AbortSignal) => {
@@ -82,10 +83,11 @@ let unawaited: AbortController | undefined;
 /** Milliseconds for which it is. By then, a session that it has opened has ended by itself. */
 const LATEST = 5 * 60_000;
 
-function hearOn(connection: AbortController): void {
+function hearOn(connection: AbortController): () => void {
   unawaited?.abort();
   unawaited = connection;
-  setTimeout(() => connection.abort(), LATEST);
+  const timer = setTimeout(() => connection.abort(), LATEST);
+  return () => clearTimeout(timer);
 }
 
 const isSecure = (url: string) => new URL(url, location.href).protocol === 'https:';
