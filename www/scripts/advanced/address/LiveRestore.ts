@@ -43,7 +43,7 @@ export class LiveRestore implements Restore {
       const system = getSystem(id);
       if (!system || this.#connected.has(system)) continue;
       this.#connected.add(system);
-      if (progressOf(system) !== 'loaded') bringUp(system);
+      if (progressOf(system) !== 'loaded') bringUp(system, 'screen');
     }
   }
 

@@ -78,7 +78,7 @@ export class SearchRestore implements Restore {
   }
 
   connect(): void {
-    if (this.#system && progressOf(this.#system) !== 'loaded') bringUp(this.#system);
+    if (this.#system && progressOf(this.#system) !== 'loaded') bringUp(this.#system, 'screen');
   }
 
   review(changed?: SystemRecord): void {

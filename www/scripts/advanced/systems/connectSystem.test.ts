@@ -2,20 +2,29 @@ import { hurry } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { urls } from '../../api-v2/head/urls';
+import { addSystem } from '../address/testing/addSystem';
 import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
+import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
 import { bringUp, connectSystem, progressOf, reconnectSystems } from './connectSystem';
 import { checkSession } from './keepAlive';
 import { LoginQuestions } from './LoginQuestions';
-import { logIn } from './logIn';
+import { findProof, logIn } from './logIn';
 import { logOut } from './logOut';
 import { StateManager } from './StateManager';
 import { startDemoSystems } from './testing/startDemoSystems';
 
 new StateManager();
 reconnectSystems();
+
+/** As another window tells of it. */
+function storeLogin({ server: { id } }: SystemRecord, login?: { username: string; token: string }): void {
+  const { localStorageInfo } = state;
+  const token = login ? [{ serverId: id, ...login }] : localStorageInfo.token;
+  publish('retrieveLocalStorage', { ...localStorageInfo, token, enabled: login ? [id] : [] });
+}
 
 const dialogs = () => document.querySelectorAll('dialog[open]').length;
 
@@ -25,11 +34,7 @@ test('a password that is typed in one window ends the question in another, and a
   subscribe('displayLoginCredentialsDialog', (host, port, systemId) =>
     questions.ask({ host, port, systemId }),
   );
-  const takeToken = (token: string) => {
-    const { localStorageInfo } = state;
-    const entry = { serverId: first.server.id, username: 'operator', token };
-    publish('retrieveLocalStorage', { ...localStorageInfo, token: [entry] });
-  };
+  const takeToken = (token: string) => storeLogin(first, { username: 'operator', token });
 
   await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });
   const given = state.localStorageInfo.token[0]?.token ?? '';
@@ -39,7 +44,7 @@ test('a password that is typed in one window ends the question in another, and a
   connectSystem(first);
   await expect.poll(dialogs).toBe(1);
   takeToken('revoked');
-  bringUp(first);
+  bringUp(first, 'start');
   expect(dialogs()).toBe(1);
   expect(await demo.requests(urls.login)).toHaveLength(1);
 
@@ -48,13 +53,43 @@ test('a password that is typed in one window ends the question in another, and a
   await expect.poll(() => first.loaded).toBe(true);
 });
 
+test('a window keeps the user who has logged in there, also where another window has somebody else or has disconnected', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['northGate'] });
+  const usersSince = async () =>
+    (await demo.requests(urls.login)).flatMap(({ form }) => new Map(form).get('u') ?? []);
+  await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });
+  await demo.forgetRequests();
+  storeLogin(first, { username: 'guard', token: 'of another user' });
+  await demo.endSession(first.server.sessionId);
+  await checkSession(first);
+  await expect.poll(() => first.loaded).toBe(true);
+  storeLogin(first);
+  await demo.endSession(first.server.sessionId);
+  await checkSession(first);
+  await expect.poll(() => first.loaded).toBe(true);
+  expect(await usersSince()).toEqual(['operator', 'operator']);
+});
+
+test.each([
+  { what: 'what was disconnected wants its password again', isEnabled: false, by: undefined },
+  { what: 'what is kept connected uses its log-in', isEnabled: true, by: 'token' },
+  { what: 'what is open to all needs none', isEnabled: false, isOpen: true, by: 'nothing' },
+])('an address brings nobody in with the log-in of somebody else: $what', ({ isEnabled, isOpen, by }) => {
+  const system = addSystem('1', { progress: 'idle' });
+  system.server.loginRequired = !isOpen;
+  storeLogin(system, { username: 'operator', token: 'stored' });
+  if (!isEnabled) storeLogin(system);
+  expect(findProof(system, 'screen')?.by).toBe(by);
+  expect(findProof(system, 'user')?.by).toBe('token');
+});
+
 test('a kept log-in that was refused is sent again when the user connects the system, and not by itself', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['oldMill'] });
   await demo.answer(urls.login, { body: { success: false, errorText: 'The account is locked.' } });
   const countLogins = async () => (await demo.requests(urls.login)).length;
   connectSystem(first);
   await expect.poll(() => progressOf(first)).toBe('asking');
-  bringUp(first);
+  bringUp(first, 'start');
   expect(progressOf(first)).toBe('asking');
   expect(await countLogins()).toBe(1);
   connectSystem(first);

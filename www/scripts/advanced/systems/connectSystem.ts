@@ -7,7 +7,15 @@ import { loadLate } from '../kit/loadLate';
 import { getLoadedSystems, isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, findNewToken, findProof, forgetRefusal, isRefused, logIn } from './logIn';
+import {
+  type Asker,
+  askForPassword,
+  findNewToken,
+  findProof,
+  forgetRefusal,
+  isRefused,
+  logIn,
+} from './logIn';
 import { beginStep, followProgress, isUnderWay, type Progress, progressOf } from './progress';
 
 export { followProgress, type Progress, progressOf } from './progress';
@@ -15,30 +23,30 @@ export { followProgress, type Progress, progressOf } from './progress';
 /**
  * Connects a system for the user, who has just asked for it: what it has refused before gets one more try, and they are told if it
  * has to wait for a place. What happens by itself calls `bringUp`.
+ *
+ * @param asker `screen` where they have pressed on what the screen lacks, and not on the system itself
  */
-export function connectSystem(system: SystemRecord): void {
+export function connectSystem(system: SystemRecord, asker: 'user' | 'screen' = 'user'): void {
   const { service, sessionId } = system.server;
   forgetRefusal(system);
-  bringUp(system);
+  bringUp(system, asker);
   tryAnew(service.url(), sessionId);
   const isWaiting = progressOf(system) === 'failed'; // any attempt takes longer to fail
   if (isWaiting) void loadLate(() => import('./tellOfLimit')).then((late) => late?.tellOfLimit());
 }
 
 /** Has a system loaded, after a log-in where one is needed. One that is already on the way goes on as it is. */
-export function bringUp(system: SystemRecord): void {
-  if (!system.loaded && !isUnderWay(system) && !connectAlone(system)) askForPassword(system);
+export function bringUp(system: SystemRecord, asker: Asker): void {
+  if (!system.loaded && !isUnderWay(system) && !connectAlone(system, asker)) askForPassword(system);
 }
 
 /** Connects a system as far as that takes nobody. */
-function connectAlone(system: SystemRecord): boolean {
-  const { id, loginRequired } = system.server;
-  const proof = findProof(system);
-  if (proof && isRefused(system, proof)) return false;
-  if (proof?.by === 'kept' && !hasPlaceFor(system)) beginStep(system, 'failed');
-  else if (proof) void logIn(system, proof);
-  else if (loginRequired || state.localStorageInfo.prompt.includes(id)) return false;
-  else void loadSystem(system);
+function connectAlone(system: SystemRecord, asker: Asker): boolean {
+  const proof = findProof(system, asker);
+  if (proof?.by === 'nothing') void loadSystem(system);
+  else if (!proof || isRefused(system, proof)) return false;
+  else if (proof.by === 'kept' && !hasPlaceFor(system)) beginStep(system, 'failed');
+  else void logIn(system, proof);
   return true;
 }
 
@@ -61,7 +69,7 @@ export function reconnectSystems(): void {
       new Repetition({
         owner: system.server.id,
         getState: () => linkStates[progressOf(system)],
-        ask: () => connectAlone(system) || beginStep(system, 'asking'),
+        ask: () => connectAlone(system, 'window') || beginStep(system, 'asking'),
       });
     repetitions.set(system, repetition);
     repetition.follow();

@@ -61,5 +61,5 @@ function replaceSession(system: SystemRecord): void {
   beginStep(system, 'failed');
   publish('loadedServersChanged', getLoadedSystems());
   publish('serverLoaded', system.server.id, false);
-  bringUp(system);
+  bringUp(system, 'window');
 }

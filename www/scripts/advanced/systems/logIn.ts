@@ -11,7 +11,7 @@ import type { SystemRecord, TokenEntry } from '../core/records';
 import { _ } from '../core/texts';
 import { loadPersistently } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
-import { checkForToken, getServerInfo } from '../state/queries';
+import { getServerInfo } from '../state/queries';
 import { state } from '../state/state';
 import { ask } from './ask';
 import { cameraMoves } from './cameraMoves';
@@ -28,38 +28,56 @@ export type Proof =
   | { by: 'password'; username: string; password: string; isCorrectedInPlace?: true };
 
 /**
- * What the user has typed for a system in this run, where the web service has given no token for it. It is sent again after a
- * failure, and when the log-in is lost, but never once it was refused.
+ * Who wants a system connected: the user, who has pressed on it; a start; what the screen is to show, which may come from an
+ * address; or this window, which has had it before.
  */
-const typed = new WeakMap<SystemRecord, Proof>();
+export type Asker = 'user' | 'start' | 'screen' | 'window';
+
+/**
+ * What this window logs in to each system with, whatever another one does. It is sent again after a failure, and when the session
+ * is lost, but never once it was refused.
+ */
+const own = new WeakMap<SystemRecord, Proof>();
 
 /** What each system has refused of that which gets it connected without anybody. It isn't sent again by itself. */
-const refused = new WeakMap<SystemRecord, string>();
+const refused = new WeakMap<SystemRecord, Proof>();
 
 /** Tells a token from the next one. */
-const nameOf = (proof: Proof): string => (proof.by === 'token' ? proof.token : proof.by);
-
-export const isRefused = (system: SystemRecord, proof: Proof): boolean =>
-  refused.get(system) === nameOf(proof);
+const nameOf = (proof: Proof | undefined) => (proof?.by === 'token' ? proof.token : proof?.by);
 
 /** Gives what a system has refused another try, as the user wishes. */
 export const forgetRefusal = (system: SystemRecord): boolean => refused.delete(system);
 
-/** What gets a system connected without anybody, if there is any such thing. */
-export function findProof(system: SystemRecord): Proof | undefined {
-  const { id, canAutoLogin } = system.server;
-  const { prompt, token, autoLogin } = state.localStorageInfo;
-  const isAskedFor = prompt.includes(id);
-  const entry = isAskedFor ? undefined : token.find(({ serverId }) => serverId === id);
-  if (typed.has(system)) return typed.get(system);
-  if (entry) return { by: 'token', ...entry };
-  return canAutoLogin && (autoLogin.includes(id) || !isAskedFor) ? { by: 'kept' } : undefined;
+/**
+ * What this window may use to get a system connected without anybody. There is none where a password has to be typed, or where
+ * the start is to leave a system alone. `nothing`: the system is open to all.
+ */
+export function findProof(system: SystemRecord, asker: Asker): Proof | { by: 'nothing' } | undefined {
+  const { id, canAutoLogin, loginRequired } = system.server;
+  const { prompt, token, autoLogin, enabled } = state.localStorageInfo;
+  const isConnected = enabled.includes(id);
+  const proof = own.get(system);
+  if (proof) return proof;
+  if (!prompt.includes(id) && (isConnected || asker !== 'start')) {
+    const entry = token.find(({ serverId }) => serverId === id);
+    // Once somebody has disconnected a system, only a press uses their log-in again. Nor is it this window's, if it never had it.
+    const isOffered = asker === 'user' || (isConnected && asker !== 'window');
+    if (entry && isOffered) return { by: 'token', ...entry };
+    if (canAutoLogin) return { by: 'kept' };
+    if (!loginRequired) return { by: 'nothing' };
+  }
+  return canAutoLogin && autoLogin.includes(id) ? { by: 'kept' } : undefined;
 }
 
-/** What another window may have been given for a system that has refused the token of this one. */
+export const isRefused = (system: SystemRecord, proof: Proof): boolean =>
+  nameOf(refused.get(system)) === nameOf(proof);
+
+/** What the same user may have been given in another window, for a system that has refused what this one has. */
 export function findNewToken(system: SystemRecord): Proof | undefined {
-  const proof = findProof(system);
-  return proof?.by === 'token' && !isRefused(system, proof) ? proof : undefined;
+  const proof = findProof(system, 'start');
+  const before = refused.get(system);
+  const isOfAnother = before?.by === 'token' && proof?.by === 'token' && before.username !== proof.username;
+  return proof?.by === 'token' && !isOfAnother && !isRefused(system, proof) ? proof : undefined;
 }
 
 /** Logs in to a system and loads it. One that refuses the proof is asked about; a log-in that holds stays until then. */
@@ -70,8 +88,8 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const step = beginStep(system, 'loggingIn');
   const isWanted = () => isCurrent(system, step);
   const isTyped = proof.by === 'password';
-  const isNew = isTyped && typed.get(system) !== proof;
-  if (isTyped) typed.set(system, proof);
+  const isNew = isTyped && own.get(system) !== proof;
+  if (!system.loaded) own.set(system, proof); // or else what holds counts until the answer
   const answer = await ask<[Server, string]>(isNew ? 'urgent' : 'logIn', isWanted, (callback) =>
     send(server, proof, callback),
   );
@@ -83,8 +101,8 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     earlier?.endSession();
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
     if (isNew) believeLists(system);
+    own.set(system, token ? { by: 'token', username: server.username, token } : proof);
     if (token || isTyped) keepToken(server, token);
-    if (checkForToken(server.id)) typed.delete(system);
     await loadSystem(system, 'urgent');
     if (isNew && progressOf(system) === 'failed') tellOfNoAccess(server);
     return;
@@ -97,9 +115,9 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     if (isNew) tellOfNoAccess(server);
     return;
   }
-  typed.delete(system);
+  if (own.get(system) === proof) own.delete(system);
   if (!isTyped) {
-    refused.set(system, nameOf(proof));
+    refused.set(system, proof);
     const newToken = findNewToken(system);
     if (newToken) return logIn(system, newToken);
   }
@@ -141,7 +159,7 @@ const tellOfNoAccess = ({ name }: Server): void =>
 
 /** After the user has disconnected a system, only they connect it again, and everything gets another try. */
 export function forgetProofs(system: SystemRecord): void {
-  typed.delete(system);
+  own.delete(system);
   forgetRefusal(system);
 }
 

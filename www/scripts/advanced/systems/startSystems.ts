@@ -3,11 +3,11 @@ import type { SystemRecord } from '../core/records';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
-import { askForPassword, findProof, logIn, type Proof } from './logIn';
+import { askForPassword, findProof, logIn } from './logIn';
 import { countSystem, isUnderWay, waitForEnd } from './progress';
 
-/** What a system does at the start: a log-in that needs nobody, or one of these. */
-type Start = Proof | { by: 'load' | 'question' | 'nothing' | 'logOut' };
+/** What a system does at the start: it opens by itself, or one of these. `later`: somebody has to type a password some time. */
+type Start = NonNullable<ReturnType<typeof findProof>> | { by: 'question' | 'later' | 'logOut' };
 
 /** Brings up the systems that the user keeps connected, all side by side, and tells when the last one has ended. */
 export async function startSystems(ids: readonly string[]): Promise<void> {
@@ -25,9 +25,9 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   for (const { system } of startingBy('question').reverse()) askForPassword(system);
   await Promise.resolve(); // the address is read meanwhile, and the systems that it names go first
   // Loads come before log-ins: each of them brings cameras, and perhaps the first picture.
-  for (const { system } of startingBy('load')) if (!isUnderWay(system)) void loadSystem(system);
+  for (const { system } of startingBy('nothing')) if (!isUnderWay(system)) void loadSystem(system);
   for (const { system, start } of starts) {
-    const isLogin = start.by === 'token' || start.by === 'kept';
+    const isLogin = start.by === 'token' || start.by === 'kept' || start.by === 'password';
     if (isLogin && !isUnderWay(system)) void logIn(system, start);
     if (!isUnderWay(system)) countSystem();
   }
@@ -39,11 +39,10 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
 }
 
 function startOf(system: SystemRecord): Start {
-  const { id, loginRequired, canAutoLogin } = system.server;
-  const { enabled, prompt, autoLogin } = state.localStorageInfo;
-  if (!canAutoLogin || !autoLogin.includes(id)) {
-    if (prompt.includes(id)) return { by: 'question' };
-    if (!enabled.includes(id)) return { by: 'logOut' };
-  }
-  return findProof(system) ?? { by: loginRequired ? 'nothing' : 'load' };
+  const { id } = system.server;
+  const { enabled, prompt } = state.localStorageInfo;
+  const proof = findProof(system, 'start');
+  if (proof) return proof;
+  if (prompt.includes(id)) return { by: 'question' };
+  return { by: enabled.includes(id) ? 'later' : 'logOut' };
 }

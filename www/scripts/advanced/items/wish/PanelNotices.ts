@@ -16,7 +16,7 @@ export class PanelNotices {
   /** Tells how far the panel's system is. */
   showProgress(panel: number, system: SystemRecord): void {
     const { name } = system.server;
-    const accept = () => connectSystem(system);
+    const accept = () => connectSystem(system, 'screen');
     const progress = progressOf(system);
     if (progress === 'failed') {
       const text = formatString(_('You cannot access {0} right now.'), [name]);
