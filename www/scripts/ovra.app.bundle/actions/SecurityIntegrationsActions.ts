@@ -201,9 +201,10 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
-  /** The web service has ended these by itself. */
-  forgetExpiredLogins() {
-    return true;
+  /** Ends log-ins that have run out. The web service would accept for hours what the user chose not to keep. */
+  endExpiredLogins(devices: readonly Device[]) {
+    for (const device of devices) void endDeviceLogin(device);
+    return devices;
   }
 
   /** Logs out of every device, and forgets every log-in. */

@@ -43,7 +43,7 @@ export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin
       );
     void isRightService(device.server.service).then(async (isRight) => {
       if (isRight) {
-        if (device.isLoggedIn()) await endDeviceLogin(device);
+        await endDeviceLogin(device); // also one that counts no longer here
         send();
       } else {
         attempts.delete(login);

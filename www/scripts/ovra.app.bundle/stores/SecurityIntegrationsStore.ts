@@ -41,6 +41,7 @@ import {
 import {
   findLogin,
   isValid,
+  prolong,
   readStoredLogins,
   recordLogin,
   renewServerKey,
@@ -113,7 +114,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onLoginCompleted: actions.performDeviceLoginSuccess,
       onLoginFailed: actions.performDeviceLoginError,
       onLogoutCompleted: actions.performDeviceLogoutSuccess,
-      onForgetExpiredLogins: actions.forgetExpiredLogins,
+      onEndExpiredLogins: actions.endExpiredLogins,
       onClearAllCredentials: actions.clearAllCredentials,
       onSetRunState: ApplicationActions.setRunState,
       onDeleteService: ServiceActions.deleteService,
@@ -222,6 +223,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#refusePendingActions(isReplaced);
     this.#forgetPendingAction(sensor.device);
     if (sensor.device.isLoggedIn()) {
+      if (!findLogin(this.state.loginData, sensor.device)) prolong(sensor.device);
       this.setState({ activeActions: beginAction(this.state.activeActions, request) });
     } else {
       this.setState({ pendingActions: [...this.state.pendingActions, request] });
@@ -308,10 +310,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     SecurityIntegrationsActions.fetchSensors.defer(held);
   }
 
-  onForgetExpiredLogins() {
-    const isExpired = (device: Device) => device.token !== null && !device.isLoggedIn();
-    const devices = SecurityIntegrationsStore.getAllDevices().filter(isExpired);
-    for (const device of devices) device.token = device.tokenExpiration = null;
+  onEndExpiredLogins(devices: readonly Device[]) {
     this.setState({
       loginData: this.state.loginData.filter(isValid),
       validSensorIds: withoutOwners(
@@ -353,6 +352,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.#forgetLoginRequest(device);
     if (!held) return;
     Object.assign(held, { token, tokenExpiration });
+    if (tokenExpiration && !findLogin(this.state.loginData, held)) prolong(held, tokenExpiration);
     this.setState({ validSensorIds: { ...this.state.validSensorIds, [key]: sensorIds } });
     SecurityIntegrationsActions.fetchSensors.defer(held);
   }

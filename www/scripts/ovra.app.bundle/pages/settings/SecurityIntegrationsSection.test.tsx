@@ -1,8 +1,8 @@
-import { describe, expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { render } from '../../../../../test/browser/render';
-import { getDevice, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { farewellsHeard } from '../../actions/farewells';
@@ -97,6 +97,33 @@ test.each([
   SecurityIntegrationsActions.performDeviceLoginSuccess({ ...login, tokenExpiration, ...keptFor });
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
   await expect.element(clearAll).toBeDisabled();
+});
+
+test('a log-in that is not kept ends a few minutes after its last use, also on the web service', async () => {
+  const { demo, countLogins } = await open();
+  const now = vi.spyOn(Date, 'now');
+  onTestFinished(() => void now.mockRestore());
+  const started = Date.now();
+  const pass = (minutes: number) => now.mockReturnValue(started + minutes * 60_000);
+  const act = () => {
+    const { unlock } = KZWEB2.securityIntegrationsSensorAction;
+    SecurityIntegrationsActions.performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+    return expect.poll(() => SecurityIntegrationsStore.isSensorBusy(getSensor('frontDoorLock'))).toBe(false);
+  };
+  now.mockReturnValue(started);
+  await logIn('doors');
+  await logIn('burglarAlarm', FOR_SESSION);
+  pass(4);
+  await act();
+  pass(8);
+  expect(getDevice('doors').isLoggedIn()).toBe(true);
+  pass(10);
+  expect(getDevice('doors').isLoggedIn()).toBe(false);
+  await act();
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
+  await expect.element(row('Burglar Alarm')).toHaveAccessibleDescription(/Login: Logged In/);
+  await expect.poll(countLogins).toBe(1);
+  expect(await demo.sensorActions()).toHaveLength(1);
 });
 
 describe('a log-out', () => {

@@ -6,6 +6,9 @@ import { getServerKey } from '../../types/StoreUtils';
 
 /* The log-ins to devices that the user chose to keep. Their tokens lie in the vault, where the storage puts them. */
 
+/** Milliseconds after its last use for which a log-in holds that isn't kept. Somebody else may come to a browser that is left open. */
+const UNUSED_TIME = 5 * 60_000;
+
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Login = SecurityIntegrationsDeviceCredentials;
 type Logins = readonly Login[];
@@ -20,6 +23,19 @@ export const findLogin = (logins: Logins, device: Device): Login | undefined =>
   logins.filter(isFor(device)).find(isValid);
 
 export const isValid = ({ token, tokenExpiration }: Login) => token !== '' && tokenExpiration > Date.now();
+
+/**
+ * Has a log-in that isn't kept count here for some more minutes, and then end. The web service isn't asked for so short a time: by
+ * its clock, that may be over at once.
+ *
+ * @param granted until when the web service accepts it
+ */
+export function prolong(device: Device, granted?: Date): void {
+  if (device.token === null) return; // the device wants no log-in
+  device.tokenExpiration = new Date(
+    Math.min(Date.now() + UNUSED_TIME, Number(granted ?? Number.POSITIVE_INFINITY)),
+  );
+}
 
 export const withoutLogin = (logins: Logins, device: Device): Logins =>
   logins.some(isFor(device)) ? logins.filter((login) => !isFor(device)(login)) : logins;

@@ -1,9 +1,10 @@
+import type * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import { followStores } from '../../libs/followStores';
 import { LONGEST_TIMER } from '../../libs/longestTimer';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 
-/** Has each log-in to a device forgotten once it has expired, so that whoever shows it hears of that. */
+/** Ends each log-in to a device once it has run out, so that whoever shows it hears of that. */
 export class DeviceLoginManager {
   #timer: number | undefined;
   readonly #unfollow = followStores(() => this.#wait());
@@ -17,11 +18,13 @@ export class DeviceLoginManager {
     clearTimeout(this.#timer);
     const end = findNextEnd();
     if (end === Number.POSITIVE_INFINITY) return;
-    const forget = () => {
-      SecurityIntegrationsActions.forgetExpiredLogins();
+    const endExpired = () => {
+      const isOver = (device: KZWEB2.SecurityIntegrationsDevice) =>
+        device.token !== null && !device.isLoggedIn();
+      SecurityIntegrationsActions.endExpiredLogins(SecurityIntegrationsStore.getAllDevices().filter(isOver));
       this.#wait();
     };
-    this.#timer = window.setTimeout(forget, Math.min(end - Date.now(), LONGEST_TIMER));
+    this.#timer = window.setTimeout(endExpired, Math.min(end - Date.now(), LONGEST_TIMER));
   }
 }
 
