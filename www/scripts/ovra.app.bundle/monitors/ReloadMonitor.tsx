@@ -1,12 +1,10 @@
 import { useEffect } from 'react';
 import { getPhoneShell } from '../host/phoneShell';
-import { listenToReload } from '../host/webViewReload';
+import { listenToReload, RELOAD_KEY } from '../host/webViewReload';
 import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { Logger } from '../libs/Logger';
 
 const logger = Logger.getLogger('ReloadMonitor');
-
-const STORAGE_KEY = 'reload';
 
 /** Tells the log when the phone has reloaded the web view, which to the user looks like a crash. Draws nothing. */
 export function ReloadMonitor() {
@@ -20,13 +18,13 @@ export function ReloadMonitor() {
 
 /** The log writes too late for a page that is about to go. Local storage writes at once. */
 function handleReload(cause: number): void {
-  localStorage.setItem(STORAGE_KEY, String(cause));
+  localStorage.setItem(RELOAD_KEY, String(cause));
 }
 
 function logLastReload(): void {
-  const cause = localStorage.getItem(STORAGE_KEY);
+  const cause = localStorage.getItem(RELOAD_KEY);
   if (!cause) return;
   const isForMemory = Number.parseInt(cause, 10) === getPhoneShell()?.reloadCauses?.memoryPressure;
   logger.warn(isForMemory ? 'reload due to memory warning' : 'reload due to unknown cause');
-  localStorage.removeItem(STORAGE_KEY);
+  localStorage.removeItem(RELOAD_KEY);
 }

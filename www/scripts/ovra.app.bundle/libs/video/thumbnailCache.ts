@@ -8,7 +8,7 @@ const MOST_STORED = 2_000_000;
 const MOST_IN_MEMORY = 1000;
 
 /** The key of a camera, "-" and a size. Nothing else in the storage is named like that. */
-const THUMBNAIL_KEY = /\/\|.*-\d+$/s;
+export const isThumbnailKey = (key: string): boolean => /\/\|.*-\d+$/s.test(key);
 
 /** The pictures of cameras that lists have shown, as data URLs. As many as have room there outlive a reload. */
 class ThumbnailCache {
@@ -54,7 +54,7 @@ class ThumbnailCache {
 
   #storedKeys(): string[] {
     const keys = Array.from({ length: this.#storage.length }, (_, index) => this.#storage.key(index) ?? '');
-    return keys.filter((key) => THUMBNAIL_KEY.test(key));
+    return keys.filter(isThumbnailKey);
   }
 
   #measure(): number {

@@ -5,7 +5,7 @@ import { JOURNAL_KEY } from './journal';
 import { readText, writeText } from './storedTexts';
 
 /** Stands in local storage for as long as the log of the owner before may be there. */
-const LEFT_OVER = 'leftOver';
+export const LEFT_OVER = 'leftOver';
 
 /**
  * Finishes a reset that was cut off. It has removed the documents first: where there are none, nobody needs what is kept

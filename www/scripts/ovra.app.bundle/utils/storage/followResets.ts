@@ -1,6 +1,7 @@
 import { noop } from 'es-toolkit';
 import { endWriting } from '../../libs/device/endWriting';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { CONTAINER_KEY } from './container';
 import { JOURNAL_KEY } from './journal';
 
 /**
@@ -16,7 +17,9 @@ export function followResets(restart: () => void): () => void {
       endWriting();
       restart();
     }
-    if (key !== null || ApplicationStore.isResetting()) return; // only a storage that is emptied as a whole names no key
+    // Nothing but a reset removes the web services. There is no key where the user has the browser forget everything.
+    const isReset = key === null || (key === CONTAINER_KEY && newValue === null);
+    if (!isReset || ApplicationStore.isResetting()) return;
     endWriting();
     import('./resetInstallation')
       .then(({ joinReset }) => joinReset())

@@ -1,3 +1,4 @@
+import { openBrowserCredentials } from '@brinmoor/credentials';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -12,6 +13,7 @@ import { Logger } from '../../libs/Logger';
 import SettingsStore from '../../stores/SettingsStore';
 import { followResets } from './followResets';
 import { JOURNAL_KEY } from './journal';
+import { removeOwnEntries } from './ownEntries';
 import { resetInstallation } from './resetInstallation';
 
 /** A reset ends all writing of the page, and the tests that follow have to write again. */
@@ -29,6 +31,9 @@ const resultOf = <Result>(request: IDBRequest<Result>) =>
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
   });
+
+/** What the browser client has at the same origin. */
+const NEIGHBOUR = { updateLocalStorage: '[{"enabled":["1"]}]', advancedLog: '2' };
 
 /** The names of all that any storage of the browser holds. The logger's tests have databases of their own there. */
 async function listStored(): Promise<string[]> {
@@ -50,8 +55,9 @@ test.each([
   { vault: 'the database of the browser', bridges: { credentials: undefined } },
 ])('a reset leaves nothing in any storage, and no log-in; with $vault', async ({ bridges }) => {
   const { phone, demo } = await startUsedApplication(bridges);
-  sessionStorage.setItem('a later part', 'of the application');
-  expect(await listStored()).not.toEqual([]);
+  Object.assign(localStorage, NEIGHBOUR);
+  const tokens = await openBrowserCredentials('systemTokens');
+  await tokens?.put('1', 'of the browser client');
   restoreWritingAfterwards();
 
   expect(await resetInstallation()).toBe(true);
@@ -61,7 +67,8 @@ test.each([
   document.dispatchEvent(new Event('visibilitychange'));
   // Where a web service takes its time, what ends a log-in may still be on its way.
   await expect.poll(async () => Object.values(await demo.openLogins())).toEqual([0, 0, 0, 0]);
-  expect([await listStored(), phone.credentials.size]).toEqual([[], 0]);
+  const left = [...Object.keys(NEIGHBOUR), 'systemTokens/keys/credentials', 'systemTokens/secrets/1'];
+  expect([(await listStored()).sort(), phone.credentials.size]).toEqual([left.sort(), 0]);
 });
 
 test('a log-in that is under way leaves no session, since the reset waits for its answer', async () => {
@@ -90,12 +97,28 @@ test('a reset in another tab ends the log-ins of this one, which writes nothing 
 
   const otherTab = document.body.appendChild(document.createElement('iframe'));
   onTestFinished(() => otherTab.remove());
-  otherTab.contentWindow?.localStorage.clear();
+  const { localStorage: storage } = otherTab.contentWindow ?? window;
+  removeOwnEntries(storage);
   await expect.poll(() => restart.mock.calls).toHaveLength(1);
-  otherTab.contentWindow?.localStorage.clear(); // a reset does so once more, for what was written until somebody heard
+  removeOwnEntries(storage); // a reset does so once more, for what was written until somebody heard
   SettingsActions.setInactivityTimeoutEnabled(!SettingsStore.getInactivityTimeoutEnabled());
   expect({ ...localStorage }).toEqual({});
   expect(await demo.openLogins()).toMatchObject({ recorder: 0 });
+});
+
+test('the browser client at the same origin forgets its own things without a word here', async () => {
+  const restart = vi.fn();
+  onTestFinished(followResets(restart));
+  Object.assign(localStorage, NEIGHBOUR, { container: '{}' });
+  const otherTab = document.body.appendChild(document.createElement('iframe'));
+  onTestFinished(() => otherTab.remove());
+  const { localStorage: storage } = otherTab.contentWindow ?? window;
+  const heard = vi.fn();
+  addEventListener('storage', heard);
+  for (const key of Object.keys(NEIGHBOUR)) storage.removeItem(key);
+  await expect.poll(() => heard.mock.calls).toHaveLength(2);
+  expect(restart).not.toHaveBeenCalled();
+  expect(() => localStorage.setItem('settings', '{}')).not.toThrow();
 });
 
 test('a backup that another tab has restored is what this one begins anew with', async () => {

@@ -6,6 +6,7 @@ import { Logger } from '../../libs/Logger';
 import { stateContainer } from '../../stores/container';
 import { resetAllData } from './container';
 import { emptyDatabases } from './emptyDatabases';
+import { removeOwnEntries } from './ownEntries';
 
 /** Milliseconds. A web service that doesn't answer must not keep the user from a fresh start. */
 const PATIENCE = 5000;
@@ -37,7 +38,7 @@ export async function resetInstallation(): Promise<boolean> {
  */
 export async function joinReset(): Promise<void> {
   endWriting();
-  sessionStorage.clear(); // each tab has its own
+  removeOwnEntries(sessionStorage); // each tab has its own
   ApplicationActions.beginReset();
   forgetAll();
   await Promise.race([farewellsHeard(), delay(PATIENCE)]);
@@ -55,7 +56,7 @@ function forgetAll(): void {
 
 function clearWebStorages(): void {
   try {
-    for (const storage of [localStorage, sessionStorage]) storage.clear();
+    for (const storage of [localStorage, sessionStorage]) removeOwnEntries(storage);
   } catch {
     // The user has forbidden the page to store anything.
   }

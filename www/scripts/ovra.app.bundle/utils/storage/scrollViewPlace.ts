@@ -6,14 +6,14 @@ import { readText } from './storedTexts';
 const logger = Logger.getLogger('storage');
 
 /** An entry of its own, since it changes with every few rows that are scrolled. */
-const STORAGE_KEY = 'liveScrollViewCamera';
+export const SCROLL_VIEW_KEY = 'liveScrollViewCamera';
 
 /** The place in this window, once there is one. In storage, another window may have left its own since then. */
 let own: string | undefined;
 
 /** Where the user has left the live scroll view: the key of the first camera on the screen. */
 export const scrollViewPlace = {
-  read: (): string | undefined => own ?? (readText(STORAGE_KEY) || undefined),
+  read: (): string | undefined => own ?? (readText(SCROLL_VIEW_KEY) || undefined),
 
   write(cameraKey: string): void {
     own = cameraKey;
@@ -24,7 +24,7 @@ export const scrollViewPlace = {
   keep(): void {
     if (!own) return;
     try {
-      localStorage.setItem(STORAGE_KEY, own);
+      localStorage.setItem(SCROLL_VIEW_KEY, own);
     } catch (reason) {
       logger.warn('the place in the scroll view is not kept', reason); // no storage, or a full one
     }
@@ -33,5 +33,5 @@ export const scrollViewPlace = {
 
 appFlux.listenTo(ApplicationActions.resetAllData, () => {
   own = undefined;
-  if (readText(STORAGE_KEY)) localStorage.removeItem(STORAGE_KEY);
+  if (readText(SCROLL_VIEW_KEY)) localStorage.removeItem(SCROLL_VIEW_KEY);
 });

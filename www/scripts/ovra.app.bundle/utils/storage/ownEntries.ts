@@ -1,0 +1,19 @@
+import { RELOAD_KEY } from '../../host/webViewReload';
+import { isThumbnailKey } from '../../libs/video/thumbnailCache';
+import { SECTIONS } from './container';
+import { LEFT_OVER } from './finishReset';
+import { JOURNAL_KEY } from './journal';
+import { SCROLL_VIEW_KEY } from './scrollViewPlace';
+
+const LOG_LEVEL_KEY = 'log'; // that of the logger's database
+
+const OWN_KEYS = [...SECTIONS, JOURNAL_KEY, LEFT_OVER, SCROLL_VIEW_KEY, RELOAD_KEY, LOG_LEVEL_KEY];
+
+/**
+ * Removes all that this client has put into a web storage. The browser client may lie at the same origin, and keeps things of its own
+ * there.
+ */
+export function removeOwnEntries(storage: Storage): void {
+  const isOwn = (key: string) => OWN_KEYS.includes(key) || isThumbnailKey(key);
+  for (const key of Object.keys(storage).filter(isOwn)) storage.removeItem(key);
+}
