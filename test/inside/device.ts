@@ -2,6 +2,7 @@
 import { openBrowserCredentials } from '@brinmoor/credentials';
 import { FakePhone } from '../../www/scripts/ovra.app.bundle/host/fake/FakePhone';
 import { forgetListenerOptions } from '../../www/scripts/ovra.app.bundle/host/fake/forgetListenerOptions';
+import { CACHE_KEY, keepCache } from '../../www/scripts/ovra.app.bundle/host/fake/keepCache';
 import { setNetwork } from '../../www/scripts/ovra.app.bundle/host/fake/setNetwork';
 
 type Reach = (step: string) => Promise<boolean>;
@@ -34,6 +35,7 @@ if (sessionStorage.isToBeWiped) {
   sessionStorage.clear();
   phone.push.permission = 'notAsked';
 }
+keepCache(phone);
 // The two questions of a first run are answered already.
 const answers: Readonly<Record<string, string>> = {
   application: JSON.stringify({ newAppDialogDismissed: true }),
@@ -112,8 +114,9 @@ const device = {
     const names = (await indexedDB.databases()).flatMap(({ name = VAULT }) => (name === VAULT ? [] : name));
     const databases = await Promise.all(names.map(readDatabase));
     const documents = Object.entries(localStorage).filter(([key, document]) => document !== answers[key]);
+    const session = Object.entries(sessionStorage).filter(([key]) => key !== CACHE_KEY);
     const caches = await window.caches.keys();
-    return [...secrets, ...documents, ...Object.entries(sessionStorage), ...caches, ...databases.flat()];
+    return [...secrets, ...documents, ...session, ...caches, ...databases.flat()];
   },
 
   /** The stored documents of these keys, with each secret in the place of its reference. */

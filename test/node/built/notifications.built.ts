@@ -5,11 +5,15 @@ import { WebSocket } from 'ws';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { Device } from './Device';
 import { button, openSettings, panel, title } from './user';
 
 const DEPOT = 2;
 const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
 const PERSON_IN_THE_YARD = 1;
+
+/** Milliseconds. */
+const PATIENCE = { timeout: 30_000 };
 
 /** Ticks something on one of the two pages of subscriptions. */
 async function subscribe(page: Page, kind: string, name: string): Promise<void> {
@@ -56,4 +60,30 @@ test('a phone whose application is closed opens the very event of which it is no
   await button(page, 'Show Whole Picture').click();
   await checkAccessibility(page);
   expect(device.crashes).toEqual([]);
+});
+
+test('a phone that is set up from another one is notified beside it, and is a display of its own', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  await subscribe(page, 'Event Monitoring', 'Night Watch');
+  await openSettings(page, 'VIDEO PUSH');
+  await page.getByRole('switch', { name: 'Receive Display' }).click();
+  await page.getByLabel('Display Name', { exact: true }).fill('Wall');
+  await button(page, 'OK').click();
+  const listKnown = () => ({
+    notified: demo.pushClients().map(({ token, links }) => links.includes(SIREN) && token),
+    displays: demo.displays().flatMap(({ names }) => Object.values(names)),
+  });
+  await expect.poll(listKnown, PATIENCE).toEqual({ notified: [device.pushToken], displays: ['Wall'] });
+
+  const copy = await Device.start(build, { copyOf: device });
+  onTestFinished(() => copy.page.close());
+  const both = { notified: [device.pushToken, copy.pushToken], displays: ['Wall', 'Wall'] };
+  await expect.poll(listKnown, PATIENCE).toEqual(both);
+  const readMark = () => copy.page.evaluate('localStorage.installation');
+  const mark = await readMark();
+  await copy.page.evaluate("sessionStorage.removeItem('fakePhoneCache')"); // as phones do that are short of room
+  await copy.load();
+  await expect.poll(readMark, PATIENCE).not.toBe(mark);
+  await expect.poll(listKnown, PATIENCE).toEqual(both);
+  expect([...device.crashes, ...copy.crashes]).toEqual([]);
 });

@@ -4,6 +4,7 @@ import HostDeviceActions from './actions/HostDeviceActions';
 import { followMicrophone } from './libs/audio/followMicrophone';
 import ApplicationStore from './stores/ApplicationStore';
 import { applyDefaults } from './utils/backup/Defaults';
+import { identifyInstallation } from './utils/installation';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
@@ -35,6 +36,7 @@ export async function startManagers(): Promise<() => void> {
     importContent: ApplicationActions.setRestoreFile,
   });
   const closeStorage = await openStorage();
+  identifyInstallation();
   const defaults = applyDefaults();
   // Once anything is drawn, something is stored. Ended then, the application would never have a first run again.
   if (ApplicationStore.isFirstRun()) await Promise.race([defaults, delay(DEFAULTS_PATIENCE)]);

@@ -2,8 +2,13 @@ import { appFlux } from '../libs/appFlux';
 import { AudioPlaybackController } from '../libs/audio/AudioPlaybackController';
 import type { AudioRequest } from '../libs/audio/AudioRequest';
 
-/** What the device that the application runs on can do, and does, with sound. */
+/** What the device that the application runs on is, and can do, and does with sound. */
 class HostDeviceActionSet {
+  /** The ids by which web services know a device belong to another one, which keeps them. */
+  forgetIds() {
+    return true;
+  }
+
   audioPlaybackSupported(isSupported: boolean) {
     return isSupported;
   }

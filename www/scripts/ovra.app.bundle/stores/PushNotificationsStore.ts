@@ -2,6 +2,7 @@ import { mapValues, omit, partition, uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import HostDeviceActions from '../actions/HostDeviceActions';
 import PushNotificationsActions, {
   type AwaitedEvent,
   type SubscriptionAnswer,
@@ -92,6 +93,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onDisableServer: ServerActions.disableServer,
+      onForgetIds: HostDeviceActions.forgetIds,
     });
   }
 
@@ -125,6 +127,12 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const known = [...Object.values(clients).map(toKnownClient), ...Object.values(savedClients)];
     super.onResetAllData();
     this.setState({ registration, leftClients: [...leftClients, ...known.filter(({ address }) => address)] });
+  }
+
+  /** What the user wants stays. What was to end ends on the other device. */
+  onForgetIds() {
+    const savedSubscriptions = this.state.savedSubscriptions.filter(({ isEnding }) => !isEnding);
+    this.setState({ clients: {}, savedClients: {}, leftClients: [], ending: {}, savedSubscriptions });
   }
 
   /** A phone reports the same registration again and again. */

@@ -83,6 +83,7 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
       onSetMessageStatus: VideoPushActions.setMessageStatus,
       onClearMessages: VideoPushActions.clearMessages,
       onSetMaxVideoPanels: VideoPushActions.setMaxVideoPanels,
+      onForgetIds: HostDeviceActions.forgetIds,
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
     });
     whenSwitchedOff(this, (ownerKeys) => {
@@ -119,6 +120,10 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   onSetGuid(guid: string) {
     this.setState({ guid });
+  }
+
+  onForgetIds() {
+    this.setState({ guid: '' });
   }
 
   onSetReceivingEnabled(receive: boolean) {

@@ -2,6 +2,7 @@ import { download } from '../download';
 import type { PhoneShell, PushedNotification } from '../phoneShell';
 import { createRemoteControl } from './createRemoteControl';
 import { FakePhone } from './FakePhone';
+import { keepCache } from './keepCache';
 import { getToken, isKnownToNetwork, listenToPushNetwork } from './listenToPushNetwork';
 import { setNetwork } from './setNetwork';
 
@@ -14,6 +15,7 @@ const CLOSED_KEY = 'fakePhoneClosed';
  */
 export async function startRemotePhone(): Promise<void> {
   const phone = new FakePhone();
+  keepCache(phone);
   const remote = createRemoteControl();
   phone.onReceive = ({ subject, contents }) => {
     for (const content of contents) download(content, subject);

@@ -14,6 +14,7 @@ import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { canPush, determinePushType } from '../../libs/PushNotificationUtils';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import { confirmInstallation } from '../../utils/installation';
 
 const logger = Logger.getLogger('PushNotifyMonitor');
 
@@ -63,7 +64,7 @@ function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => v
 function register(plugin: PushPlugin, id: string | undefined): void {
   const type = determinePushType();
   if (!id || type === undefined) return;
-  PushNotificationsActions.setDeviceRegistration({ id, type });
+  void confirmInstallation(id).then(() => PushNotificationsActions.setDeviceRegistration({ id, type }));
   if (type !== KZWEB2.PushNotificationClientType.APNS) return;
   plugin.setApplicationIconBadgeNumber(
     () => logger.debug('Cleared push notification badges.'),

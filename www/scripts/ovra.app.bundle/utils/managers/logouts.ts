@@ -23,6 +23,7 @@ import {
   getServiceKey,
   isOwnedBy,
 } from '../../types/StoreUtils';
+import { isInstallationKnown, untilInstallationKnown } from '../installation';
 
 /*
  * Ends log-ins, for as long as the page lives: an application that is over still logs out. It hears of each action before
@@ -50,7 +51,7 @@ type Ending = {
 function end({ ownerKey, pushClients = [], devices, servers = [], services = [] }: Ending): void {
   stopMoves(ownerKey);
   announceLogout(ownerKey);
-  for (const client of pushClients) void dismissPushClient(client);
+  if (isInstallationKnown()) for (const client of pushClients) void dismissPushClient(client);
   endDeviceLogins(devices);
   for (const server of servers.filter(ServerStore.getLoginInfo)) endSession(server);
   for (const service of services) {
@@ -144,6 +145,7 @@ appFlux.listenBefore(SecurityIntegrationsActions.performDeviceLoginSuccess, ({ d
 });
 
 /** What couldn't be reached when the user left it is told now. */
-appFlux.listenBefore(ServiceActions.fetchServersSuccess, ({ service }) => {
-  for (const client of PushNotificationsStore.getLeftClients(service)) void dismissPushClient(client);
+appFlux.listenBefore(ServiceActions.fetchServersSuccess, async ({ service }) => {
+  const left = PushNotificationsStore.getLeftClients(service);
+  if (await untilInstallationKnown()) for (const client of left) void dismissPushClient(client);
 });

@@ -1,5 +1,6 @@
 import { RELOAD_KEY } from '../../host/webViewReload';
 import { isThumbnailKey } from '../../libs/video/thumbnailCache';
+import { INSTALLATION_KEY } from '../installation';
 import { SECTIONS } from './container';
 import { LEFT_OVER } from './finishReset';
 import { JOURNAL_KEY } from './journal';
@@ -7,7 +8,15 @@ import { SCROLL_VIEW_KEY } from './scrollViewPlace';
 
 const LOG_LEVEL_KEY = 'log'; // that of the logger's database
 
-const OWN_KEYS = [...SECTIONS, JOURNAL_KEY, LEFT_OVER, SCROLL_VIEW_KEY, RELOAD_KEY, LOG_LEVEL_KEY];
+const OWN_KEYS = [
+  ...SECTIONS,
+  JOURNAL_KEY,
+  LEFT_OVER,
+  SCROLL_VIEW_KEY,
+  RELOAD_KEY,
+  INSTALLATION_KEY,
+  LOG_LEVEL_KEY,
+];
 
 /**
  * Removes all that this client has put into a web storage. The browser client may lie at the same origin, and keeps things of its own
