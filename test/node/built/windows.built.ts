@@ -2,7 +2,7 @@
 import type { Page } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
 import type { RecorderName } from '../../../demo/steering';
-import { makeWitness, startNumberedDemo } from '../witness';
+import { makeWitness, seeMoving, startNumberedDemo } from '../witness';
 import { answerInternet } from './answerInternet';
 import { build } from './build';
 import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
@@ -74,6 +74,37 @@ test('what is set in one window holds in the other', async () => {
   }
   await openPage(one, 'Live');
   expect(crashes).toEqual([]);
+});
+
+test('each window shows what it has shown before, also once the browser itself has started again', async () => {
+  const { demo, one, other } = await openWindows('depot');
+  await one.goto(build.address);
+  await button(one, 'Decline').click();
+  await enterAddress(one, demo.url);
+  await button(one, 'LOGIN').click();
+  await title(one, 'Servers').waitFor();
+  await other.goto(build.address);
+  const shown = new Map([
+    [one, 'Container Yard'],
+    [other, 'Loading Dock'],
+  ]);
+  for (const [page, camera] of shown) {
+    await openPage(page, 'Cameras');
+    await button(page, camera).click();
+    await seeMoving(page, camera);
+  }
+
+  const pages = [...shown.keys()];
+  const kept = await Promise.all(
+    pages.map((page) => page.evaluate<string>('JSON.stringify(sessionStorage)')),
+  );
+  await Promise.all(pages.map((page) => page.close({ runBeforeUnload: true })));
+  for (const [index, camera] of [...shown.values()].entries()) {
+    const page = await one.context().newPage();
+    await page.addInitScript(`Object.assign(sessionStorage, ${kept[index]})`);
+    await page.goto(build.address);
+    await seeMoving(page, camera);
+  }
 });
 
 test('a display is found again after one of its windows has closed', async () => {

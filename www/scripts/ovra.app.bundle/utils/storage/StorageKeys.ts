@@ -98,6 +98,11 @@ export const STORAGE_KEYS: readonly StorageEntry[] = [
   entry(SettingsStore, SettingsActions),
 ];
 
+/** These say what is on the panels, and which items the lists show. In a desktop browser, each window has its own. */
+export const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore, UiStateStore].map(
+  ({ storageKey }) => storageKey,
+);
+
 /** Each member that recorders send again, in the order in which they give way. */
 export const SENT_AGAIN = STORAGE_KEYS.flatMap(({ key, sentAgain = [] }) =>
   sentAgain.map((name) => ({ key, name })),

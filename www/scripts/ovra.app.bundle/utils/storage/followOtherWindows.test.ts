@@ -32,10 +32,25 @@ function openOtherWindow() {
     frame.contentWindow?.localStorage.setItem(key, JSON.stringify(merge(read(key), changes)));
 }
 
+let close: () => void;
+
+/** Ends this window, and begins it anew, or another one, with what is stored by then. */
+async function startAgain({ isNew = false, meanwhile = () => {} } = {}) {
+  close();
+  const arrangement = { ...sessionStorage };
+  forgetRun();
+  sessionStorage.clear();
+  meanwhile();
+  if (!isNew) Object.assign(sessionStorage, arrangement);
+  close = await openStorage();
+}
+
 beforeEach(async () => {
   forgetRun();
   localStorage.clear();
-  onTestFinished(await openStorage());
+  sessionStorage.clear();
+  close = await openStorage();
+  onTestFinished(() => close());
 });
 
 test('a window takes over what another one sets, keeps its own panels and lists, and writes nothing for that', async () => {
@@ -67,7 +82,51 @@ test('a window takes over what another one sets, keeps its own panels and lists,
   expect(read('panels').current).toMatchObject({ size: LayoutTypes[3]?.length });
 });
 
-test('a window that is loaded anew finds its own panels and lists, and what others have set', async () => {
+test('a window that is loaded anew finds its own panels and lists, and a new one those that were left last', async () => {
+  const getArrangement = () => [
+    PanelStore.getLayout('live').length,
+    UiStateStore.getListSelection('live'),
+    getListFilter(stateContainer.getState(), 'cameras'),
+    scrollViewPlace.read(),
+  ];
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
+  UiStateActions.setListSelection({ id: 'live', selected: 'recent' });
+  stateContainer.dispatch(filterList('cameras', 'yard'));
+  scrollViewPlace.write('gate/1/|7');
+  const own = getArrangement();
+  const write = openOtherWindow();
+  const meanwhile = () => {
+    write('panels', { current: { ...view('1x1') } });
+    write('uiState', { listSelection: { live: 'ptz' } });
+    write('container', { settings: { preventSleep: 'noSleep' }, list: { cameras: { filter: 'gate' } } });
+    localStorage.setItem('liveScrollViewCamera', 'mill/1/|3');
+  };
+  await startAgain({ meanwhile });
+  expect(getArrangement()).toEqual(own);
+  expect(stateContainer.getState().settings.preventSleep).toBe('noSleep');
+  await startAgain({ isNew: true, meanwhile });
+  expect(getArrangement()).toEqual([1, 'ptz', 'gate', 'mill/1/|3']);
+  await startAgain({ meanwhile: () => write('uiState', { listSelection: { live: 'all' } }) });
+  expect(UiStateStore.getListSelection('live')).toBe('ptz');
+});
+
+test('a window whose site was deleted while it was closed begins as a new one does', async () => {
+  const services = [{ slug: 'gate', enabled: false }];
+  localStorage.setItem('container', JSON.stringify({ service: { services } }));
+  UiStateActions.setListSelection({ id: 'live', selected: 'recent' });
+  const meanwhile = (change: object) => () => {
+    localStorage.setItem('uiState', JSON.stringify({ listSelection: { live: 'ptz' } }));
+    localStorage.setItem('container', JSON.stringify(change));
+  };
+  await startAgain({
+    meanwhile: meanwhile({ service: { services: [...services, { slug: 'mill', enabled: false }] } }),
+  });
+  expect(UiStateStore.getListSelection('live')).toBe('recent');
+  await startAgain({ meanwhile: meanwhile({}) });
+  expect(UiStateStore.getListSelection('live')).toBe('ptz');
+});
+
+test('a window that closes leaves its panels and lists to the next new one', async () => {
   PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
   stateContainer.dispatch(filterList('cameras', 'yard'));
   scrollViewPlace.write('gate/1/|7');

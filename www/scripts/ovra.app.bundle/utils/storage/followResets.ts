@@ -3,6 +3,7 @@ import { endWriting } from '../../libs/device/endWriting';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { CONTAINER_KEY } from './container';
 import { JOURNAL_KEY } from './journal';
+import { ownTexts } from './ownTexts';
 
 /**
  * Hears when another tab of the browser resets all data, until the returned function is called. This one would bring much
@@ -15,6 +16,7 @@ export function followResets(restart: () => void): () => void {
   const onStorage = ({ key, newValue }: StorageEvent) => {
     if (key === JOURNAL_KEY && newValue?.trim()) {
       endWriting();
+      ownTexts.forget();
       restart();
     }
     // Nothing but a reset removes the web services. There is no key where the user has the browser forget everything.

@@ -1,5 +1,6 @@
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument } from '../../types/StoredDocument';
+import { ownTexts } from './ownTexts';
 import { parse, readText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
@@ -21,6 +22,7 @@ export function finishJournal(): void {
         const isText = typeof document === 'string'; // as an earlier version has written it
         localStorage.setItem(key, isText ? document : JSON.stringify(document));
       }
+      ownTexts.forget();
     }
     localStorage.removeItem(JOURNAL_KEY);
   } catch (reason) {

@@ -5,8 +5,13 @@ import { stateContainer } from '../../stores/container/index';
 import { CONTAINER_KEY, loadStorageData, toStorageData } from './container';
 import { readDocument, writeDocument } from './documents';
 import { gatherWrites } from './gatherWrites';
+import { ownTexts } from './ownTexts';
+import { parse } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
+
+/** Beside the container's document, which all windows share, each has its own of how the lists look. */
+const LISTS_KEY = 'lists';
 
 /**
  * Loads the container's state, and writes it again after every change until the returned function is called. How lists
@@ -14,7 +19,9 @@ const logger = Logger.getLogger('storage');
  */
 export function keepContainer(): () => void {
   try {
-    stateContainer.dispatch(loadStorageData(readDocument(CONTAINER_KEY)));
+    const document = readDocument(CONTAINER_KEY);
+    const list = parse(ownTexts.get(LISTS_KEY) ?? '') ?? document.list;
+    stateContainer.dispatch(loadStorageData({ ...document, list }));
   } catch (reason) {
     logger.error('load stored data', CONTAINER_KEY, reason); // a flux store that fails must not end the start
   }
@@ -23,6 +30,7 @@ export function keepContainer(): () => void {
   const { later, flush } = gatherWrites(() => {
     written = stateContainer.getState();
     writeDocument(CONTAINER_KEY, () => toStorageData(written));
+    ownTexts.keep(LISTS_KEY, JSON.stringify(written.list));
   });
   const unsubscribes = [
     stateContainer.subscribe(() => {

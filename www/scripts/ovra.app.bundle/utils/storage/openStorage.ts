@@ -6,6 +6,7 @@ import { getDocuments } from './container';
 import { followOtherWindows } from './followOtherWindows';
 import { finishJournal } from './journal';
 import { keepContainer } from './keepContainer';
+import { ownTexts } from './ownTexts';
 import { StorageManager } from './StorageManager';
 
 /**
@@ -16,6 +17,7 @@ import { StorageManager } from './StorageManager';
 export async function openStorage(): Promise<() => void> {
   await credentials.open();
   finishJournal();
+  ownTexts.open();
   const closeContainer = keepContainer();
   const storageManager = new StorageManager();
   const stopFollowing = followOtherWindows();
@@ -24,6 +26,7 @@ export async function openStorage(): Promise<() => void> {
     storageManager.cleanup();
     closeContainer();
     stopFollowing();
+    ownTexts.close();
     stopTrying();
   };
 }

@@ -4,6 +4,7 @@ import { INSTALLATION_KEY } from '../installation';
 import { SECTIONS } from './container';
 import { LEFT_OVER } from './finishReset';
 import { JOURNAL_KEY } from './journal';
+import { ARRANGEMENT_KEY } from './ownTexts';
 import { SCROLL_VIEW_KEY } from './scrollViewPlace';
 
 const LOG_LEVEL_KEY = 'log'; // that of the logger's database
@@ -11,6 +12,7 @@ const LOG_LEVEL_KEY = 'log'; // that of the logger's database
 const OWN_KEYS = [
   ...SECTIONS,
   JOURNAL_KEY,
+  ARRANGEMENT_KEY,
   LEFT_OVER,
   SCROLL_VIEW_KEY,
   RELOAD_KEY,

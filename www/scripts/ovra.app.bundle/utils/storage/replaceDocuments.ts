@@ -5,6 +5,7 @@ import { BackupError } from '../../types/BackupError';
 import type { StoredDocument } from '../../types/StoredDocument';
 import { countSecrets } from './backupParts';
 import { referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
+import { ownTexts } from './ownTexts';
 import { SENT_AGAIN } from './StorageKeys';
 import { readText } from './storedTexts';
 import { hasRoomFor, writeTogether } from './writeTogether';
@@ -84,6 +85,7 @@ async function saveSecrets(documents: Documents): Promise<void> {
 function commit(documents: Documents): void {
   const texts = mapValues(documents, (document, key) => toStoredText(key, document));
   if (!writeTogether(texts)) throw new BackupError('tooLarge');
+  ownTexts.open(); // they are those of the backup now
   for (const [key, text] of Object.entries(texts)) {
     if (sharedDocuments.has(key)) sharedDocuments.set(key, { own: text, stored: text });
   }

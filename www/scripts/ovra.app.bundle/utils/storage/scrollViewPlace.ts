@@ -1,6 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
+import { ownTexts } from './ownTexts';
 import { readText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
@@ -23,6 +24,7 @@ export const scrollViewPlace = {
   /** Has the next start begin at the place of this window. */
   keep(): void {
     if (!own) return;
+    ownTexts.keep(SCROLL_VIEW_KEY, own);
     try {
       localStorage.setItem(SCROLL_VIEW_KEY, own);
     } catch (reason) {
@@ -33,5 +35,7 @@ export const scrollViewPlace = {
 
 appFlux.listenTo(ApplicationActions.resetAllData, () => {
   own = undefined;
-  if (readText(SCROLL_VIEW_KEY)) localStorage.removeItem(SCROLL_VIEW_KEY);
+  if (!readText(SCROLL_VIEW_KEY)) return;
+  localStorage.removeItem(SCROLL_VIEW_KEY);
+  ownTexts.keep(SCROLL_VIEW_KEY, '');
 });

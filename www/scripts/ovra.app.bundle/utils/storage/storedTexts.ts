@@ -2,13 +2,14 @@ import { noop, omit } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { UxConstants } from '../../libs/UxConstants';
 import { isStoredDocument } from '../../types/StoredDocument';
+import { ownTexts } from './ownTexts';
 import { SENT_AGAIN } from './StorageKeys';
 
-/* The texts of the documents, as they stand in local storage. */
+/* The texts of the documents, as they stand in local storage, or as this window has them for itself. */
 
 export function readText(key: string): string {
   try {
-    return localStorage.getItem(key) ?? '';
+    return ownTexts.get(key) ?? localStorage.getItem(key) ?? '';
   } catch {
     return ''; // the user has forbidden the page to store anything
   }
@@ -63,6 +64,7 @@ function withoutMember(text: string, name: string): string {
 function tryToWrite(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text);
+    if (ownTexts.get(key) !== undefined) ownTexts.keep(key, text);
     return true;
   } catch (reason) {
     if (reason instanceof DOMException && /quota/i.test(reason.name)) return false; // browsers differ in the name

@@ -16,20 +16,23 @@ import {
 } from '../../stores/container/service';
 import type { WebService } from '../../stores/container/WebService';
 import { stateRead } from '../../stores/container/wholeState';
-import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import { readStoredServers } from '../../stores/server/storedServers';
-import TourStore from '../../stores/TourStore';
-import UiStateStore from '../../stores/UiStateStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
 import { openServersPage } from '../openServersPage';
 import { CONTAINER_KEY, SECTIONS, toStorageData } from './container';
-import { parseDocument, referencesIn, sharedDocuments, toStoredText, withoutWriting } from './documents';
+import {
+  parseDocument,
+  referencesIn,
+  sharedDocuments,
+  toStoredText,
+  withoutWriting,
+  writeDocument,
+} from './documents';
 import { mergeChanges } from './mergeChanges';
-import { STORAGE_KEYS } from './StorageKeys';
+import { OF_WINDOW, STORAGE_KEYS } from './StorageKeys';
 import { scrollViewPlace } from './scrollViewPlace';
 import { parse, readText, writeText } from './storedTexts';
 
@@ -37,11 +40,6 @@ const logger = Logger.getLogger('storage');
 
 /** Milliseconds. One change of the user may be in several documents. */
 const GATHERING_TIME = 100;
-
-/** These say what is on the panels, and which items the lists show. Each window has its own. */
-const OF_WINDOW: readonly string[] = [PanelStore, TourStore, EventMonitoringStore, UiStateStore].map(
-  ({ storageKey }) => storageKey,
-);
 
 /**
  * Brings the stores and what other windows of the browser have written together, and connects and disconnects accordingly.
@@ -57,10 +55,6 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
   await credentials.learn(SECTIONS.flatMap((key) => [...referencesIn(readText(key))]));
 
   const [ofWindow, ofAll] = partition(STORAGE_KEYS, ({ key }) => OF_WINDOW.includes(key));
-  for (const { key, store } of ofWindow) {
-    const own = toStoredText(key, store.toStorageData());
-    if (isBehind(key) && own !== sharedDocuments.get(key)?.own) writeText(key, own);
-  }
   // The web services first: the other documents speak of them.
   renew(
     CONTAINER_KEY,
@@ -72,18 +66,13 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
       action.loadStorageData(key === ServerStore.storageKey ? switchServers(document) : document),
     );
   }
-  // What has followed from that on the panels here is no choice of the user, and not worth writing.
-  for (const { key, store } of ofWindow) note(key, toStoredText(key, store.toStorageData()), readText(key));
+  for (const { key, store } of ofWindow) writeDocument(key, store.toStorageData); // something may have followed from that
 }
 
-/**
- * Puts what belongs to this window in the place of what another one has written since. The page may only be loaded anew, and the
- * next start shows what was left last.
- */
+/** A new window begins with what was left last: so what belongs to this one takes the place of what others have written since. */
 function storeOwn(): void {
   try {
-    for (const { key, store } of STORAGE_KEYS)
-      if (OF_WINDOW.includes(key)) replaceText(key, toStoredText(key, store.toStorageData()));
+    for (const key of OF_WINDOW) replaceText(key, readText(key));
     const container = parse(readText(CONTAINER_KEY));
     const { list } = stateContainer.getState();
     if (isStoredDocument(container)) replaceText(CONTAINER_KEY, JSON.stringify({ ...container, list }));
@@ -94,7 +83,7 @@ function storeOwn(): void {
 }
 
 function replaceText(key: string, text: string): void {
-  const stored = readText(key);
+  const stored = localStorage.getItem(key);
   if (stored && stored !== text) writeText(key, text); // what is missing was removed by a reset
 }
 
