@@ -218,6 +218,7 @@ test('a replay of what the user may not search leaves a window that can be used'
     address,
     prepare: (demo) => demo.takeRights(DEPOT, 'search'),
   });
+  await page.getByText('You do not have permission to search.').waitFor();
   await page.locator('#live[aria-pressed=true]').waitFor();
   expect(await seen(page)).toEqual(['drag camera here']);
   expect(await addressed(page)).toMatchObject({ isQuickReplay: false });

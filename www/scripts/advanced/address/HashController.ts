@@ -2,8 +2,8 @@ import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { panelItem } from '../core/types';
 import { loadLate } from '../kit/loadLate';
-import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
+import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
 import { followProgress } from '../systems/connectSystem';
 import { CurrentScreen } from './CurrentScreen';
@@ -45,6 +45,7 @@ export class HashController {
     // By then, their list knows whether that was all.
     subscribe('serverAudioInputsLoaded', (system) => queueMicrotask(() => this.#review(system)));
     subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));
+    subscribe('searchRefused', () => queueMicrotask(() => this.#review()));
     followProgress((system) => this.#review(system));
     subscribe('multipleServersLoaded', () => {
       this.#isStartOver = true;
@@ -96,7 +97,7 @@ export class HashController {
     restore.review?.(changed);
     this.#writeSoon();
     this.#isModeAllowed ||= isModeAllowed(restore.mode);
-    if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting) return;
+    if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting || restore.isGranted) return;
     this.#restore = undefined;
     restore.end();
     showWholeWindow();

@@ -8,6 +8,8 @@ export interface Restore {
   readonly mode: Mode;
   /** Whether something is missing that the user has been promised. */
   readonly isWaiting: boolean;
+  /** Whether the user may see it, also where they aren't let into its mode. */
+  readonly isGranted?: boolean;
   start(): void;
   /** Connects the systems that the screen names. Some may be listed later than others. */
   connect(): void;

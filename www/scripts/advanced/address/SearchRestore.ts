@@ -7,8 +7,8 @@ import { _ } from '../core/texts';
 import { mode, playState } from '../core/types';
 import { PanelNotices } from '../items/wish/PanelNotices';
 import { showAlert } from '../kit/modal/showAlert';
-import { isModeAllowed } from '../state/permissions';
 import { getSystem } from '../state/queries';
+import { isModeAllowed, may } from '../state/rights';
 import { state } from '../state/state';
 import { bringUp, progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
@@ -30,6 +30,7 @@ export class SearchRestore implements Restore {
   readonly #screen: SearchScreen;
   #step: Step = 'waiting';
   #isPageReady = false;
+  #isGranted = false;
   readonly #here: Place = {};
   /** Where the search goes on that has its microphones at last. */
   #place: Place | undefined;
@@ -44,6 +45,11 @@ export class SearchRestore implements Restore {
   /** It may be listed later than others. */
   get #system(): SystemRecord | undefined {
     return this.#inputs.flatMap(({ systemId }) => getSystem(systemId) ?? [])[0];
+  }
+
+  /** Whoever may replay what they see live may be no searcher otherwise. Only the system knows whether it lets them. */
+  get isGranted(): boolean {
+    return this.#isGranted;
   }
 
   get isWaiting(): boolean {
@@ -64,6 +70,14 @@ export class SearchRestore implements Restore {
       signal,
     );
     subscribe('searchMetadataRetrieved', () => this.#onFound(), signal);
+    subscribe(
+      'searchRefused',
+      () => {
+        this.#isGranted = false;
+        this.end();
+      },
+      signal,
+    );
     const note = (place: Place) => Object.assign(this.#here, place);
     subscribe('searchTimeUpdated', (time) => note({ time }), signal);
     subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }), signal);
@@ -88,7 +102,10 @@ export class SearchRestore implements Restore {
     if (this.#step !== 'waiting') return;
     if (progressOf(system) !== 'loaded') {
       for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
-    } else if (this.#isPageReady && isModeAllowed(this.mode)) {
+      return;
+    }
+    this.#isGranted = this.#screen.isQuickReplay === true && may('replay', system.server);
+    if (this.#isPageReady && (this.#isGranted || isModeAllowed(this.mode))) {
       this.#own.do(() => this.#search(system));
     }
   }

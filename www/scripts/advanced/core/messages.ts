@@ -257,6 +257,8 @@ export const catalogue = {
   /** The answer has come, and the search is in effect. `offset` is the system's distance from UTC, in hours. */
   searchMetadataRetrieved:
     message<[metadata: KZWEB2.Metadata, start: Date, end: Date, isServerTime?: boolean, offset?: number]>(),
+  /** The system doesn't let the user search, and they have been told. */
+  searchRefused: message<[]>(),
   /** Searches these in the span that the search bar shows. */
   setSearchInputs: message<[cameras: KZWEB2.Camera[], audioInputs: KZWEB2.AudioDevice[]]>(),
   /** Chooses what the next search is to have. Whoever asks for a search does so by that already. */

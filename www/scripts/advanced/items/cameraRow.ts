@@ -4,8 +4,8 @@ import { _ } from '../core/texts';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { hasSupportedCameraFormats } from '../state/hasSupportedCameraFormats';
+import { may } from '../state/rights';
 import { hasVideo } from './hasVideo';
-import { isAllowed } from './isAllowed';
 import { keyOf } from './keyOf';
 
 /** A camera as a row of a tree: it tells what the camera can do, and is marked while a panel shows it. */
@@ -13,7 +13,7 @@ export function cameraRow(camera: Camera): TreeRow<Camera> {
   const { name, server } = camera;
   const isLost = !hasVideo(camera);
   const isSupported = hasSupportedCameraFormats(camera);
-  const canBeSteered = camera.ptz && isAllowed(server, 'ptz');
+  const canBeSteered = camera.ptz && may('steer', server);
   const looks = {
     'camera-ptz': canBeSteered,
     'camera-loss': isLost,

@@ -4,21 +4,20 @@ import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { SystemRecord } from '../core/records';
 import type { Sort } from '../core/types';
 import { getLoadedSystems } from '../state/queries';
+import { may } from '../state/rights';
 import { findCamera, findMap } from './find';
 import { hasVideo } from './hasVideo';
 import { inOrder } from './inOrder';
-import { isAllowed } from './isAllowed';
 import { isMapListed } from './isMapListed';
-import { isWatchable } from './isWatchable';
 
 /** The cameras with which a layout can be filled: those that have video, of systems that show theirs to the user. */
 export function listFillable(order: Sort, systems: readonly SystemRecord[] = getLoadedSystems()): Camera[] {
   const compare = inOrder(order);
   return systems
-    .filter(({ server }) => isAllowed(server, 'cameras'))
+    .filter(({ server }) => may('listCameras', server))
     .toSorted((one, other) => compare(one.server, other.server))
     .flatMap(({ cameras }) =>
-      cameras.filter((camera) => isWatchable(camera) && hasVideo(camera)).toSorted(compare),
+      cameras.filter((camera) => may('watch', camera) && hasVideo(camera)).toSorted(compare),
     );
 }
 
@@ -34,7 +33,7 @@ export function contentsOf(map: RecorderMap): (Camera | RecorderMap)[] {
   return map.items.flatMap(({ id, serverId, type }) => {
     if (type === mapItemTypes.camera) {
       const camera = findCamera(serverId, id);
-      return camera && isWatchable(camera) ? camera : [];
+      return camera && may('watch', camera) ? camera : [];
     }
     const child = type === mapItemTypes.group ? findMap(id) : undefined;
     return child && `${child.parentId}` === `${map.id}` && isMapListed(child) ? child : [];

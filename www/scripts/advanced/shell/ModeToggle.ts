@@ -2,7 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import { tellOutside } from '../core/outside';
 import { type Mode, mode, playState } from '../core/types';
-import { isModeAllowed } from '../state/permissions';
+import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
 
 /**

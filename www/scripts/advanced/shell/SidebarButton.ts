@@ -1,7 +1,7 @@
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import { type Mode, mode, type Sidebar, sidebar } from '../core/types';
-import { getAllowedSections } from '../state/permissions';
+import { isSectionAllowed } from '../state/rights';
 
 /** In which order a section is looked for when the one before can't be had. The ids of the buttons count them. */
 const ORDER = [sidebar.cameras, sidebar.groups, sidebar.maps, sidebar.views] as const;
@@ -49,13 +49,7 @@ export class SidebarButton {
 
   /** A section that is shown stays, also where its system isn't loaded yet: whoever has opened it waits for that. */
   #offer(): void {
-    const { live, search } = getAllowedSections();
-    for (const [section, button] of this.#buttons) {
-      const isOffered =
-        this.#mode === mode.live
-          ? live[section]
-          : this.#mode === mode.search && section === sidebar.cameras && search.cameras;
-      button.classList.toggle('hide', !isOffered);
-    }
+    for (const [section, button] of this.#buttons)
+      button.classList.toggle('hide', !isSectionAllowed(this.#mode, section));
   }
 }

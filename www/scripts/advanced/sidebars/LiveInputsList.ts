@@ -9,13 +9,12 @@ import { cameraRow } from '../items/cameraRow';
 import { listFillable, takeAround } from '../items/fill';
 import { followVideo, hasVideo } from '../items/hasVideo';
 import { inOrder } from '../items/inOrder';
-import { isAllowed } from '../items/isAllowed';
-import { isWatchable } from '../items/isWatchable';
 import { keyOf } from '../items/keyOf';
 import { listShown } from '../items/listShown';
 import { showThumbnails } from '../items/showThumbnails';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { getLoadedSystems } from '../state/queries';
+import { may } from '../state/rights';
 import { state } from '../state/state';
 import { isAnyExpected } from '../systems/connectSystem';
 import { LiveSection } from './LiveSection';
@@ -73,7 +72,7 @@ export class LiveInputsList {
   #listRows(): TreeRow<Camera | AudioDevice>[] {
     const compare = inOrder(this.#section.order);
     return getLoadedSystems()
-      .filter(({ server }) => isAllowed(server, 'cameras'))
+      .filter(({ server }) => may('listCameras', server))
       .toSorted((one, other) => compare(one.server, other.server))
       .map((system) => this.#drawSystem(system));
   }
@@ -81,7 +80,7 @@ export class LiveInputsList {
   #drawSystem(system: SystemRecord): TreeRow<Camera | AudioDevice> {
     const { server, cameras, audio } = system;
     const compare = inOrder(this.#section.order);
-    const listed = cameras.filter(isWatchable).toSorted(compare);
+    const listed = cameras.filter((camera) => may('watch', camera)).toSorted(compare);
     const heard = audio.filter(isAudible).toSorted(compare);
     return {
       key: server.id,

@@ -6,11 +6,11 @@ import { _ } from '../core/texts';
 import { sidebar, sort } from '../core/types';
 import { findSystem } from '../items/find';
 import { inOrder } from '../items/inOrder';
-import { isAllowed } from '../items/isAllowed';
 import { nest, ROOT } from '../items/nest';
 import { viewKeyOf } from '../items/viewKeyOf';
 import { loadLate, loadQuietly } from '../kit/loadLate';
 import type { TreeRow } from '../kit/tree/TreeRow';
+import { may } from '../state/rights';
 import { state } from '../state/state';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
@@ -102,5 +102,5 @@ export class LiveViewsList {
 const isListed = ({ items }: View): boolean =>
   items.some(({ server }) => {
     const system = findSystem(server);
-    return system !== undefined && isAllowed(system.server, 'views');
+    return system !== undefined && may('listViews', system.server);
   });

@@ -1,6 +1,6 @@
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
-import { isModeAllowed } from '../state/permissions';
+import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
 
 /**

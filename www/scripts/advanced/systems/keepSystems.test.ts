@@ -13,6 +13,7 @@ import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { mode } from '../core/types';
 import { PanelManager } from '../panels/PanelManager';
+import { ModeToggle } from '../shell/ModeToggle';
 import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { connectSystem } from './connectSystem';
@@ -135,4 +136,16 @@ test('a system that the web service has no more leaves its place on the panels, 
   expect(getSystem(id)).toBe(gone);
   expect(state.currentPanelItems.items).toEqual([camera]);
   await expect.element(page.getByText('Not available on Test Room.')).not.toBeInTheDocument();
+});
+
+test("what a system that is open to all allows no more isn't offered any more", async () => {
+  const { demo, renew } = await start(['warehouse']);
+  const [live, search, configuration] = [1, 2, 3].map(() => document.createElement('button'));
+  new ModeToggle({ live, search, configuration });
+  for (const { instance } of state.serversInfo) connectSystem(instance);
+  await expect.poll(() => search?.className).toBe('');
+  await demo.takeRights(getLoadedSystems()[0]?.server.id ?? '', 'search');
+  await renew();
+  await expect.poll(() => search?.className).toBe('hide');
+  expect(live?.className).toBe('');
 });

@@ -7,6 +7,7 @@ import { getLoadedSystems, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { createSystem } from './createSystem';
 import { ListLink } from './Link';
+import { followRights } from './loadSystem';
 import { byName } from './order';
 import { beginStep } from './progress';
 import { serviceLinks } from './serviceLinks';
@@ -34,6 +35,7 @@ function takeSystems(listed: readonly Server[], isDoubted: boolean): void {
   const systems = state.serversInfo.map(({ instance }) => instance);
   letGo(systems.filter(({ server }) => !ids.has(server.id)));
   for (const server of listed) tellName(server);
+  for (const system of getLoadedSystems()) followRights(system);
   const all = listed.toSorted(byName).map((server) => getSystem(server.id) ?? createSystem(server));
   const added = all.filter(({ server }) => !getSystem(server.id));
   const isAwaited = isDoubted || lacksAny();

@@ -6,7 +6,18 @@ import { loadQuietly } from '../kit/loadLate';
 import { getLoadedSystems, getServerInfo } from '../state/queries';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent } from './progress';
-import { listsOf } from './systemLists';
+import { believeLists, listsOf } from './systemLists';
+
+/** What each system has granted when it was loaded last. */
+const granted = new WeakMap<SystemRecord, string>();
+const rightsOf = ({ server }: SystemRecord) => JSON.stringify(server.getCurrentPermissions());
+
+/** Loads a system anew that grants something else by now, as one may that is open to all. What it shows stays until then. */
+export function followRights(system: SystemRecord): void {
+  if (!system.loaded || granted.get(system) === rightsOf(system)) return;
+  believeLists(system);
+  void loadSystem(system);
+}
 
 /** Fetches what a system holds, under the log-in that it has. It is loaded with its cameras, and the rest follows. */
 export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Promise<void> {
@@ -19,6 +30,7 @@ export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Pro
   await haveCome;
   if (!isCurrent(system, step)) return;
 
+  granted.set(system, rightsOf(system));
   system.loaded = cameras.state !== 'failed';
   // Another attempt that fails is no news, and of a system that was lost its panels tell.
   const isNews = !system.loaded && !server.loginRequired && getServerInfo(server)?.loginFailed === false;

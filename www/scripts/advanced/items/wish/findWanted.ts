@@ -3,6 +3,7 @@ import type { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { ownId } from '../../core/ownId';
 import type { SystemRecord } from '../../core/records';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 import { progressOf } from '../../systems/progress';
 import { hasListed } from '../../systems/sharedLists';
@@ -15,7 +16,8 @@ export function findWanted(
 ): Camera | RecorderMap | 'missing' | undefined {
   const isCamera = type === Camera;
   const found = isCamera ? system.cameras.find((camera) => `${camera.id}` === `${id}`) : findMap(id, system);
-  if (found || progressOf(system) !== 'loaded') return found;
+  const isShown = !(found instanceof Camera) || may('watch', found);
+  if ((found && isShown) || progressOf(system) !== 'loaded') return found;
   const isKnown = isCamera ? !listsOf(system).cameras.isDoubted() : hasListed('maps', system);
   return isKnown ? 'missing' : undefined;
 }

@@ -6,6 +6,7 @@ import type { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { findCamera, findMap, findTrigger } from '../../items/find';
 import type { WatchedItem } from '../../items/StatusWatch';
 import { getSystem } from '../../state/queries';
+import { may } from '../../state/rights';
 
 /** A place on a map, and what is there. */
 export type Marked = { readonly info: MapItemInfo; readonly item: WatchedItem };
@@ -18,7 +19,7 @@ export const listMarked = ({ items }: RecorderMap): Marked[] =>
   items.flatMap((info) => {
     const item = find(info) ?? keep(found.get(info));
     if (item) found.set(info, item);
-    return item && !(item instanceof Camera && item.disabled) ? { info, item } : [];
+    return item && !(item instanceof Camera && !may('watch', item)) ? { info, item } : [];
   });
 
 function find({ type, serverId, id }: MapItemInfo): WatchedItem | undefined {

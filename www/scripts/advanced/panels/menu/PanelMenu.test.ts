@@ -19,8 +19,10 @@ test('a menu shows which panels it means, and closes when its own gets another i
   const [gate, yard] = depot?.cameras ?? [];
   const [door] = mill?.cameras ?? [];
   if (!gate || !yard || !door) throw new Error('There are no cameras.');
-  const { quickReplay } = userPermissions.livePermissions;
-  gate.server.passthroughGroup = new UserGroup('', undefined, new UserGroupPermissions([quickReplay]));
+  const { base, quickReplay } = userPermissions.livePermissions;
+  gate.server.setPassthroughGroup(
+    new UserGroup('', undefined, new UserGroupPermissions([base, quickReplay])),
+  );
   state.modes.main = mode.live;
   state.currentPanelItems.items = [gate, door, yard, -1];
   const panels = Array.from({ length: 4 }, (_, index) => {

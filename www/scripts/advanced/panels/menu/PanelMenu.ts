@@ -5,11 +5,11 @@ import type { PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
-import { isAllowed } from '../../items/isAllowed';
 import { fetchPresets, presetsOf } from '../../items/presets';
 import { loadLate } from '../../kit/loadLate';
 import { offerMenu } from '../../kit/menu/offerMenu';
 import { getLoadedSystems } from '../../state/queries';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 import type { MenuFacts, SearchMarks } from './MenuFacts';
 
@@ -104,5 +104,5 @@ export class PanelMenu {
 const listPresets = (item: PanelItem | undefined) => (item instanceof Camera && presetsOf(item)) || [];
 
 function learnPresets(item: PanelItem | -1 | undefined): void {
-  if (item instanceof Camera && item.ptz && isAllowed(item.server, 'ptz')) void fetchPresets(item);
+  if (item instanceof Camera && item.ptz && may('steer', item)) void fetchPresets(item);
 }

@@ -4,6 +4,7 @@ import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
 import type { MenuEntry } from '../../kit/menu/entries';
+import { may } from '../../state/rights';
 import type { MenuFacts } from './MenuFacts';
 
 /** What can be done with whatever a panel shows: take it away, make it large, search it. */
@@ -30,7 +31,7 @@ export function itemEntries(facts: MenuFacts): MenuEntry[] {
       onChoose: () => publish('zoomPanel', panel),
     });
   }
-  if (facts.mode === mode.live && item instanceof Camera && isSearchable(item)) {
+  if (facts.mode === mode.live && item instanceof Camera && may('search', item)) {
     entries.push({ text: _('Search This Camera'), onChoose: () => search(item) });
   }
   return entries;
@@ -48,11 +49,6 @@ function zoomText({ item, isZoomed }: MenuFacts): string {
 }
 
 const withName = (text: string, name: string | undefined): string => (name ? `${text}: ${name}` : text);
-
-function isSearchable({ server }: Camera): boolean {
-  const rights = server.getCurrentPermissions()?.searchPermissions;
-  return rights?.base === true && rights.cameras;
-}
 
 function search({ sourceCamera }: Camera): void {
   publish('modeChange', mode.search);

@@ -1,11 +1,11 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import { userPermissions } from '../../../api-v2/head/permissionTables';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import type { TimeRange } from '../../core/messages';
 import { _ } from '../../core/texts';
 import { mode, quickReplay } from '../../core/types';
 import type { MenuEntry } from '../../kit/menu/entries';
+import { may } from '../../state/rights';
 import type { MenuFacts } from './MenuFacts';
 
 const MINUTES = [5, 15, 30, 60];
@@ -16,10 +16,7 @@ export function quickReplayEntries(
   camera: Camera,
   highlight: (panels: readonly number[]) => void,
 ): MenuEntry[] {
-  const isGranted = camera.server
-    .getCurrentGroupPermissions()
-    .hasPermission(userPermissions.livePermissions.quickReplay);
-  if (facts.mode === mode.search || !isGranted) return [];
+  if (facts.mode === mode.search || !may('replay', camera)) return [];
 
   const shown = items.filter((item) => item instanceof Camera).map(({ server }) => server);
   const systems = [...new Map(shown.map(({ id, name }) => [id, name]))];

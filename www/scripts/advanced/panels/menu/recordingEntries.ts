@@ -3,8 +3,8 @@ import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { mode, searchMode } from '../../core/types';
 import { isSaveable } from '../../items/isSaveable';
-import { isSearchGranted, isSearchGrantedSomewhere } from '../../items/searchRights';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
+import { may, maySomewhere } from '../../state/rights';
 import type { MenuFacts } from './MenuFacts';
 
 /** What can be taken out of the recordings that a panel plays: its picture, or a stretch of video. */
@@ -12,7 +12,7 @@ export function recordingEntries(facts: MenuFacts): MenuEntries {
   const { item, isSearched, played, servers } = facts;
   if (facts.mode !== mode.search || facts.searchMode !== searchMode.timeline) return [];
   const entries: MenuEntry[] = [];
-  if (isSearchGrantedSomewhere(servers, 'saveImage')) {
+  if (maySomewhere('saveRecorded', servers)) {
     const saved = isSaveable(item, played) ? item : undefined;
     entries.push({
       text: _('Save Image'),
@@ -20,8 +20,8 @@ export function recordingEntries(facts: MenuFacts): MenuEntries {
       onChoose: () => saved && publish('startImageDownload', saved),
     });
   }
-  if (isSearched && !isSearchGrantedSomewhere(servers, 'exportVideo')) return entries;
-  const isAllowed = isSearched && item instanceof Camera && isSearchGranted(item.server, 'exportVideo');
+  if (isSearched && !maySomewhere('export', servers)) return entries;
+  const isAllowed = isSearched && item instanceof Camera && may('export', item.server);
   return [...entries, 'separator', ...exportEntries(facts, isAllowed)];
 }
 

@@ -1,10 +1,10 @@
 import { ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { mode } from '../../core/types';
-import { isAllowed } from '../../items/isAllowed';
 import { isListed } from '../../items/isListed';
 import { isView } from '../../items/isView';
 import { getSystem } from '../../state/queries';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 
 /** Whether the user may move a camera now. A mechanical one has others who look through it, and turns in live mode alone. */
@@ -13,4 +13,4 @@ export const isSteerable = (camera: Camera): boolean =>
   getSystem(camera.server.id)?.loaded === true &&
   isListed(camera) &&
   (isView(camera) ||
-    (camera.ptzType !== ptzTypes.none && state.modes.main === mode.live && isAllowed(camera.server, 'ptz')));
+    (camera.ptzType !== ptzTypes.none && state.modes.main === mode.live && may('steer', camera)));

@@ -1,12 +1,12 @@
 import { publish, subscribe } from '../../core/bus';
-import { isSearchGranted } from '../../items/searchRights';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 
 /** Has a button export all that has been searched. With a mark set, the user wants a part of it. */
 export function followQuickExport(button: HTMLButtonElement): void {
   const marks = { start: false, end: false };
   const offer = () => {
-    const isAllowed = state.searched !== undefined && isSearchGranted(state.searched.server, 'exportVideo');
+    const isAllowed = state.searched !== undefined && may('export', state.searched.server);
     button.disabled = !isAllowed || marks.start || marks.end;
   };
   button.addEventListener('click', () => publish('showVideoExportDialog'));

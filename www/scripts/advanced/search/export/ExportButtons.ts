@@ -5,8 +5,8 @@ import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
 import { findMeant, followMeant } from '../../items/findMeant';
 import { isSaveable } from '../../items/isSaveable';
-import { isSearchGrantedSomewhere } from '../../items/searchRights';
 import { getLoadedServers } from '../../state/queries';
+import { maySomewhere } from '../../state/rights';
 import { state } from '../../state/state';
 
 /** What may change whether there is anything to save. */
@@ -54,8 +54,8 @@ export class ExportButtons {
   #offer(): void {
     if (state.modes.main !== mode.search) return;
     const servers = getLoadedServers();
-    this.#export.classList.toggle('hide', !isSearchGrantedSomewhere(servers, 'exportVideo'));
-    this.#image.classList.toggle('hide', !isSearchGrantedSomewhere(servers, 'saveImage'));
+    this.#export.classList.toggle('hide', !maySomewhere('export', servers));
+    this.#image.classList.toggle('hide', !maySomewhere('saveRecorded', servers));
     enable(
       this.#export,
       _('Export and Download Video'),

@@ -1,9 +1,9 @@
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
-import { isSearchGranted } from '../../items/searchRights';
 import { loadLate } from '../../kit/loadLate';
 import { showAlert, waitForAlerts } from '../../kit/modal/showAlert';
+import { may } from '../../state/rights';
 import { readExportChoice } from './exportChoice';
 
 /** Exports what has been searched, and hands over the files. */
@@ -19,7 +19,7 @@ export class VideoExportDialog {
   async #open(format?: string): Promise<void> {
     const choice = readExportChoice();
     if (!choice) return showAlert(_('There is nothing to export.'));
-    if (!isSearchGranted(choice.server, 'exportVideo')) {
+    if (!may('export', choice.server)) {
       return showAlert(_('You do not have permission to export video.'));
     }
     this.#isOpen = true;

@@ -6,11 +6,11 @@ import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { mode, type Sort } from '../../core/types';
 import { inOrder } from '../../items/inOrder';
-import { isSearchGranted } from '../../items/searchRights';
 import { showThumbnails } from '../../items/showThumbnails';
 import { showAlert } from '../../kit/modal/showAlert';
 import { Tree } from '../../kit/tree/Tree';
 import { getLoadedSystems } from '../../state/queries';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 import { listSelected } from '../selected';
 import type { Input } from '../sourceOf';
@@ -90,7 +90,7 @@ export class SearchInputs {
     const order = this.#getOrder();
     const compare = inOrder(order);
     const systems = getLoadedSystems()
-      .filter(({ server }) => isSearchGranted(server, 'cameras'))
+      .filter(({ server }) => may('search', server))
       .toSorted((one, other) => compare(one.server, other.server));
     const kind = state.modes.search;
     const ticked = filter(this.#ticked, isListed);

@@ -302,6 +302,7 @@ export class SearchRun {
     if (!state.searched) this.#text.say(_('No Search'));
     this.#thumbnails.review();
     showAlert(refusal());
+    publish('searchRefused');
   }
 
   #explainFailure(): void {

@@ -2,10 +2,10 @@ import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
-import { isSearchGranted } from '../../items/searchRights';
 import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
+import { may } from '../../state/rights';
 import { state } from '../../state/state';
 import { isOnScale, shareOn, timeAt, toSecond } from './span';
 
@@ -48,7 +48,7 @@ export class SearchTimelineMenu {
   #build({ target, x }: MenuRequest): MenuEntries | undefined {
     if (target.closest('.inputNames')) return undefined;
     const { start, end } = this.#marks;
-    const isAllowed = state.searched && isSearchGranted(state.searched.server, 'exportVideo');
+    const isAllowed = state.searched && may('export', state.searched.server);
     const time = this.#findTime(target, x);
     const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
       text,

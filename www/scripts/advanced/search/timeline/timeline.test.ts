@@ -37,7 +37,7 @@ const [gate, yard] = cameras;
 const grant = (exportVideo: boolean) =>
   vi
     .spyOn(recorder, 'getCurrentPermissions')
-    .mockReturnValue({ searchPermissions: { exportVideo } } as KZWEB2.UserPermissions);
+    .mockReturnValue({ searchPermissions: { base: true, exportVideo } } as KZWEB2.UserPermissions);
 
 /** At the gate, an alarm of a second within a long free run; in the yard, motion. */
 function showSearch(end = after(3600), from = start) {
