@@ -126,3 +126,21 @@ test('the page of a camera is left when its system has it no more, and waits for
   expect(left?.ending.aborted).toBe(true);
   await expect.element(alert).toHaveTextContent('This camera has been deleted or disabled.');
 });
+
+test('pages of a system end when somebody else logs in to it, and not when its session is renewed', async () => {
+  const { answer, enter, shown } = openPanel();
+  const { server } = addSystem('1', { isLoggedIn: true });
+  server.setUserGroup(new UserPermissions(undefined, undefined, undefined, accessLevelType.fullAdmin));
+  server.username = 'operator';
+  enter('configuration');
+  answer('pageSystems');
+  publish('loadConfigPage', 'pageSystemCameraSettings', '1');
+  answer('pageSystemCameraSettings');
+  await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
+  publish('serverLoaded', '1', true);
+  expect(shown()).toEqual(['pageSystemCameraSettings']);
+  server.username = 'keeper';
+  publish('serverLoaded', '1', true);
+  answer('pageSystems');
+  await expect.poll(shown).toEqual(['pageSystems']);
+});

@@ -8,7 +8,7 @@ import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { showAlert } from '../kit/modal/showAlert';
-import { findServerFromId } from '../state/queries';
+import { findServerFromId, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
 import { PageStack, type Wanted } from './PageStack';
@@ -32,6 +32,8 @@ const accessFor: Record<string, keyof Access> = {
 export class SystemsPanel {
   readonly #container: HTMLElement;
   readonly #stack: PageStack;
+  /** Who was logged in to a system, by its id, when a page of it was opened last. */
+  readonly #users = new Map<string, string>();
 
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
@@ -53,6 +55,7 @@ export class SystemsPanel {
     subscribe('loadConfigPage', (name, systemId, parameters) => this.#open({ name, systemId, parameters }));
     subscribe('modeChange', () => this.#followMode());
     subscribe('serverLoggedOut', (system) => this.#endPagesOf([system]));
+    subscribe('serverLoaded', (id) => this.#followUser(id));
     subscribe('serverListRenewed', (gone) => this.#endPagesOf(gone));
     subscribe('serverCamerasLoaded', ({ server, cameras }) => this.#followCameras(server, cameras));
     subscribe('serverCamerasUpdated', (server, cameras) => this.#followCameras(server, cameras));
@@ -74,6 +77,13 @@ export class SystemsPanel {
   #endPagesOf(systems: readonly SystemRecord[]): void {
     const isConcerned = ({ systemId }: Wanted) => systems.some(({ server }) => server.id === systemId);
     if (this.#stack.endAll(isConcerned)) publish('loadConfigPage', START_PAGE);
+  }
+
+  /** What one user has typed, and may see, is nobody else's. A lost session that comes back is still theirs. */
+  #followUser(id: string): void {
+    const system = getSystem(id);
+    const user = this.#users.get(id);
+    if (system?.loaded && user !== undefined && user !== system.server.username) this.#endPagesOf([system]);
   }
 
   /**
@@ -105,6 +115,8 @@ export class SystemsPanel {
   #open(wanted: Wanted): void {
     if (state.modes.main !== mode.configuration) return;
     if (isGranted(wanted)) {
+      const { id, username } = findServerFromId(wanted.systemId ?? '') ?? {};
+      if (id !== undefined) this.#users.set(id, username ?? '');
       void this.#stack.open(wanted);
       return;
     }
