@@ -16,6 +16,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import SettingsStore from '../../stores/SettingsStore';
 import UiStateStore from '../../stores/UiStateStore';
 import ViewStore from '../../stores/ViewStore';
+import { importBackup } from '../backup/importBackup';
 import { openStorage } from './openStorage';
 import { scrollViewPlace } from './scrollViewPlace';
 
@@ -108,6 +109,23 @@ test('a window that is loaded anew finds its own panels and lists, and a new one
   expect(getArrangement()).toEqual([1, 'ptz', 'gate', 'mill/1/|3']);
   await startAgain({ meanwhile: () => write('uiState', { listSelection: { live: 'all' } }) });
   expect(UiStateStore.getListSelection('live')).toBe('ptz');
+});
+
+test('a restored backup takes the place of what the window had for itself', async () => {
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
+  stateContainer.dispatch(filterList('cameras', 'yard'));
+  await startAgain();
+  await importBackup({
+    panels: { current: view('1x1') },
+    container: { list: { cameras: { filter: 'gate' } } },
+  });
+  const getArrangement = () => [
+    PanelStore.getLayout('live').length,
+    getListFilter(stateContainer.getState(), 'cameras'),
+  ];
+  expect(getArrangement()).toEqual([1, 'gate']);
+  await startAgain();
+  expect(getArrangement()).toEqual([1, 'gate']);
 });
 
 test('a window whose site was deleted while it was closed begins as a new one does', async () => {
