@@ -27,7 +27,7 @@ const HELP = `npm run demo -- [switches]
   --slow-mp3           sends live MP3 at 64 kbit/s and not a second ahead: browsers take some eight to begin
   --exports <formats>  offers exports in these forms, such as avi,eplayer; it has mp4,mov,ps_zip
   --slow-exports       takes as long as a real one to export: six minutes for each hour of a camera
-  --service-login      the web service itself wants one: the same
+  --service-login      the web service itself wants one: the same, or nightwatch, "low tide 4"
   --relay              can be reached through its relay alone, which slows down the video of the depot
   --https              speaks HTTPS, with a certificate that the browser has to be told to accept
   --to-https <status>  speaks HTTPS as well, to which it leads from plain HTTP by this status, 301 or 302

@@ -6,8 +6,11 @@ import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import type { Token } from '../Tokens';
 
-/** Who may log in to the web service itself. */
-const OPERATOR = { username: 'operator', password: 'pä ss&1' };
+/** Who may log in to the web service itself, with their passwords. A capital letter makes nobody somebody else. */
+const ACCOUNTS: ReadonlyMap<string | undefined, string> = new Map([
+  ['operator', 'pä ss&1'],
+  ['nightwatch', 'low tide 4'],
+]);
 
 /** What a client proves its log-in with, and what the log-in form has left with the browser. */
 const tokensOf = (request: DemoRequest): string[] => [
@@ -17,8 +20,8 @@ const tokensOf = (request: DemoRequest): string[] => [
 
 /** A token for whoever has the right password. */
 export function issueServiceToken(site: Site, data: URLSearchParams): Token | undefined {
-  const isRight = data.get('username') === OPERATOR.username && data.get('password') === OPERATOR.password;
-  return isRight ? site.serviceTokens.issue() : undefined;
+  const password = ACCOUNTS.get(data.get('username')?.toLowerCase());
+  return password && password === data.get('password') ? site.serviceTokens.issue() : undefined;
 }
 
 /** Log-ins to recorders share their path with the form for a log-in to the web service itself. */

@@ -2,7 +2,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DemoOptions } from '../../demo/steering';
 import { startService } from '../../demo/testing/startService';
-import { logoutNoteOf } from '../../www/scripts/api-v2/head/logoutNote';
+import { logoutNoteOf } from '../../www/scripts/api-v2/head/loginNotes';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
 import { openPage } from './openPages';
@@ -97,6 +97,26 @@ test('one log-in leads on all windows that stand at the form', async () => {
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
   demo.answer(pages.advanced, { body: 'The client itself has not been built here.' });
   await other.waitForURL(page.url());
+});
+
+test.each(['https://elsewhere.example.test/', '//elsewhere.example.test/'])(
+  'a form that is to lead to "%s" leads to the client',
+  async (path) => {
+    const { page } = await openService(`${urls.login}?${new URLSearchParams({ path })}`);
+    expect(await page.locator('[name=path]').inputValue()).toBe('advanced.web');
+  },
+);
+
+test('"Back" from what a log-in has opened leads neither to the form nor to the screen before it', async () => {
+  const { demo, page } = await openService('advanced.web#before', { serviceLogin: 'qdm' });
+  await logIn(page, 'operator', 'x');
+  await page.getByText('Login failed. Invalid username/password.').waitFor();
+  await logIn(page, 'operator', 'pä ss&1');
+  await page.waitForURL(`${demo.url}advanced.web#before`);
+  await page.evaluate("history.replaceState(null, '', '#after')");
+  await page.evaluate('history.back()');
+  await page.waitForURL(/login\.web/);
+  await page.waitForURL(`${demo.url}advanced.web#after`);
 });
 
 test('a log-out that has never reached the web service is made before the next log-in, and does not end that one', async () => {

@@ -6,7 +6,15 @@ import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeA
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
-import { configuration, listIds, listLoaded, openConfigPage, publish } from './systems';
+import {
+  askForPassword,
+  configuration,
+  listIds,
+  listLoaded,
+  openConfigPage,
+  publish,
+  typeLogin,
+} from './systems';
 
 /** One camera of the depot, live. */
 const yard = `#${writeCameraAddress('2', [cameraIds.yard])}`;
@@ -14,11 +22,15 @@ const yard = `#${writeCameraAddress('2', [cameraIds.yard])}`;
 const panel = (page: Page) => page.getByRole('group', { name: 'Panel 1, Container Yard' });
 const form = (page: Page) => page.getByLabel('Username');
 
-/** Logs in to the web service itself, on the page that it serves for that. */
-async function logIn(page: Page) {
-  await form(page).fill('operator');
-  await page.getByLabel('Password').fill('pä ss&1');
+async function fillForm(page: Page, username: string, password: string) {
+  await form(page).fill(username);
+  await page.getByLabel('Password').fill(password);
   await page.getByRole('button', { name: 'Log In' }).click();
+}
+
+/** Logs in to the web service itself, on the page that it serves for that. */
+async function logIn(page: Page, username = 'operator') {
+  await fillForm(page, username, 'pä ss&1');
   await listIds(page);
 }
 
@@ -161,6 +173,7 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
   const { page, demo, openTab } = await openLoggedIn();
   const other = await openTab(yard);
   for (const shown of [page, other]) await panel(shown).waitFor();
+  await page.evaluate(`localStorage.setItem('settings', 'those of the mobile client')`);
   await page.context().setOffline(true);
   await logOut(page);
   for (const left of [page, other]) {
@@ -179,5 +192,70 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
   for (const left of [page, other]) await form(left).waitFor();
   expect(demo.openLogins().service).toBe(0);
   expect(demo.requests(urls.getServerList)).toEqual([]);
-  await expect.poll(() => other.evaluate('localStorage.length')).toBe(0);
+  await expect.poll(() => other.evaluate('Object.keys(localStorage)')).toEqual(['settings']);
+});
+
+test.each([
+  { answer: 'refuses it', told: { status: 500 } },
+  { answer: 'says nothing that can be read', told: { body: 'Bye' } },
+])('a log-out ends with the answer of a web service that $answer', async ({ told }) => {
+  const { page, demo } = await openLoggedIn();
+  await panel(page).waitFor();
+  await mark(page);
+  demo.answer(urls.authLogout, told);
+  await logOut(page);
+  await expect.poll(() => isMarked(page)).toBe(false);
+  await listIds(page);
+});
+
+test('a log-out is still to be made when only a proxy has answered', async () => {
+  const { page, demo } = await openLoggedIn();
+  await panel(page).waitFor();
+  demo.answer('*', { status: 502 });
+  await logOut(page);
+  await page.getByText('You are not logged out yet').waitFor();
+  demo.release('*');
+  await form(page).waitFor();
+  expect(demo.openLogins().service).toBe(0);
+});
+
+test('a log-out asks first about what is unsaved in another window', async () => {
+  const { page, demo, openTab } = await openLoggedIn();
+  await panel(page).waitFor();
+  const other = await openTab(configuration);
+  const { 'Harbour Depot': id } = await listIds(other);
+  await expect.poll(() => listLoaded(other)).toEqual(['Harbour Depot']);
+  await openConfigPage(other, 'pageSystem', id);
+  await other.locator('.systemName').fill('Old Harbour');
+  const question = page.getByRole('alertdialog');
+  await logOut(page);
+  await question.getByRole('button', { name: 'No' }).click();
+  expect(demo.openLogins().service).toBe(1);
+  expect(await other.locator('.systemName').inputValue()).toBe('Old Harbour');
+
+  await logOut(page);
+  await question.getByRole('button', { name: 'Yes' }).click();
+  for (const left of [page, other]) await form(left).waitFor();
+});
+
+test('the same user keeps their log-ins to systems, however they write their name, and whoever was refused', async () => {
+  const { page, demo, openTab } = await openLoggedIn({
+    recorders: ['northGate'],
+    address: configuration,
+  });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  const other = await openTab();
+  await other.goto(demo.url + urls.login);
+  await fillForm(other, 'nightwatch', 'wrong');
+  await other.getByText('Login failed.').waitFor();
+  await page.reload();
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+
+  demo.endSessions();
+  await page.reload();
+  await logIn(page, 'Operator');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
 });

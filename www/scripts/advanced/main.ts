@@ -4,7 +4,7 @@ import { frame } from './frame';
 import { publishNamespace } from './KZ';
 import { loadQuietly, offerNewPage } from './kit/loadLate';
 import { loadTexts } from './loadTexts';
-import { mayStart } from './systems/leaveService';
+import { hearOfLogin, mayStart } from './systems/leaveService';
 import { readTokens } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
@@ -15,6 +15,7 @@ addEventListener('vite:preloadError', offerNewPage);
 void Promise.all([
   loadTexts(),
   readTokens(),
+  hearOfLogin(),
   'role' in Element.prototype || loadQuietly(() => import('./core/reflectAria')),
 ]).then(() => {
   const language = globalThis.KZ?.localization?.lang;

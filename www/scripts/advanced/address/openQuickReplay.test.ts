@@ -23,7 +23,7 @@ function showCameras(layout = layouts[1]) {
 function readOpened() {
   const [address, , features] = open.mock.lastCall ?? [];
   const [path, hash = ''] = `${address}`.split('#');
-  expect(path).toBe(location.pathname);
+  expect(path).toBe(location.origin + location.pathname);
   return { hash: atob(hash), features: new URLSearchParams(features?.replaceAll(',', '&')) };
 }
 
@@ -71,4 +71,13 @@ test('whoever prefers tabs gets one', () => {
   showCameras();
   openQuickReplay('views', quickReplay.layout, mode.live, undefined, '2');
   expect(open).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('#'), '_blank', undefined);
+});
+
+test('a client that a proxy also serves below "//" opens itself, and no other host', () => {
+  const { href, origin } = location;
+  history.replaceState(null, '', `${origin}//advanced.web`);
+  onTestFinished(() => history.replaceState(null, '', href));
+  showCameras();
+  openQuickReplay('views', quickReplay.layout, mode.live, undefined, '1');
+  expect(new URL(`${open.mock.lastCall?.[0]}`, location.href).origin).toBe(origin);
 });

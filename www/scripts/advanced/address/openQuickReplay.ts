@@ -17,7 +17,8 @@ export function openQuickReplay(section: Sidebar, ...wanted: MessageArguments<'q
     form === quickReplay.video
       ? generateQuickReplayHashVideo(section, wantedMode, panel, range)
       : generateQuickReplayHashLayout(section, wantedMode, systemId, range);
-  const address = `${location.pathname}#${encodeHash(hash)}`;
+  // Without the origin, a path such as "//advanced.web" would name another host.
+  const address = `${location.origin}${location.pathname}#${encodeHash(hash)}`;
   const isTab = state.localStorageInfo.settings.quickReplay.newTab;
   window.open(address, '_blank', isTab ? undefined : describeReplayWindow(wantedMode, panel));
 }

@@ -2,6 +2,7 @@ import type { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { showAlert } from '../kit/modal/showAlert';
 import { unsavedForms } from '../systems/askToLogOut';
 import { checkSession } from '../systems/keepAlive';
+import { answerAboutEdits } from '../systems/unsavedEdits';
 import type { ConfigPage } from './ConfigPage';
 import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
 import { settleFocus } from './settleFocus';
@@ -58,6 +59,7 @@ type Merge = {
 addEventListener('beforeunload', (event) => {
   if (unsavedForms.size > 0) event.preventDefault(); // the browser asks before it closes the client
 });
+answerAboutEdits();
 
 /** Carries a form from what is stored to what is stored next. What a page knows of its recorder changes with its word alone. */
 export class FormEdit {

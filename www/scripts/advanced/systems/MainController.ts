@@ -16,13 +16,13 @@ import { fetchText } from './fetchText';
 import { keepAlive } from './keepAlive';
 import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
+import { returnToLogin } from './leaveService';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
 import { createOwnService, keepResourceKey } from './ownService';
 import { isUnderWay } from './progress';
 import { renewListsLate } from './renewListsLate';
-import { returnToLogin } from './returnToLogin';
 import { StartNotice } from './StartNotice';
 import { serviceLinks } from './serviceLinks';
 import { keepSharedLists } from './sharedLists';
@@ -41,7 +41,7 @@ export class MainController {
       this.service.setResourceKey(resourceKey);
       keepResourceKey(this.service);
     }
-    returnToLogin(this.service);
+    this.service.auth.onUnauthorized = returnToLogin;
     const notice = new StartNotice(elementOf('Right'));
     keepSystems(this.service, () => notice.tellOfFailure());
     this.#learnAboutService();

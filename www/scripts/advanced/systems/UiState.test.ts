@@ -129,10 +129,11 @@ test('the page is arranged once, and each section is sorted as it was last', () 
   expect(localStorage.getItem('sidebarSectionSorted')).toBe('[["live","cameras",2],["live","views",1]]');
 });
 
-test('nothing is stored any more once everything was removed', () => {
+test('nothing is stored any more once everything was removed, and what others have stored stays', async () => {
+  localStorage.setItem('settings', 'those of the mobile client');
   publish('leftNavSizeChange', 300);
   publish('clearLocalStorage');
   publish('leftNavSizeChange', 310);
   publish('serverLoaded', '9', true);
-  expect(localStorage).toHaveLength(0);
+  await vi.waitFor(() => expect({ ...localStorage }).toEqual({ settings: 'those of the mobile client' }));
 });

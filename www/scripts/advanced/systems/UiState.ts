@@ -5,11 +5,12 @@ import { isRecord } from '../core/values';
 import { getServersList } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeColumn, storeSorting } from './arrangement';
-import { emptyStorage, isStorageUsable, readList, writeList } from './localStore';
+import type { StoredKey } from './emptyStorage';
+import { loadPartings } from './leaveService';
+import { CHOICES, isStorageUsable, readList, writeList } from './localStore';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
 import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
 
-const CHOICES = 'updateLocalStorage';
 /** Tells other windows that the vault has tokens which it may not have had when they heard of the choices. */
 const TOKENS = 'tokensStored';
 
@@ -48,7 +49,7 @@ export class UiState {
     subscribe('clearLocalStorage', () => this.#clear());
     this.#followSystems();
     addEventListener('storage', ({ key }) => {
-      if (key === null) this.#isCleared = true; // another window has removed everything
+      if (key === null) this.#isCleared = true; // the user has had the browser forget everything
       if (key !== CHOICES && key !== TOKENS) return;
       this.#restoreChoices(); // at once, since whatever this window stores next takes the place of it
       void readTokens().then(() => this.#restoreChoices());
@@ -85,13 +86,13 @@ export class UiState {
     publish('updateLocalStorage', state.localStorageInfo);
   }
 
-  #store(key: string, list: readonly unknown[]): boolean {
+  #store(key: StoredKey, list: readonly unknown[]): boolean {
     return !this.#isCleared && writeList(key, list);
   }
 
   #clear(): void {
     this.#isCleared = true;
-    emptyStorage();
+    void loadPartings().then((late) => late?.emptyStorage());
   }
 
   #restore(): void {

@@ -1,13 +1,17 @@
 import { html, render } from 'lit-html';
+import type { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isAnswered } from '../../api-v2/request/answers';
 import type { Service } from '../../api-v2/Service';
 import { publish } from '../core/bus';
 import { _ } from '../core/texts';
 import { getServersList } from '../state/queries';
 import { state } from '../state/state';
 import { stopAsking } from './ask';
+import { reloadAnyway } from './askToLogOut';
+import { emptyStorage } from './emptyStorage';
 import { endAllSessions } from './endLogin';
-import { emptyStorage } from './localStore';
-import { createOwnService, wantsLogin } from './ownService';
+import { LOGOUT } from './localStore';
+import { createOwnService } from './ownService';
 import { deleteTokens } from './tokenVault';
 
 /** Milliseconds that the log-in lasts on: without it, no window could end its sessions. */
@@ -24,6 +28,8 @@ const ANSWER_TIME = 10_000;
  * @param isFirst whether the user has pressed "Logout" here, so that one attempt is made also where nothing can be noted
  */
 export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<void> {
+  if (!isFirst && !isNoted()) return reloadAnyway(); // somebody may have logged in by now, and stored something
+  publish('clearLocalStorage');
   const { href } = location; // it follows the panels, which are empty in a moment
   coverPage();
   stopAsking();
@@ -39,15 +45,20 @@ export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<v
   if (isNoted()) {
     await deleteTokens(); // other windows may have stored something until they heard of it
     emptyStorage();
+    localStorage.removeItem(LOGOUT);
   }
   history.replaceState(null, '', href);
-  location.reload();
+  reloadAnyway();
 }
 
-/** Ends the log-in to the web service. Says no while that hasn't confirmed it. */
+/**
+ * Ends the log-in to the web service. Says no while that hasn't answered. Whatever else it says won't change by waiting. A proxy
+ * may have answered for it, though.
+ */
 async function endLogin({ auth }: Service): Promise<boolean> {
-  const hasEnded = await new Promise<boolean>((resolve) => auth.logout(({ success }) => resolve(success)));
-  return hasEnded || wantsLogin(createOwnService());
+  const status = await new Promise<ResponseStatus>((resolve) => auth.logout(resolve));
+  if (status.success || !isAnswered(status)) return status.success;
+  return new Promise((resolve) => createOwnService().auth.getType(({ success }) => resolve(success)));
 }
 
 /** Nothing of what the page has shown is seen any more. */

@@ -1,4 +1,16 @@
 /** Local storage, which the user may have forbidden, and which may be full. */
+import { logoutNoteOf, nameNoteOf } from '../../api-v2/head/loginNotes';
+import type { StoredKey } from './emptyStorage';
+
+/** A log-out from the web service that is yet to be made. */
+export const LOGOUT = logoutNoteOf(location.pathname);
+/** Who has logged in to the web service since the client has last looked. */
+export const NEWCOMER = nameNoteOf(location.pathname);
+/** Whose log-ins to systems are kept. */
+export const USER = `user of ${NEWCOMER}` as const;
+
+/** What the user has chosen for the systems. */
+export const CHOICES = 'updateLocalStorage';
 
 export function isStorageUsable(): boolean {
   try {
@@ -8,12 +20,8 @@ export function isStorageUsable(): boolean {
   }
 }
 
-export function emptyStorage(): void {
-  if (isStorageUsable()) localStorage.clear();
-}
-
 /** The list under a key. One that is missing or damaged is empty. */
-export function readList(key: string): readonly unknown[] {
+export function readList(key: StoredKey): readonly unknown[] {
   try {
     const value: unknown = JSON.parse(localStorage.getItem(key) ?? '[]');
     return Array.isArray(value) ? value : [];
@@ -23,7 +31,7 @@ export function readList(key: string): readonly unknown[] {
 }
 
 /** @returns whether it has been stored */
-export function writeList(key: string, list: readonly unknown[]): boolean {
+export function writeList(key: StoredKey, list: readonly unknown[]): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(list));
     return true;

@@ -1,40 +1,38 @@
-import type { Service } from '../../api-v2/Service';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
 import { askToConfirm } from '../kit/modal/askToConfirm';
 import { state } from '../state/state';
-import { unsavedForms } from './askToLogOut';
+import { reloadAnyway, unsavedForms } from './askToLogOut';
+import { hearOfLogin } from './hearOfLogin';
 import { inRounds } from './inRounds';
 import { createOwnService, wantsLogin } from './ownService';
 
 /** Milliseconds between two looks, since what has been refused once is asked for again and again. */
 const PERIOD = 10_000;
 
+/** Whether the user has been asked since the log-in has ended. */
+let isAsked = false;
+
 /**
  * Leads to the log-in once that to the web service itself has ended, whichever request hears of it first. From there the way
  * leads back to the same screen, which stands in the address.
  */
-export function returnToLogin({ auth }: Service): void {
-  let isAsked = false;
-  auth.onUnauthorized = inRounds(PERIOD, async () => {
-    await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
-    const own = createOwnService();
-    if (!(await wantsLogin(own))) {
-      isAsked = false;
-      auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
-    } else if (!isAdministering() && unsavedForms.size === 0) {
-      location.reload();
-    } else if (!isAsked) {
-      isAsked = true; // who wants to stay may log in in another window, and save here after that
-      const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
-      const reload = () => {
-        unsavedForms.clear(); // or the browser would ask once more
-        location.reload();
-      };
-      askToConfirm(text, reload, undefined, { confirmText: _('Log In') });
-    }
-  });
-}
+export const returnToLogin = inRounds(PERIOD, async () => {
+  await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
+  const own = createOwnService();
+  if (!(await wantsLogin(own))) {
+    await hearOfLogin();
+    isAsked = false;
+    const { auth } = state.service ?? own;
+    auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
+  } else if (!isAdministering() && unsavedForms.size === 0) {
+    location.reload();
+  } else if (!isAsked) {
+    isAsked = true; // who wants to stay may log in in another window, and save here after that
+    const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
+    askToConfirm(text, reloadAnyway, undefined, { confirmText: _('Log In') });
+  }
+});
 
 const isAdministering = () => state.modes.main === mode.configuration && !state.modes.isStandIn;
 

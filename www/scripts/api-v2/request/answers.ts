@@ -7,7 +7,9 @@ import type { FailedRequest } from './Request';
 const replies = new WeakMap<ResponseStatus, string>();
 
 const refusals = new WeakSet<ResponseStatus>();
-const overdue = new WeakSet<ResponseStatus>();
+
+/** What is left of each request that has failed. */
+const failures = new WeakMap<ResponseStatus, FailedRequest>();
 
 export function noteReply(status: ResponseStatus, text: string | undefined): ResponseStatus {
   if (text) replies.set(status, text);
@@ -19,9 +21,8 @@ export function noteRefusal(status: ResponseStatus, isRefused: boolean): Respons
   return status;
 }
 
-export function noteDelay(status: ResponseStatus, failed: FailedRequest | undefined): void {
-  if (failed?.status === 408 || failed?.status === 504 || failed?.statusText === 'timeout')
-    overdue.add(status);
+export function noteFailure(status: ResponseStatus, failed: FailedRequest | undefined): void {
+  if (failed) failures.set(status, failed);
 }
 
 /** Whether two answers to the same question are the same word by word, so that the later one brings nothing new. */
@@ -34,4 +35,10 @@ export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | un
 export const isRefusal = (status: ResponseStatus): boolean => refusals.has(status);
 
 /** Whether it took too long, whoever has given it up: the web service, something in between or the client. */
-export const isOverdue = (status: ResponseStatus): boolean => overdue.has(status);
+export function isOverdue(status: ResponseStatus): boolean {
+  const failed = failures.get(status);
+  return failed?.status === 408 || failed?.status === 504 || failed?.statusText === 'timeout';
+}
+
+/** Whether anything has come back, whatever it says, so that the request can't have got lost. */
+export const isAnswered = (status: ResponseStatus): boolean => failures.get(status)?.status !== 0;

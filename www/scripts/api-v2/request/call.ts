@@ -4,7 +4,7 @@ import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { ajax } from './ajax';
-import { noteDelay, noteRefusal, noteReply } from './answers';
+import { noteFailure, noteRefusal, noteReply } from './answers';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
 import type { Sent } from './reading';
@@ -92,7 +92,7 @@ export function call<Results extends readonly unknown[] | []>(
     const errorCode = told?.errorCode ?? code;
     const tellsIt = (tellsRefusal && isRefused) || undefined;
     const status = new ResponseStatus(false, errorText, errorCode, undefined, tellsIt);
-    noteDelay(status, failed);
+    noteFailure(status, failed);
     callback?.(noteRefusal(status, isRefused), ...(told?.results ?? noResults));
   };
   const wish = getWish();

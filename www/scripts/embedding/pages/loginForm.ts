@@ -1,23 +1,43 @@
 /** The log-in to the web service itself, which leads on to the page that was asked for. */
-import { logoutNoteOf } from '../../api-v2/head/logoutNote';
-import { authLogout } from '../../api-v2/head/paths';
+import { pages } from '../../api-v2/head/pages';
 import { needCredentials } from './needCredentials';
+import { dropRefusedName, makeNotedLogout, noteName } from './notes';
 
-needCredentials();
-
-// Only the browser knows what stands behind the "#". After a reload, it may have put that back into the field already.
-const path = document.querySelector<HTMLInputElement>('input[name="path"]');
-if (path && location.hash) path.value = path.value.replace(/#.*/s, '') + location.hash;
-
-// A log-out that the web service hasn't heard of yet is made now, so that it doesn't end the next log-in.
-const note = logoutNoteOf(location.pathname);
-if (localStorage.getItem(note)) {
-  void fetch(authLogout, { method: 'POST', keepalive: true });
-  localStorage.removeItem(note);
-}
+/** Marks a form in the history of its window once it has been sent. */
+const SENT = 'sent';
 
 /** Milliseconds between two looks. */
 const PERIOD = 10_000;
+
+needCredentials();
+
+const path = document.querySelector<HTMLInputElement>('input[name="path"]');
+if (path) {
+  // Only the browser knows what stands behind the "#". After a reload, it may have put that back into the field already.
+  if (location.hash) path.value = path.value.replace(/#.*/s, '') + location.hash;
+  // Whoever sends somebody a link to this form mustn't choose another site to which it leads.
+  if (!isOwn(path.value)) path.value = pages.advanced;
+  setInterval(() => void goOn(path.value), PERIOD);
+}
+
+makeNotedLogout();
+if (history.state !== SENT) dropRefusedName();
+
+document.querySelector('form')?.addEventListener('submit', () => {
+  history.replaceState(SENT, '');
+  noteName(document.querySelector<HTMLInputElement>('#username')?.value ?? '');
+});
+
+// "Back" leads here from what the log-in has opened. To go on from here would show what was on the screen before that log-in.
+addEventListener('pageshow', () => {
+  if (history.state === SENT) history.forward();
+});
+
+function isOwn(address: string): boolean {
+  const link = document.createElement('a');
+  link.href = address;
+  return link.origin === location.origin;
+}
 
 /** Goes on once the page that was asked for opens without this form: the user has logged in in another window. */
 async function goOn(address: string): Promise<void> {
@@ -25,5 +45,3 @@ async function goOn(address: string): Promise<void> {
   const page = await fetch(address, { redirect: 'manual', cache: 'no-store', signal }).catch(() => {});
   if (page?.ok) location.replace(address);
 }
-
-if (path) setInterval(() => void goOn(path.value), PERIOD);
