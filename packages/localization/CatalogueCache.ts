@@ -1,4 +1,4 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import { answerTo, change, openDatabase } from '@brinmoor/logger/database';
 
 /** Keeps catalogue files by language tag. */
 export type CatalogueCache = {
@@ -10,26 +10,25 @@ export type CatalogueCache = {
 const CATALOGUES = 'catalogues';
 
 export class IndexedDbCache implements CatalogueCache {
-  #database: Promise<IDBPDatabase> | undefined;
+  #database: Promise<IDBDatabase> | undefined;
 
   constructor(private readonly name: string) {}
 
   async get(language: string): Promise<string | undefined> {
-    return (await this.#open()).get(CATALOGUES, language);
+    const database = await this.#open();
+    return answerTo(database.transaction(CATALOGUES).objectStore(CATALOGUES).get(language));
   }
 
   async put(language: string, json: string): Promise<void> {
-    await (await this.#open()).put(CATALOGUES, json, language);
+    await change(await this.#open(), CATALOGUES, (store) => answerTo(store.put(json, language)));
   }
 
   async clear(): Promise<void> {
-    await (await this.#open()).clear(CATALOGUES);
+    await change(await this.#open(), CATALOGUES, (store) => answerTo(store.clear()));
   }
 
-  #open(): Promise<IDBPDatabase> {
-    this.#database ??= openDB(this.name, 1, {
-      upgrade: (database) => void database.createObjectStore(CATALOGUES),
-    });
+  #open(): Promise<IDBDatabase> {
+    this.#database ??= openDatabase(this.name, (database) => database.createObjectStore(CATALOGUES));
     return this.#database;
   }
 }

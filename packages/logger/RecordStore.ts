@@ -1,17 +1,15 @@
-import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
+import { answerTo, change, openDatabase } from './database';
 import type { LogRecord } from './LogRecords';
 
 const RECORDS = 'records';
 /** Milliseconds that a record waits for others, which are then written in one go. An idle phone wakes no more often. */
 const WRITE_DELAY = 1000;
 
-type Records = IDBPObjectStore<unknown, [typeof RECORDS], typeof RECORDS, 'readwrite'>;
-
 /** Keeps the latest records in a database of the browser. */
 export class RecordStore {
   #waiting: LogRecord[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #database: Promise<IDBPDatabase> | undefined;
+  #database: Promise<IDBDatabase> | undefined;
   /** Of the latest record that this page has written. The database counts its keys up. */
   #lastKey = 0;
   /** Settles with the last thing asked of the database; the next one begins then. */
@@ -37,14 +35,14 @@ export class RecordStore {
   /** Oldest first. */
   async readAll(): Promise<LogRecord[]> {
     this.#writeWaiting();
-    const records: LogRecord[] = await this.#use((store) => store.getAll());
+    const records: LogRecord[] = await this.#use((store) => answerTo(store.getAll()));
     return records.slice(-this.limit);
   }
 
   clear(): Promise<void> {
     return this.#use((store) => {
       this.#waiting = [];
-      return store.clear();
+      return answerTo(store.clear());
     });
   }
 
@@ -56,9 +54,11 @@ export class RecordStore {
     this.#use(async (store) => {
       records = this.#waiting;
       this.#waiting = [];
-      const keys = records.map((record) => store.add(record));
+      const keys = records.map((record) => answerTo(store.add(record)));
       // By the keys that were known before, since there is no waiting for the new ones: a few more stay until the next time.
-      const excess = store.delete(IDBKeyRange.upperBound(this.#lastKey + records.length - this.limit));
+      const excess = answerTo(
+        store.delete(IDBKeyRange.upperBound(this.#lastKey + records.length - this.limit)),
+      );
       const [written] = await Promise.all([Promise.all(keys), excess]); // a full disk refuses both
       this.#lastKey = Number(written.at(-1) ?? this.#lastKey);
     }).catch(() => {
@@ -71,16 +71,16 @@ export class RecordStore {
    * the browser may freeze the page at any moment, and a transaction that waited for the page would then keep every
    * other page from the log. Committed here, it ends by itself.
    */
-  #use<Result>(work: (store: Records) => Promise<Result>): Promise<Result> {
+  #use<Result>(work: (store: IDBObjectStore) => Promise<Result>): Promise<Result> {
     const result = this.#last.then(async () => {
-      this.#database ??= openDB(this.name, 1, {
-        upgrade: (database) => void database.createObjectStore(RECORDS, { autoIncrement: true }),
+      this.#database ??= openDatabase(this.name, (database) =>
+        database.createObjectStore(RECORDS, { autoIncrement: true }),
+      );
+      return change(await this.#database, RECORDS, (store) => {
+        const asked = work(store);
+        store.transaction.commit();
+        return asked;
       });
-      const transaction = (await this.#database).transaction(RECORDS, 'readwrite');
-      const asked = work(transaction.store);
-      transaction.commit();
-      const [answer] = await Promise.all([asked, transaction.done]);
-      return answer;
     });
     this.#last = result.catch(() => {
       this.#database = undefined; // a phone may cut the connection while the application sleeps

@@ -116,7 +116,7 @@ test('the development server answers the same addresses', async () => {
   const libraries = entries.flatMap(({ libs }) => libs);
   expect(libraries).toContain('react-dom');
   expect(libraries).not.toContain('vitest');
-  expect(await (await ask('idb-LICENSE.txt')).text()).toContain('Jake Archibald');
+  expect(await (await ask('lit-html-LICENSE.txt')).text()).toContain('Google');
   expect((await ask('gone-LICENSE.txt')).status).toBe(404);
   const page = await ask('../scripts/ovra.app.bundle/pages/licenses/LicensesPage.tsx');
   expect(page.status).toBe(200);

@@ -1,5 +1,5 @@
 /** The phone of a journey, for `Device.ts`: runs in the page before the application, and watches what that has to wait for. */
-import { openBrowserCredentials } from '@brinmoor/credentials';
+import { findBrowserCredentials } from '@brinmoor/credentials';
 import { FakePhone } from '../../www/scripts/ovra.app.bundle/host/fake/FakePhone';
 import { forgetListenerOptions } from '../../www/scripts/ovra.app.bundle/host/fake/forgetListenerOptions';
 import { CACHE_KEY, keepCache } from '../../www/scripts/ovra.app.bundle/host/fake/keepCache';
@@ -25,7 +25,7 @@ forgetListenerOptions();
 const phone = new FakePhone();
 phone.shell.device = { ...phone.shell.device, platform: window.phoneTraits.platform };
 phone.push.token = window.phoneTraits.pushToken;
-phone.vault = openBrowserCredentials(VAULT).then((vault) => vault ?? Promise.reject(new Error('No vault')));
+phone.vault = findBrowserCredentials(VAULT) ?? phone.vault;
 phone.onVault = async (wish) => void (await reachStep(`vault ${wish}`));
 // The browser has a microphone and speakers of its own.
 window.phoneShell = Object.assign(phone.shell, { audioInput: undefined, createFilePlayer: undefined });

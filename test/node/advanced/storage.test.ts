@@ -87,26 +87,34 @@ test('what one window disconnects and sets holds in the other, which keeps its o
   await expect.poll(() => inNewTab(other).isChecked()).toBe(true);
 });
 
-test('a vault that is silent for one visit costs the next ones no log-in', async () => {
-  const { page } = await openClient({ recorders: ['northGate'] });
-  const { 'North Gate': id = '' } = await listIds(page);
-  await askForPassword(page, id);
+test('a vault that opens late costs no log-in, whatever is typed meanwhile', async () => {
+  const { page } = await openClient({ recorders: ['northGate', 'northGate'] });
+  const { 'North Gate': first = '', 'North Gate 2': second = '' } = await listIds(page);
+  await askForPassword(page, first);
   await typeLogin(page, 'operator', 'pä ss&1');
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
 
-  const silent = await page.context().newPage();
-  await silent.addInitScript(`
+  await page.addInitScript(`
     const open = indexedDB.open.bind(indexedDB);
     const silence = Object.create(IDBOpenDBRequest.prototype, { addEventListener: { value() {} } });
-    indexedDB.open = (name, ...others) => (name === 'systemTokens' ? silence : open(name, ...others));
+    indexedDB.open = (name, ...others) =>
+      name === 'systemTokens' && !globalThis.isVaultThere ? silence : open(name, ...others);
   `);
-  await silent.goto(page.url());
-  await listIds(silent);
-  await publish(silent, 'updateLocalStorage', await silent.evaluate(CHOICES));
-
   await page.reload();
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
-  expect(await page.evaluate(`${CHOICES}.token.length`)).toBe(1);
+  await listIds(page);
+  await askForPassword(page, second);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate 2']);
+  const both = ['North Gate', 'North Gate 2'];
+  await page.evaluate('isVaultThere = true');
+  await expect.poll(() => listLoaded(page), { timeout: 20_000 }).toEqual(both);
+
+  await page.reload(); // the vault is silent again, and stays so until this visit is over
+  await listIds(page);
+  await publish(page, 'updateLocalStorage', await page.evaluate(CHOICES));
+  const later = await page.context().newPage();
+  await later.goto(page.url());
+  await expect.poll(() => listLoaded(later)).toEqual(both);
 });
 
 test('the choices of an earlier version lead to live video of what had not been logged out, and are stored anew', async () => {

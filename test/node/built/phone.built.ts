@@ -3,7 +3,7 @@
  * has a web view that gives up.
  */
 import type { Page } from 'playwright';
-import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
@@ -85,13 +85,9 @@ test.each([
   await seeState(page, 'Connected');
   await page.addInitScript(`device.phone.onVault = (() => ${vault})();`);
   await device.load();
-  await seeState(page, 'Login Required');
-  // Kind until "A log-in belongs to the person who typed it" is done: then the vault opens without a pause, too.
-  await vi.waitFor(async () => {
-    await device.announce('pause');
-    await device.announce('resume');
-    await seeState(page, 'Connected', 5000);
-  }, PATIENCE);
+  await button(page, 'Menu').click();
+  await button(page, 'Manage Servers').click();
+  await seeState(page, 'Connected');
   expect(device.crashes).toEqual([]);
 });
 
@@ -105,6 +101,7 @@ test.each([
         "device.phone.onVault = async (wish) => { if (wish === 'put') throw new Error('Full'); }",
       );
       await addSite(device);
+      await device.page.getByText('This device does not give access to the saved passwords.').waitFor();
       await device.load();
       return device;
     },

@@ -5,7 +5,7 @@ import { publishNamespace } from './KZ';
 import { loadQuietly, offerNewPage } from './kit/loadLate';
 import { loadTexts } from './loadTexts';
 import { hearOfLogin, mayStart } from './systems/leaveService';
-import { readTokens } from './systems/tokenVault';
+import { tokenVault } from './systems/tokenVault';
 import { wireUp } from './wireUp';
 
 publishNamespace();
@@ -14,7 +14,7 @@ addEventListener('vite:preloadError', offerNewPage);
 // there much sooner: its buttons would do nothing. The late parts need this script, so there is no top-level await in it.
 void Promise.all([
   loadTexts(),
-  readTokens(),
+  tokenVault.open(),
   hearOfLogin(),
   'role' in Element.prototype || loadQuietly(() => import('./core/reflectAria')),
 ]).then(() => {

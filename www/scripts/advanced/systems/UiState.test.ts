@@ -2,13 +2,13 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { publish, subscribe } from '../core/bus';
 import { state } from '../state/state';
 import { StateManager } from './StateManager';
-import { readTokens } from './tokenVault';
+import { tokenVault } from './tokenVault';
 import { UiState } from './UiState';
 
 /** One of each, as on the page: neither ever ends, so each test connects systems of its own. */
 new UiState();
 new StateManager();
-await readTokens();
+await tokenVault.open();
 
 const KEY = 'updateLocalStorage';
 const readStored = () => JSON.parse(localStorage.getItem(KEY) ?? 'null');
@@ -70,7 +70,9 @@ test('a token that lies in the open moves to the vault, and goes from there with
   localStorage.setItem(KEY, JSON.stringify([{ enabled: ['1'], token: [plain] }]));
   publish('restoreSavedUiState');
   expect(state.localStorageInfo.token).toEqual([plain]);
-  await vi.waitFor(() => expect(readStored()[0].token).toEqual([{ serverId: '1', username: 'guard' }]));
+  await tokenVault.settled();
+  publish('updateLocalStorage', state.localStorageInfo);
+  expect(readStored()[0].token).toEqual([{ serverId: '1', username: 'guard' }]);
 
   publish('restoreSavedUiState');
   expect(state.localStorageInfo.token).toEqual([plain]);

@@ -9,7 +9,7 @@ import type { StoredKey } from './emptyStorage';
 import { loadPartings } from './leaveService';
 import { CHOICES, isStorageUsable, readList, writeList } from './localStore';
 import { readChoices, type StoredDocument, type StoredEntry } from './storedChoices';
-import { findToken, keepOnlyTokensOf, keepToken, readTokens } from './tokenVault';
+import { findToken, keyOf, tokenVault } from './tokenVault';
 
 /** Tells other windows that the vault has tokens which it may not have had when they heard of the choices. */
 const TOKENS = 'tokensStored';
@@ -24,8 +24,6 @@ export class UiState {
   #isArranged = false;
   /** Whether storage has refused the latest choices, so that those in memory are newer. */
   #isBehind = false;
-  /** Tokens that an earlier version has left in the document, until they are in the vault. */
-  #plainEntries: readonly StoredEntry[] = [];
   /**
    * The systems that are in use here. One that loads again, as after a lost session, is chosen no more than it was: the user
    * may have disconnected it in another window.
@@ -52,8 +50,12 @@ export class UiState {
       if (key === null) this.#isCleared = true; // the user has had the browser forget everything
       if (key !== CHOICES && key !== TOKENS) return;
       this.#restoreChoices(); // at once, since whatever this window stores next takes the place of it
-      void readTokens().then(() => this.#restoreChoices());
+      tokenVault.learn().then(
+        () => this.#restoreChoices(),
+        () => {}, // the vault tells when it opens
+      );
     });
+    tokenVault.onOpen = () => this.#restoreChoices();
   }
 
   #followSystems(): void {
@@ -109,7 +111,7 @@ export class UiState {
     const document = readDocument();
     if (!document || this.#isBehind) return;
     const { loggedOut, enabled, ...choices } = document;
-    this.#moveTokens(document.token);
+    for (const entry of document.token) if (entry.token) tokenVault.put(keyOf(entry), entry.token);
     publish('retrieveLocalStorage', {
       ...choices,
       enabled: [...new Set([...enabled, ...this.#migrate(loggedOut)])],
@@ -127,52 +129,38 @@ export class UiState {
 
   #canMigrate = () => this.#areSystemsKnown && this.#authType !== undefined;
 
-  /** Puts tokens into the vault that lie in the document, and only then stores it without them. */
-  #moveTokens(entries: readonly StoredEntry[]): void {
-    const plain = entries.filter((entry): entry is TokenEntry => entry.token !== undefined);
-    if (plain.length === 0 || this.#plainEntries.length > 0) return;
-    this.#plainEntries = plain;
-    void Promise.all(plain.map(keepToken)).then(
-      () => {
-        this.#plainEntries = [];
-        this.#storeChoices(state.localStorageInfo);
-      },
-      () => {}, // they stay where they are until the next start
-    );
-  }
-
-  #storeChoices({ token: entries, ...choices }: StoredChoices): void {
+  #storeChoices(choices: StoredChoices): void {
     if (this.#isCleared) return;
-    const owners = entries.filter(({ serverId }) => serverId);
-    const isListed = ({ serverId }: StoredEntry) => owners.some((owner) => owner.serverId === serverId);
     const document = readDocument();
-    // The vault may be silent, or another window may not have got a token there yet.
-    const unread = document?.token.filter((entry) => !isListed(entry) && withToken(entry).length === 0) ?? [];
-    const token = owners.map(({ serverId, username }) => {
-      const plain = this.#plainEntries.find((entry) => entry.serverId === serverId);
-      return plain?.username === username ? plain : { serverId, username };
-    });
+    const stored = document?.token ?? [];
+    const owners = choices.token.filter(({ serverId }) => serverId);
+    for (const owner of owners) tokenVault.put(keyOf(owner), owner.token);
+    // What an earlier version has left in the open stays there until the vault has it.
+    const isLeft = (owner: TokenEntry) =>
+      !tokenVault.isSaved(keyOf(owner)) && stored.some(({ token }) => token === owner.token);
+    const token = [
+      ...owners.map((owner): StoredEntry => (isLeft(owner) ? owner : omitToken(owner))),
+      // The vault may still be closed, or another window may not have put a token there yet.
+      ...stored.filter(
+        (entry) => !findToken(entry) && owners.every(({ serverId }) => serverId !== entry.serverId),
+      ),
+    ];
+    const keys = token.map(keyOf);
+    tokenVault.removeUnless((key) => keys.includes(key));
     const loggedOut = this.#canMigrate() ? undefined : document?.loggedOut;
-    this.#isBehind = !this.#store(CHOICES, [{ ...choices, token: [...token, ...unread], loggedOut }]);
-    const hasNewTokens = owners.some((owner) => findToken(owner) !== owner.token);
-    void storeTokens(owners).then(() => hasNewTokens && this.#store(TOKENS, [Date.now()]));
+    this.#isBehind = !this.#store(CHOICES, [{ ...choices, token, loggedOut }]);
+    void tokenVault.settled().then(() => this.#store(TOKENS, [Date.now()]));
   }
 }
+
+const omitToken = ({ serverId, username }: StoredEntry): StoredEntry => ({ serverId, username });
 
 const readDocument = (): StoredDocument | undefined => readChoices(readList(CHOICES)[0]);
 
 /** An entry whose token is gone is worth nothing. */
-function withToken({ serverId, username, token }: StoredEntry): TokenEntry[] {
-  const known = token ?? findToken({ serverId, username });
-  return known ? [{ serverId, username, token: known }] : [];
-}
-
-async function storeTokens(entries: readonly TokenEntry[]): Promise<void> {
-  try {
-    await Promise.all([...entries.map(keepToken), keepOnlyTokensOf(entries)]);
-  } catch {
-    // The tokens last as long as the page then, as where there is no vault.
-  }
+function withToken(entry: StoredEntry): TokenEntry[] {
+  const token = findToken(entry);
+  return token ? [{ ...entry, token }] : [];
 }
 
 function readPageData(stored: Record<string, unknown>): PageData {

@@ -4,7 +4,7 @@ import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import { askForPassword, findProof, logIn } from './logIn';
-import { countSystem, isUnderWay, waitForEnd } from './progress';
+import { beginStep, countSystem, isUnderWay, waitForEnd } from './progress';
 
 /** What a system does at the start: it opens by itself, or one of these. `later`: somebody has to type a password some time. */
 type Start = NonNullable<ReturnType<typeof findProof>> | { by: 'question' | 'later' | 'logOut' };
@@ -23,6 +23,7 @@ export async function startSystems(ids: readonly string[]): Promise<void> {
   for (const { system } of startingBy('logOut')) publish('logoutServer', system.server.id);
   // The latest question is on top, and so they come in the order of the systems.
   for (const { system } of startingBy('question').reverse()) askForPassword(system);
+  for (const { system } of startingBy('later')) beginStep(system, 'asking'); // the vault may open yet, and answer
   await Promise.resolve(); // the address is read meanwhile, and the systems that it names go first
   // Loads come before log-ins: each of them brings cameras, and perhaps the first picture.
   for (const { system } of startingBy('nothing')) if (!isUnderWay(system)) void loadSystem(system);

@@ -1,7 +1,9 @@
-import { emptyBrowserCredentials } from '@brinmoor/credentials';
-import { openDB } from 'idb';
+import { emptyBrowserCredentials, findBrowserCredentials } from '@brinmoor/credentials';
+import { answerTo, change, openDatabase } from '@brinmoor/logger/database';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { stopClock } from '../../../../../test/browser/stopClock';
+import type { FakePhone } from '../../host/fake/FakePhone';
 import { credentials } from './credentials';
 
 const keep = (owner: string, secret: string) => credentials.keep(owner, secret) ?? 'not kept';
@@ -38,17 +40,19 @@ test('the browser keeps no secret in plain, gives the key to nobody, and reads o
   const [damaged, whole] = [keep('servers', 'open sesame'), keep('servers', 'other')];
   await credentials.open();
 
-  const database = await openDB('credentials');
+  const database = await openDatabase('credentials', () => {});
   onTestFinished(() => database.close());
-  const secret = await database.get('secrets', damaged);
+  const secret = await change(database, 'secrets', (store) => answerTo(store.get(damaged)));
   expect(new TextDecoder().decode(secret.content)).not.toContain('sesame');
-  const [key] = await database.getAll('keys');
+  const [key] = await change(database, 'keys', (store) => answerTo(store.getAll()));
   await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
 
-  await database.put('secrets', { ...secret, content: new ArrayBuffer(16) }, damaged);
+  await change(database, 'secrets', (store) =>
+    answerTo(store.put({ ...secret, content: new ArrayBuffer(16) }, damaged)),
+  );
   await credentials.open();
   expect([damaged, whole].map((id) => credentials.get(id))).toEqual(['', 'other']);
-  expect(credentials.isLocked).toBe(false);
+  expect(credentials.state).toBe('open');
 });
 
 test('what is kept after another tab has emptied the vault is there at the next start', async () => {
@@ -62,24 +66,75 @@ test('without web cryptography no secret outlives the page', async () => {
   vi.spyOn(Crypto.prototype, 'subtle', 'get').mockReturnValue(undefined as never);
   onTestFinished(() => void vi.restoreAllMocks());
   await credentials.open();
-  expect(credentials.isLocked).toBe(false);
+  expect(credentials.state).toBe('none');
   expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
 });
+
+const answer = (phone: FakePhone, readAll: () => Promise<Record<string, string>>) =>
+  Object.assign(phone.shell.credentials ?? {}, { readAll });
 
 test.each([
   { what: 'fails', readAll: () => Promise.reject(new Error('locked')) },
   { what: 'never answers', readAll: () => new Promise<never>(() => {}) },
-])('the application starts although the protected storage $what', async ({ readAll }) => {
+])('a start goes on although the protected storage $what, which opens by itself', async ({ readAll }) => {
   const phone = startFakePhone();
-  Object.assign(phone.shell.credentials ?? {}, { readAll });
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-
+  phone.credentials.set('servers.k3x9', 'open sesame');
+  const readWorking = phone.shell.credentials?.readAll ?? readAll;
+  answer(phone, readAll);
+  stopClock();
   const opened = credentials.open();
-  await vi.runAllTimersAsync();
+  await vi.advanceTimersByTimeAsync(2000);
   await opened;
-  expect(credentials.isLocked).toBe(true);
-  expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
+  expect(credentials.state).toBe('waiting');
+  const typed = keep('servers', 'typed meanwhile');
+  credentials.removeOthers('servers', new Set());
+  expect(credentials.isSaved(typed)).toBe(false);
+
+  answer(phone, readWorking);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(credentials.state).toBe('open');
+  expect(credentials.get('servers.k3x9')).toBe('open sesame');
+  expect([...phone.credentials.values()]).toEqual(['open sesame', 'typed meanwhile']);
+});
+
+test('a write that hangs keeps no later one back, and what it brings late is removed again', async () => {
+  const phone = startFakePhone();
+  await credentials.open();
+  stopClock();
+  let goOn = () => {};
+  phone.onVault = () => new Promise((resolve) => (goOn = resolve));
+  const slow = keep('servers', 'slow');
+  await vi.advanceTimersByTimeAsync(0);
+  phone.onVault = () => {};
+  const quick = keep('servers', 'quick');
+  credentials.remove(slow);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([...phone.credentials.keys()]).toEqual([quick]);
+  expect(credentials.isSaved(quick)).toBe(true);
+
+  goOn();
+  await vi.advanceTimersByTimeAsync(0);
+  await credentials.settled();
+  expect([...phone.credentials.keys()]).toEqual([quick]);
+});
+
+test('a shell that gets a vault of its own takes over what is needed, and a vault that refuses it loses nothing', async () => {
+  const [needed, other] = [keep('servers', 'open sesame'), keep('servers', 'unneeded')];
+  const phone = startFakePhone();
+  phone.onVault = async (wish) => {
+    if (wish === 'put') throw new Error('full');
+  };
+  const openAndRead = async () => {
+    await credentials.open(() => [needed]);
+    return [needed, other].map((id) => credentials.get(id));
+  };
+  expect(await openAndRead()).toEqual(['open sesame', undefined]);
+  expect(phone.credentials.size).toBe(0);
+
+  phone.onVault = () => {};
+  expect(await openAndRead()).toEqual(['open sesame', undefined]);
+  await expect.poll(() => Object.fromEntries(phone.credentials)).toEqual({ [needed]: 'open sesame' });
+  await expect.poll(() => findBrowserCredentials()?.readAll()).toEqual({});
 });
 
 test('a phone forgets its passwords although the database of its web view fails', async () => {

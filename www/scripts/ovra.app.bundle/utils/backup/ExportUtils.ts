@@ -15,7 +15,7 @@ export class LockedPasswordsError extends Error {}
 
 /** Everything that a backup holds, as an object of JSON values. */
 export async function generateExportData(includeCredentials = false): Promise<Record<string, unknown>> {
-  if (includeCredentials && credentials.isLocked) throw new LockedPasswordsError();
+  if (includeCredentials && credentials.state === 'waiting') throw new LockedPasswordsError();
   const parts = STORAGE_KEYS.map(({ key, store }) => [key, store.toExportData(includeCredentials)]);
   const all = {
     ...Object.fromEntries(parts),

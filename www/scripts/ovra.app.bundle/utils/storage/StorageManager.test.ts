@@ -269,12 +269,11 @@ async function startLockedPhone() {
 
   const working = phone.shell.credentials;
   phone.shell.credentials = working && { ...working, readAll: () => Promise.reject(new Error('locked')) };
-  await credentials.open();
-  const manager = start();
+  const close = await openStorage();
   return {
     phone,
     async restart() {
-      manager.cleanup();
+      close();
       phone.shell.credentials = working;
       await credentials.open();
       start();
@@ -282,12 +281,19 @@ async function startLockedPhone() {
   };
 }
 
-test('passwords that cannot be read at one start are there again at the next', async () => {
-  const { restart } = await startLockedPhone();
-  ServerActions.loadStorageData({ servers: [{ serverKey: 'k3/1/', enabled: false }] });
-  await restart();
-  expect(ServerStore.toExportData(true).servers).toEqual([login('k3/1/', 'sesame')]);
-});
+test.each([
+  { what: 'nothing', typed: {} },
+  { what: 'another one', typed: { credentials: { username: 'guard', password: 'typed' } } },
+])(
+  'with $what typed for it, a password that cannot be read is there again at the next start, with what was changed beside it',
+  async ({ typed }) => {
+    const { restart } = await startLockedPhone();
+    for (const enabled of [true, false])
+      ServerActions.loadStorageData({ servers: [{ serverKey: 'k3/1/', enabled, loginType: 3, ...typed }] });
+    await restart();
+    expect(ServerStore.toExportData(true).servers).toEqual([{ ...login('k3/1/', 'sesame'), enabled: false }]);
+  },
+);
 
 test('a reset forgets also the passwords that cannot be read', async () => {
   const { phone, restart } = await startLockedPhone();

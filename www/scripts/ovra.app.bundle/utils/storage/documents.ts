@@ -1,7 +1,9 @@
 import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
+import { isBrowser } from '../../libs/device/device';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
+import { addChanges } from './mergeChanges';
 import { noteWritten, parse, readText, writeText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
@@ -14,9 +16,10 @@ const SECRET_NAME = /(password|token)$/i;
 
 // Large documents have no secrets, as a rule, and would be slow to walk through: a look at the text is enough.
 export const HOLDS_SECRETS = /(password|token)":\s*"[^"]/i;
+export const hasSecrets = (text: string): boolean => HOLDS_SECRETS.test(text) || referencesIn(text).size > 0;
 const REFERENCE = /"credential":"([^"]+)"/g;
 
-/** How this window knows a document that other windows of the browser write as well. */
+/** How this window knows a document that has more in storage than its store, or that other windows of the browser write as well. */
 type SharedDocument = {
   /** As the store here had it when it last agreed with storage. */
   own: string;
@@ -26,7 +29,7 @@ type SharedDocument = {
   written?: { time: number; over: string };
 };
 
-/** By key. A phone has one window, and none of these. */
+/** By key. On a phone, which has one window, there are some only for as long as the vault is closed. */
 export const sharedDocuments = new Map<string, SharedDocument>();
 
 let isPaused = false;
@@ -56,20 +59,22 @@ export function writeDocument(key: string, toDocument: () => object): void {
   if (isPaused) return;
   try {
     const before = readText(key);
-    // The document before has its secrets, or knows where they are. Until the vault opens, that outweighs the change.
-    if (credentials.isLocked && (HOLDS_SECRETS.test(before) || referencesIn(before).size)) return;
-    const text = toStoredText(key, toDocument());
-    // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
     const shared = sharedDocuments.get(key);
-    if (text === (shared?.own ?? before)) {
+    const isWaiting = credentials.state === 'waiting';
+    // While it is read, nobody knows yet what the store lacks because of the closed vault.
+    if (isWaiting && !shared && hasSecrets(before)) return;
+    const own = toStoredText(key, toDocument());
+    // Most changes of a store are none of its document, and writing blocks the page far longer than comparing.
+    if (own === (shared?.own ?? before)) {
       noteWritten(key);
       return;
     }
     if (!DeviceUtils.deviceSupportsStorageType('localStorage')) return;
-    if (shared && before && shared.stored !== before) {
+    if (isBrowser() && shared && before && shared.stored !== before) {
       dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
       return;
     }
+    const text = isWaiting && shared ? addToStored(key, own) : own;
     if (!writeText(key, text, () => writeDocument(key, toDocument))) {
       logger.error('no room for', key);
       return;
@@ -77,11 +82,24 @@ export function writeDocument(key: string, toDocument: () => object): void {
     credentials.removeOthers(key, referencesIn(text)); // not sooner: the document before needed its own secrets
     if (shared) {
       const written = { time: performance.now(), over: shared.written?.over ?? before };
-      sharedDocuments.set(key, { own: text, stored: text, written });
+      sharedDocuments.set(key, { own, stored: text, written });
     }
   } catch (reason) {
     logger.error('write document', key, reason);
   }
+}
+
+/**
+ * The stored document with what has changed here since the two last agreed. The store lacks the secrets of a vault that was closed
+ * when it was loaded, and so the log-ins whose secrets were typed here since are told apart: they count once the vault is open.
+ */
+export function addToStored(key: string, own: string): string {
+  const stored = parse(readText(key));
+  if (!stored) return own;
+  const isOpen = credentials.state === 'open';
+  const chooseLogin = (typed: unknown, known: unknown) => (isOpen ? typed : known);
+  const before = parse(sharedDocuments.get(key)?.own ?? '');
+  return JSON.stringify(addChanges(before, parse(own), stored, chooseLogin));
 }
 
 /** Lets the stores change without a trace in local storage. */

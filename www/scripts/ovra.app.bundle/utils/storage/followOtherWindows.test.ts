@@ -1,4 +1,4 @@
-import { openBrowserCredentials } from '@brinmoor/credentials';
+import { findBrowserCredentials } from '@brinmoor/credentials';
 import { merge } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
@@ -217,7 +217,7 @@ test('a change that finds no room is stored as soon as there is some, beside wha
 
 test('a web service comes with its password, changes and goes in all windows', async () => {
   const write = openOtherWindow();
-  const vault = await openBrowserCredentials();
+  const vault = await findBrowserCredentials();
   const save = async (id: string, password: string) => {
     await vault?.put(id, password);
     const auth = { enabled: true, username: 'ann', password: { credential: id } };

@@ -1,18 +1,13 @@
 import { noop } from 'es-toolkit';
 import { isBrowser } from '../../libs/device/device';
 import { loadPersistently } from '../../libs/loadPersistently';
-import { stateContainer } from '../../stores/container/index';
-import { getDocuments } from './container';
-import { sharedDocuments, toStoredText } from './documents';
-import { readText } from './storedTexts';
+import { sharedDocuments } from './documents';
+import { noteDocuments } from './noteDocuments';
 
 /** Takes over what other windows of the browser write, until the returned function is called. */
 export function followOtherWindows(): () => void {
   if (!isBrowser()) return noop;
-  for (const [key, document] of Object.entries(stateContainer.dispatch(getDocuments))) {
-    sharedDocuments.set(key, { own: toStoredText(key, document), stored: readText(key) });
-  }
-
+  noteDocuments();
   const ending = new AbortController();
   const { signal } = ending;
   let turn = Promise.resolve();

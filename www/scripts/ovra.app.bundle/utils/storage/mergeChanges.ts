@@ -29,18 +29,34 @@ export function mergeChanges(...versions: Versions): unknown {
 /**
  * What has changed from `before` to `after`, put into `whole`, which differs from `before` only in what was hidden there, such as
  * passwords.
+ *
+ * @param chooseLogin decides about a log-in whose password isn't hidden in `after`
  */
-export function addChanges(before: unknown, after: unknown, whole: unknown): unknown {
-  if (isSame(before, after)) return whole;
+export function addChanges(
+  before: unknown,
+  after: unknown,
+  whole: unknown,
+  chooseLogin: (after: unknown, whole: unknown) => unknown,
+): unknown {
+  if (isSame(before, after) && !namesSecret(after)) return whole;
+  if (whole === undefined) return after;
+  if (isLogin(after)) return chooseLogin(after, whole);
   const [old, changed, hidden] = [before, after, whole].map(membersOf);
   if (!old || !changed || !hidden) return after;
   const names = new Set([...changed.keys(), ...[...hidden.keys()].filter((name) => !old.has(name))]);
   const members = Array.from(names, (name): [string, unknown] => [
     name,
-    addChanges(old.get(name), changed.get(name), hidden.get(name)),
-  ]);
+    addChanges(old.get(name), changed.get(name), hidden.get(name), chooseLogin),
+  ]).filter(([, value]) => value !== undefined);
   return Array.isArray(after) ? members.map(([, value]) => value) : Object.fromEntries(members);
 }
+
+const namesSecret = (value: unknown): boolean => JSON.stringify(value)?.includes('"credential":"') ?? false;
+
+/** Whether it has a secret of the vault itself, and not only somewhere inside. */
+const isLogin = (value: unknown): boolean =>
+  isStoredDocument(value) &&
+  Object.values(value).some((member) => isStoredDocument(member) && typeof member.credential === 'string');
 
 const choose = (...[here, hereNow, there, thereNow]: Versions) =>
   isSame(here, hereNow) || !isSame(there, thereNow) ? thereNow : hereNow;

@@ -1,11 +1,11 @@
-import { noop } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
-import { beginLate } from '../../libs/loadPersistently';
-import { stateContainer } from '../../stores/container/index';
-import { getDocuments } from './container';
+import { catchUp } from './catchUp';
+import { sharedDocuments } from './documents';
 import { followOtherWindows } from './followOtherWindows';
 import { finishJournal } from './journal';
 import { keepContainer } from './keepContainer';
+import { getNamedSecrets } from './namedSecrets';
+import { noteDocuments } from './noteDocuments';
 import { ownTexts } from './ownTexts';
 import { StorageManager } from './StorageManager';
 
@@ -15,26 +15,20 @@ import { StorageManager } from './StorageManager';
  * expect the web services that the container hands over.
  */
 export async function openStorage(): Promise<() => void> {
-  await credentials.open();
+  await credentials.open(getNamedSecrets);
   finishJournal();
   ownTexts.open();
   const closeContainer = keepContainer();
   const storageManager = new StorageManager();
   const stopFollowing = followOtherWindows();
-  const stopTrying = credentials.isLocked ? tryVaultAgain() : noop;
+  if (credentials.state === 'waiting') noteDocuments();
+  credentials.onOpen = catchUp;
   return () => {
+    credentials.onOpen = undefined;
     storageManager.cleanup();
     closeContainer();
     stopFollowing();
     ownTexts.close();
-    stopTrying();
+    sharedDocuments.clear();
   };
-}
-
-function tryVaultAgain(): () => void {
-  const loaded = stateContainer.dispatch(getDocuments);
-  return beginLate(async () => {
-    const { reopenVault } = await import('./reopenVault');
-    return () => reopenVault(loaded);
-  });
 }

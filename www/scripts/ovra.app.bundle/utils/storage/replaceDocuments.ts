@@ -70,7 +70,7 @@ const hasRoom = (documents: Documents) =>
 function checkSecrets(documents: Documents): void {
   const secrets = sumBy(Object.values(documents), (document) => countSecrets(JSON.stringify(document)));
   if (secrets > MOST_SECRETS) throw new BackupError('tooLarge');
-  if (secrets > 0 && credentials.isLocked) throw new BackupError('secretsNotSaved');
+  if (secrets > 0 && credentials.state === 'waiting') throw new BackupError('secretsNotSaved');
 }
 
 async function saveSecrets(documents: Documents): Promise<void> {

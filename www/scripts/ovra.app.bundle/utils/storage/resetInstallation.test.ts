@@ -1,4 +1,4 @@
-import { openBrowserCredentials } from '@brinmoor/credentials';
+import { findBrowserCredentials } from '@brinmoor/credentials';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -57,7 +57,7 @@ test.each([
 ])('a reset leaves nothing in any storage, and no log-in; with $vault', async ({ bridges }) => {
   const { phone, demo } = await startUsedApplication(bridges);
   Object.assign(localStorage, NEIGHBOUR);
-  const tokens = await openBrowserCredentials('systemTokens');
+  const tokens = findBrowserCredentials('systemTokens');
   await tokens?.put('1', 'of the browser client');
   restoreWritingAfterwards();
 

@@ -32,6 +32,7 @@ import {
   writeDocument,
 } from './documents';
 import { mergeChanges } from './mergeChanges';
+import { getNamedSecrets } from './namedSecrets';
 import { OF_WINDOW, STORAGE_KEYS } from './StorageKeys';
 import { scrollViewPlace } from './scrollViewPlace';
 import { parse, readText, writeText } from './storedTexts';
@@ -52,7 +53,7 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
   if (event instanceof StorageEvent) restoreOverwritten(event);
   if (!SECTIONS.some(isBehind)) return;
   await delay(GATHERING_TIME);
-  await credentials.learn(SECTIONS.flatMap((key) => [...referencesIn(readText(key))]));
+  await credentials.learnAbout(getNamedSecrets());
 
   const [ofWindow, ofAll] = partition(STORAGE_KEYS, ({ key }) => OF_WINDOW.includes(key));
   // The web services first: the other documents speak of them.

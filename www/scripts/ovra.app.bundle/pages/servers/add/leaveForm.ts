@@ -25,13 +25,11 @@ export function leaveForm(): void {
 export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal): Promise<void> {
   const options = toNewWebService(data);
   // The password first: the vault takes its time, and the application may end at any moment.
-  if (options.password && !signal.aborted) {
-    credentials.keep(CONTAINER_KEY, options.password);
-    await credentials.settled();
-  }
+  const id = !signal.aborted && options.password && credentials.keep(CONTAINER_KEY, options.password);
+  if (id) await credentials.settled();
   if (signal.aborted) return;
   stateContainer.dispatch(addWebService(options, data.found));
-  if (credentials.isLocked) import('../warnIfLocked').then((late) => late.warnIfLocked(), noop); // hardly ever
+  if (id && !credentials.isSaved(id)) import('../warnIfUnsaved').then((late) => late.warnIfUnsaved(id), noop); // hardly ever
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
   const isTrial = pageId === PageTypes.serverStartPage && data.url === OemContent.demo.url;

@@ -12,7 +12,6 @@ import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { openServersPage } from '../../../utils/openServersPage';
-import { warnIfLocked } from '../warnIfLocked';
 import { PageSectionAddressEditDialog } from './PageSectionAddressEditDialog';
 
 /** The address of a web service. A desktop browser stays at the one that its page has come from. */
@@ -34,7 +33,6 @@ export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service })
   };
   const save = (typed: string) => {
     stateContainer.dispatch(setWebServiceUrl(service.slug, typed));
-    warnIfLocked();
     openServersPage();
   };
 

@@ -12,7 +12,6 @@ import { deleteWebService } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { openServersPage } from '../../../utils/openServersPage';
-import { warnIfLocked } from '../warnIfLocked';
 
 /** A web service is deleted with all its recorders: the question says how many. */
 function confirmDeletion(service: KZWEB2.Service): void {
@@ -28,7 +27,6 @@ function confirmDeletion(service: KZWEB2.Service): void {
     onOK() {
       openServersPage();
       stateContainer.dispatch(deleteWebService(service.slug));
-      warnIfLocked();
     },
   });
 }

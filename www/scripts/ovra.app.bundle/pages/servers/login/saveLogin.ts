@@ -10,7 +10,7 @@ import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { getServerKey } from '../../../types/StoreUtils';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
-import { warnIfLocked } from '../warnIfLocked';
+import { warnIfUnsaved } from '../warnIfUnsaved';
 import type { LoginEditData } from './LoginEditData';
 
 /** Saves how to log in to a recorder, or to a web service itself, and connects with it. */
@@ -19,13 +19,12 @@ export async function saveLogin(server: KZWEB2.Server, data: LoginEditData): Pro
   // An empty one leaves the saved password as it is.
   const password = data.passthrough || data.password.trim() === '' ? '' : data.password;
   // The password first: the vault takes its time, and the application may end at any moment.
-  if (password) {
-    credentials.keep(isForService ? CONTAINER_KEY : ServerStore.storageKey, password);
-    await credentials.settled();
-  }
+  const owner = isForService ? CONTAINER_KEY : ServerStore.storageKey;
+  const id = password && credentials.keep(owner, password);
+  if (id) await credentials.settled();
   if (isForService) saveServiceLogin(server.service, { ...data, password });
   else saveServerLogin(getServerKey(server), { ...data, password });
-  warnIfLocked();
+  if (id) void warnIfUnsaved(id);
 }
 
 function saveServiceLogin(service: KZWEB2.Service, { username, password }: LoginEditData): void {

@@ -81,12 +81,12 @@ test.each([
 
 test('no backup has empty passwords because the vault is locked', async () => {
   const { phone } = await openBackup();
-  credentials.isLocked = true;
+  credentials.state = 'waiting';
   await credentialsSwitch.click();
   await userEvent.fill(passphrase, 'sesame');
   await button('Backup').click();
   await expect.element(page.getByText('The saved passwords cannot be read right now.')).toBeVisible();
-  credentials.isLocked = false;
+  credentials.state = 'open';
   await button('OK').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   expect(phone.shared).toEqual([]);

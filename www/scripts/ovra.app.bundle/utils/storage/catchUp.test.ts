@@ -1,11 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { operator } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
-import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import type { FakePhone } from '../../host/fake/FakePhone';
 import { credentials } from '../../libs/device/credentials';
@@ -44,15 +42,7 @@ const login = (serverKey: string, enabled: boolean) => ({
   credentials: { username: 'guard', password: `${serverKey} sesame` },
 });
 
-/** After the late code is there that waits for it. */
-async function comeBack() {
-  await import('./reopenVault');
-  await nextTurn();
-  ApplicationActions.setRunState(true);
-  ApplicationActions.setRunState(false);
-}
-
-test('a vault that could not be opened at the start gives its passwords after a pause, and takes what is new', async () => {
+test('a vault that could not be opened at the start gives its passwords as soon as it opens, and takes what is new', async () => {
   localStorage.clear();
   onTestFinished(() => {
     forgetRun();
@@ -73,18 +63,20 @@ test('a vault that could not be opened at the start gives its passwords after a 
   close = await start();
   expect(getPasswords()).toEqual(['', '', '']);
   stateContainer.dispatch(deleteWebService(getWebServices()[2]?.slug ?? ''));
+  close();
+  close = await start();
+  expect(getPasswords()).toEqual(['', '']);
   add('canteen');
+  const typed = { username: 'ann', password: 'typed' };
   ServerActions.loadStorageData({
     servers: [
-      { serverKey: 'depot/1/', enabled: true },
+      { serverKey: 'depot/1/', enabled: true, credentials: typed },
       { serverKey: 'depot/2/', enabled: false },
     ],
   });
 
-  await comeBack();
   expect(getPasswords()).toEqual(['', '', 'canteen sesame']);
   unlock();
-  await comeBack();
   const names = ['depot', 'mill', 'canteen'];
   await expect.poll(getPasswords).toEqual(names.map((name) => `${name} sesame`));
   await credentials.settled();
@@ -93,7 +85,10 @@ test('a vault that could not be opened at the start gives its passwords after a 
   close = await start();
   onTestFinished(close);
   expect(getPasswords()).toEqual(names.map((name) => `${name} sesame`));
-  expect(ServerStore.toExportData(true).servers).toEqual([login('depot/1/', true), login('depot/2/', false)]);
+  expect(ServerStore.toExportData(true).servers).toEqual([
+    { ...login('depot/1/', true), credentials: typed },
+    login('depot/2/', false),
+  ]);
 });
 
 test('a recorder is logged in to as soon as the vault gives its password', async () => {
@@ -111,9 +106,6 @@ test('a recorder is logged in to as soon as the vault gives its password', async
   const recorder = { ...login('web1/1/', true), loginType: explicit, credentials: operator };
   await startApplication({ ...withServices({ url: demo.url }), servers: { servers: [recorder] } });
   await expect.poll(ServerStore.getServers).toHaveLength(1);
-  expect(credentials.isLocked).toBe(true);
-  await comeBack();
-  for (const isPaused of [true, false]) ApplicationActions.setRunState(isPaused); // before the vault has answered
   await expect.poll(() => ServerStore.getServers().map(isLoggedIn)).toEqual([true]);
   expect(reads).toBe(3);
 });

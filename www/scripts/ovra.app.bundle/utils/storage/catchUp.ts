@@ -1,49 +1,34 @@
-import { isEqual } from 'es-toolkit';
-import ApplicationActions from '../../actions/ApplicationActions';
+import { isEqual, pick } from 'es-toolkit';
 import ServerActions from '../../actions/ServerActions';
-import { appFlux } from '../../libs/appFlux';
-import { credentials } from '../../libs/device/credentials';
+import { isBrowser } from '../../libs/device/device';
 import { stateContainer } from '../../stores/container/index';
 import { changeWebService, readServiceState } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
 import { CONTAINER_KEY, getDocuments } from './container';
-import { parseDocument, referencesIn, withoutWriting, writeDocument } from './documents';
-import { addChanges } from './mergeChanges';
-import type { Documents } from './replaceDocuments';
+import {
+  addToStored,
+  hasSecrets,
+  parseDocument,
+  sharedDocuments,
+  toStoredText,
+  withoutWriting,
+  writeDocument,
+} from './documents';
+import { noteDocuments } from './noteDocuments';
 import { STORAGE_KEYS } from './StorageKeys';
 import { readText } from './storedTexts';
 
 /**
- * Tries a vault that could not be opened at the start again after each pause, until the returned function is called. Once it
- * opens, the passwords come back, and what has been held back for them is written.
- *
- * @param loaded what the stores have made of their documents without the passwords
+ * Gives the stores the passwords of a vault that has opened only after the start, with what the user has changed meanwhile, and
+ * stores what has waited for that.
  */
-export function reopenVault(loaded: Documents): () => void {
-  let state: 'waiting' | 'opening' | 'over' = 'waiting';
-  const unsubscribe = appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => {
-    // A second attempt would put what the vault held at its beginning in the place of what the first one has written.
-    if (isPaused || !credentials.isLocked || state !== 'waiting') return;
-    state = 'opening';
-    void credentials
-      .open(() => state === 'opening' && catchUp(loaded))
-      .finally(() => {
-        if (state === 'opening') state = 'waiting';
-      });
-  });
-  return () => {
-    state = 'over';
-    unsubscribe();
-  };
-}
-
-function catchUp(loaded: Documents): void {
-  const keysWithSecrets = Object.keys(loaded).filter((key) => referencesIn(readText(key)).size > 0);
+export function catchUp(): void {
   const present = stateContainer.dispatch(getDocuments);
+  const waiting = Object.entries(present).filter(([key]) => hasSecrets(readText(key)));
   const whole = Object.fromEntries(
-    keysWithSecrets.map((key) => [key, addChanges(loaded[key], present[key], parseDocument(readText(key)))]),
+    waiting.map(([key, document]) => [key, parseDocument(addToStored(key, toStoredText(key, document)))]),
   );
   const logins = ServerStore.getState().userData;
   withoutWriting(() => {
@@ -52,8 +37,16 @@ function catchUp(loaded: Documents): void {
       if (isStoredDocument(whole[key])) action.loadStorageData(whole[key]);
     }
   });
-  for (const [key, document] of Object.entries(stateContainer.dispatch(getDocuments)))
+  const complete = pick(
+    stateContainer.dispatch(getDocuments),
+    waiting.map(([key]) => key),
+  );
+  for (const [key, document] of Object.entries(complete)) {
+    sharedDocuments.delete(key); // the two have just been brought together
     writeDocument(key, () => document);
+  }
+  if (isBrowser()) noteDocuments(complete);
+  else sharedDocuments.clear();
   logInAgain(logins);
 }
 
