@@ -6,11 +6,13 @@ import { expect, onTestFinished } from 'vitest';
 import { DemoService } from '../../../demo/DemoService';
 import type { DemoOptions } from '../../../demo/steering';
 import { browserClientBuild } from '../../../scripts/buildBrowserClient';
+import { writeClassicScripts } from '../../../scripts/classicScripts';
 import { builtPages } from '../builtPages';
 
-/** The client as it stands. */
+/** The client as it stands, with the scripts of the pages that lead to it. */
 const getPages = builtPages((folder) =>
   Promise.all([
+    writeClassicScripts(folder, { minify: false }, { logLevel: 'warn' }),
     build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
     ...['partials', 'locale'].map((name) =>
       cp(resolve('www', name), join(folder, name), { recursive: true }),

@@ -259,3 +259,23 @@ test('the same user keeps their log-ins to systems, however they write their nam
   await logIn(page, 'Operator');
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
 });
+
+test('a window hears of somebody else also when their log-in has led to a page that is not the client', async () => {
+  const { page, demo, openTab } = await openLoggedIn({ recorders: ['northGate'], address: configuration });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  await mark(page);
+  await page.context().clearCookies();
+  await page.getByText('Your log-in has ended.').waitFor();
+
+  const other = await openTab();
+  demo.answer(pages.advanced, { body: 'Another page' });
+  await fillForm(other, 'nightwatch', 'low tide 4');
+  await other.getByText('Another page').waitFor();
+  demo.release(pages.advanced);
+  await expect.poll(() => isMarked(page), { timeout: 30_000 }).toBe(false);
+  await listIds(page);
+  expect(await page.evaluate('KZ.controller.state.localStorageInfo.token')).toEqual([]);
+});

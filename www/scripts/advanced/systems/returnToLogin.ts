@@ -17,7 +17,7 @@ let isAsked = false;
  * Leads to the log-in once that to the web service itself has ended, whichever request hears of it first. From there the way
  * leads back to the same screen, which stands in the address.
  */
-export const returnToLogin = inRounds(PERIOD, async () => {
+export const returnToLogin: () => void = inRounds(PERIOD, async () => {
   await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
   const own = createOwnService();
   if (!(await wantsLogin(own))) {
@@ -27,12 +27,18 @@ export const returnToLogin = inRounds(PERIOD, async () => {
     auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
   } else if (!isAdministering() && unsavedForms.size === 0) {
     location.reload();
-  } else if (!isAsked) {
-    isAsked = true; // who wants to stay may log in in another window, and save here after that
-    const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
-    askToConfirm(text, reloadAnyway, undefined, { confirmText: _('Log In') });
+  } else {
+    if (!isAsked) askToLogIn();
+    returnToLogin(); // looks again after the period, since nothing here may hear of the next log-in
   }
 });
+
+/** Who wants to stay may log in in another window, and save here after that. */
+function askToLogIn(): void {
+  isAsked = true;
+  const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
+  askToConfirm(text, reloadAnyway, undefined, { confirmText: _('Log In') });
+}
 
 const isAdministering = () => state.modes.main === mode.configuration && !state.modes.isStandIn;
 
