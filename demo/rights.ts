@@ -23,6 +23,7 @@ const singleRights: Readonly<Record<SingleRight, number>> = {
   search: searchPermissions.base,
   talk: livePermissions.twoWayAudio,
   videoPush: livePermissions.videoPush,
+  watch: livePermissions.base,
 };
 
 /** Whoever belongs to the group has lost them at once. */

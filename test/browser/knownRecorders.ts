@@ -1,3 +1,4 @@
+import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../www/scripts/api-v2';
 import ArchiveActions from '../../www/scripts/ovra.app.bundle/actions/ArchiveActions';
 import ServerActions from '../../www/scripts/ovra.app.bundle/actions/ServerActions';
@@ -5,7 +6,7 @@ import ServiceActions from '../../www/scripts/ovra.app.bundle/actions/ServiceAct
 import ServerStore from '../../www/scripts/ovra.app.bundle/stores/ServerStore';
 import { ArchiveTargetType } from '../../www/scripts/ovra.app.bundle/types/ArchiveTarget';
 import { Camera } from '../../www/scripts/ovra.app.bundle/types/Camera';
-import type { PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
+import { Permission, type PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
 import { addService } from './addService';
 
@@ -34,15 +35,24 @@ export function listRecorder(service: KZWEB2.Service, id = '1') {
   return { server, audioDevice, camera: (index: number) => new Camera(cameras[index]) };
 }
 
-/** The same for a recorder that is connected and allows all of these. */
+/**
+ * The same for a recorder that is connected and allows all of these, with what each takes; or else to watch and to search its
+ * cameras.
+ */
 export function connectRecorder(...flags: readonly PermissionFlag[]) {
   const recorder = listRecorder(addService('http://gate.example'));
-  const group = new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(flags));
+  const { live, search } = Permission;
+  const granted = flags.length > 0 ? flags : [live.cameras, search.cameras];
+  const areas = [live, search].filter((area) => flagsIn(area).some((flag) => granted.includes(flag)));
+  const all = uniq([...areas.map(({ base }) => base), ...granted]);
+  const group = new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(all));
   recorder.server.setUserGroup(group);
   ServerActions.enableServer(recorder.server);
   ServerActions.performLoginSuccess(recorder.server, ServerLoginTypes.none);
   return recorder;
 }
+
+const flagsIn = (area: Record<string, PermissionFlag>) => Object.values(area);
 
 /** Tells the stores that the cloud has a copy of each camera that a recorder has listed. */
 export function copyToCloud(server: KZWEB2.Server): void {

@@ -1,9 +1,10 @@
+import { useDndContext } from '@dnd-kit/core';
 import { Icons } from '../common/icons/Icons';
 import { classNames } from '../libs/classNames';
 import { useStores } from '../libs/useStores';
+import type { PanelDragItem } from '../panels/dragdrop/PanelDragItem';
 import { type PanelTarget, usePanelTarget } from '../panels/dragdrop/usePanelTarget';
-import PermissionsStore from '../stores/PermissionsStore';
-import { Permission } from '../types/Permission';
+import { may } from '../stores/aggregators/may';
 import { clearPanel } from '../utils/clearPanel';
 import { offerToDisplays } from '../utils/offerToDisplays';
 import styles from './DragDropToolbar.module.css';
@@ -11,9 +12,8 @@ import { ToolbarItem } from './ToolbarItem';
 
 /** What a panel can be dropped on in the tool bar. */
 export function DragDropToolbarItems() {
-  const canPush = useStores(() =>
-    PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
-  );
+  const dragged: PanelDragItem | undefined = useDndContext().active?.data.current?.item;
+  const canPush = useStores(() => dragged?.camera !== undefined && may('push', dragged.camera));
   return (
     <>
       <DismissDragDropToolbarItem />

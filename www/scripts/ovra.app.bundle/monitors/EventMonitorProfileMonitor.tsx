@@ -5,6 +5,7 @@ import { unlessOutdated } from '../actions/outdatedCalls';
 import { Poll } from '../common/Poll';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
+import { may } from '../stores/aggregators/may';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import ServerStore from '../stores/ServerStore';
@@ -14,7 +15,9 @@ import { usePolledServers } from './usePolledServers';
 /** While a profile is active, asks the recorders again and again for their profiles. Draws nothing. */
 export function EventMonitorProfileMonitor() {
   const isActive = useStores(() => EventMonitoringStore.getActiveProfileName() !== undefined);
-  const servers = usePolledServers(() => (isActive ? getConnectedServers().filter(mayMonitor) : []));
+  const servers = usePolledServers(() =>
+    isActive ? getConnectedServers().filter((server) => may('monitor', server)) : [],
+  );
   return servers.map((server) => (
     <Poll
       key={getServerKey(server)}
@@ -24,9 +27,6 @@ export function EventMonitorProfileMonitor() {
     />
   ));
 }
-
-const mayMonitor = (server: KZWEB2.Server) =>
-  server.getCurrentPermissions()?.livePermissions?.eventMonitor === true;
 
 /** A recorder whose session has ended lists no profiles, and reports no error: those that are known would be lost. */
 function refreshProfiles(server: KZWEB2.Server): void {

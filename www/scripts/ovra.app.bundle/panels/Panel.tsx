@@ -8,6 +8,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
 import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
+import { may, REFUSALS } from '../stores/aggregators/may';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { type Camera, recorderCameraOf } from '../types/Camera';
@@ -62,17 +63,21 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, awaited, isMissing } = useStores(() => ({
+  const { request, isScrollView, awaited, isMissing, isAllowed } = useStores(() => ({
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     awaited: isLive && !camera ? getAwaitedCamera(slot) : undefined,
     isMissing: !isLive && PanelStore.isCameraAwaited(groupId, slot),
+    isAllowed: range !== undefined || !camera || may('watch', camera),
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 
   // What was recorded stays, though the device has no network.
   const canPlay =
-    camera !== undefined && !recorderCameraOf(camera)?.disabled && (range !== undefined || !offline);
+    camera !== undefined &&
+    isAllowed &&
+    !recorderCameraOf(camera)?.disabled &&
+    (range !== undefined || !offline);
   const isPlayed = canPlay && !hasNothing && !isPassing;
   useCameraStatus(camera && !range && !isPassing ? [camera] : []);
 
@@ -80,6 +85,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     if (isMissing) return disabledPanelContent();
     if (groupId === PanelGroupTypes.videoPush && !camera) return unusedPanelContent();
     if (range) return searchSourcePanelContent(camera, request);
+    if (!isAllowed) return missingPanelContent(KZ._(REFUSALS.watch));
     if (isPassing && canPlay) return expectedPanelContent(camera?.name);
     if (awaited?.state === 'missing') return missingPanelContent(awaited.reason);
     return awaited ? expectedPanelContent() : liveSourcePanelContent(camera, isScrollView);

@@ -1,17 +1,21 @@
 import { useState } from 'react';
 import { TextButton } from '../common/buttons/TextButton';
 import { DurationSelectionMenu } from '../common/components/DurationSelectionMenu';
+import { useStores } from '../libs/useStores';
+import { may } from '../stores/aggregators/may';
 import PanelStore from '../stores/PanelStore';
 import { searchDurations, searchLast, setUpOtherSearch } from '../utils/search/quickSearch';
 
-/** Searches what the cameras of a panel group have recorded in the last minutes, or leads to where that is set up. */
+/** Searches what the cameras of a panel group have recorded in the last minutes, or leads to where that is set up. Not there for those who may not. */
 export function PanelGroupSearchButton({ panelGroupId }: { panelGroupId: string }) {
   const [isMenuShown, setIsMenuShown] = useState(false);
-  const getItems = () => PanelStore.getCamerasArray(panelGroupId);
+  const getItems = () => PanelStore.getCamerasArray(panelGroupId).filter((camera) => may('search', camera));
+  const canSearch = useStores(() => getItems().length > 0);
   const customize = () => {
     setIsMenuShown(false);
     setUpOtherSearch(getItems());
   };
+  if (!canSearch) return null;
   return (
     <>
       <TextButton onTap={() => setIsMenuShown(true)} aria-haspopup="menu">

@@ -1,4 +1,4 @@
-import { intersection } from 'es-toolkit';
+import { intersection, omit, union } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
@@ -14,14 +14,17 @@ import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/S
 import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
 import { withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
 
 type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;
 
 type State = {
   /** What any recorder allows, or its archive. */
   appPermissions: Permissions;
-  /** By server key, as the next field: what each recorder allows since its last log-in. */
+  /** By server key, as the next field: what each recorder has last allowed. */
   serverPermissions: PermissionsByServer;
+  /** The keys of those that don't answer. What they show stays, so their rights are remembered until the next log-in. */
+  silent: readonly string[];
   /** What may be searched while the recorder itself is out of reach, since the cloud has it, too. */
   archivePermissions: PermissionsByServer;
 };
@@ -32,7 +35,7 @@ type StoredArchive = { serverKey: string; permissions: PermissionFlag[] };
 class PermissionsStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { appPermissions: new Permissions(), serverPermissions: {}, archivePermissions: {} },
+      { appPermissions: new Permissions(), serverPermissions: {}, silent: [], archivePermissions: {} },
       PermissionsStoreModel.storageKey,
       PermissionsActions.loadStorageData,
     );
@@ -61,24 +64,34 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
 
   /** One keep-alive may have been lost, which took the permissions away, while the session lives on. */
   onPerformKeepAliveSuccess(server: KZWEB2.Server) {
-    const isKnown = getServerKey(server) in this.state.serverPermissions;
+    const isKnown = PermissionsStore.getServerPermissions(getServerKey(server)) !== undefined;
     if (isKnown || !server.isLoggedIn()) return this.preventChange();
     this.#keepServer(server);
   }
 
   onPerformKeepAliveError(server: KZWEB2.Server) {
-    this.#removeServers(getServerKey(server));
+    this.#update({ silent: union(this.state.silent, [getServerKey(server)]) });
   }
 
   onResetInstanceData(server: KZWEB2.Server) {
     this.#removeServers(getServerKey(server));
   }
 
-  /** An archive goes with its recorder. */
+  /** An archive goes with its recorder. What a recorder allows without a log-in is told by the list alone. */
   onFetchServersSuccess(fetched: FetchedServers) {
+    this.waitFor(ServerStore);
+    const { serverPermissions } = this.state;
     const archivePermissions = withoutUnlisted(this.state.archivePermissions, fetched);
-    if (archivePermissions === this.state.archivePermissions) return this.preventChange();
-    this.#update({ archivePermissions });
+    const changed = ServerStore.getServersForService(fetched.service).filter((server) =>
+      serverPermissions[getServerKey(server)]?.differFrom(ServerPermissions.fromServer(server)),
+    );
+    if (changed.length === 0 && archivePermissions === this.state.archivePermissions)
+      return this.preventChange();
+    const archived = changed.filter((server) => getServerKey(server) in archivePermissions);
+    this.#update({
+      serverPermissions: { ...serverPermissions, ...byServer(changed, ServerPermissions.fromServer) },
+      archivePermissions: { ...archivePermissions, ...byServer(archived, searchPermissionsOf) },
+    });
   }
 
   onSetServiceUserData({ service }: ChangedService) {
@@ -127,6 +140,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
     const permissions = ServerPermissions.fromServer(server);
     this.#update({
       serverPermissions: { ...this.state.serverPermissions, [permissions.serverKey]: permissions },
+      silent: this.state.silent.filter((key) => key !== permissions.serverKey),
     });
   }
 
@@ -136,10 +150,10 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   #update(changed: Partial<Omit<State, 'appPermissions'>>) {
-    const { serverPermissions, archivePermissions } = { ...this.state, ...changed };
+    const { serverPermissions, silent, archivePermissions } = { ...this.state, ...changed };
     this.setState({
       ...changed,
-      appPermissions: generateAppPermissions(archivePermissions, serverPermissions),
+      appPermissions: generateAppPermissions(archivePermissions, omit(serverPermissions, silent)),
     });
   }
 
@@ -160,9 +174,21 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
     return PermissionsStore.getState().appPermissions;
   }
 
-  /** Nothing for a recorder that nobody is logged in to. */
+  /** What a recorder allows now; nothing while nobody is logged in to it. To ask about an item there is `may`. */
   static getServerPermissions(serverKey: string): ServerPermissions | undefined {
+    return PermissionsStore.getState().silent.includes(serverKey)
+      ? undefined
+      : PermissionsStore.getLastPermissions(serverKey);
+  }
+
+  /** The same, also while a recorder is being logged in to anew. */
+  static getLastPermissions(serverKey: string): ServerPermissions | undefined {
     return PermissionsStore.getState().serverPermissions[serverKey];
+  }
+
+  /** What may be done with the copies that the cloud has of a recorder's cameras. */
+  static getArchivePermissions(serverKey: string): ServerPermissions | undefined {
+    return PermissionsStore.getState().archivePermissions[serverKey];
   }
 }
 
@@ -180,6 +206,11 @@ function searchPermissionsOf(server: KZWEB2.Server): ServerPermissions {
   const flags = ServerPermissions.fromServer(server).getPermissions();
   return new ServerPermissions(getServerKey(server), intersection(flags, flagsOf('search')));
 }
+
+const byServer = (
+  servers: readonly KZWEB2.Server[],
+  read: (server: KZWEB2.Server) => ServerPermissions,
+): PermissionsByServer => Object.fromEntries(servers.map((server) => [getServerKey(server), read(server)]));
 
 /** Nothing when the document doesn't speak of archives. */
 function readArchives(document: StoredDocument): PermissionsByServer | undefined {

@@ -37,9 +37,4 @@ export class AudioDevice {
   supportsOutput(): boolean {
     return this.source.supportsOutput;
   }
-
-  /** Whether it serves recorded sound alone. */
-  isSearchOnly(): boolean {
-    return this.source.isSearchOnly;
-  }
 }

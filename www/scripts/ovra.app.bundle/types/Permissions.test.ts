@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
-import { hasCameraEditPermissions, hasPTZPermission } from '../libs/connection/ServerUtils';
 import { flagsOf, Permission } from './Permission';
 import { Permissions } from './Permissions';
 import { ServerPermissions } from './ServerPermissions';
@@ -38,25 +37,4 @@ test('what a recorder grants is read by its meaning, and what nobody knows is le
   const permissions = ServerPermissions.fromServer(server);
   expect(permissions.serverKey).toBe('k3/1/');
   expect(permissions.getPermissions()).toEqual([group.serial, config.viewAdmin, live.ptz]);
-});
-
-test.each([
-  { user: 'nobody', permissions: undefined, ptz: false, edit: false },
-  { user: 'one without live video', permissions: new KZWEB2.UserPermissions(), ptz: false, edit: false },
-  {
-    user: 'a power user',
-    permissions: new KZWEB2.UserPermissions(
-      Object.assign(new KZWEB2.LiveUserPermissions(), { ptz: true }),
-      undefined,
-      undefined,
-      KZWEB2.accessLevelType.powerUser,
-    ),
-    ptz: true,
-    edit: true,
-  },
-])('$user may move cameras: $ptz, and set them up: $edit', ({ permissions, ptz, edit }) => {
-  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example'), 'Gate', '1');
-  if (permissions) server.setPassthroughGroup(permissions);
-  expect([hasPTZPermission(server), hasCameraEditPermissions(server)]).toEqual([ptz, edit]);
-  expect([hasPTZPermission(null), hasCameraEditPermissions(null)]).toEqual([false, false]);
 });

@@ -1,9 +1,11 @@
+import { xor } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { Permission, type PermissionFlag } from './Permission';
 import { Permissions } from './Permissions';
 import { getServerKey } from './StoreUtils';
 
 const { livePermissions, searchPermissions, configPermissions, groupPermissions } = KZWEB2.userPermissions;
+const { powerUser, fullAdmin } = KZWEB2.accessLevelType;
 
 /** The flag for each permission that a recorder names. What has no flag here is left out. */
 const userPermissionToPermissionValue: ReadonlyMap<number, PermissionFlag> = new Map([
@@ -26,19 +28,29 @@ function pairsOf<Name extends string>(
 
 /** What one recorder allows. */
 export class ServerPermissions extends Permissions {
+  /** @param canConfigure whether the user may change the settings of cameras, for which there is no flag */
   constructor(
     readonly serverKey = '',
     flags?: readonly PermissionFlag[],
+    readonly canConfigure = false,
   ) {
     super(flags);
   }
 
+  differFrom(other: ServerPermissions): boolean {
+    return (
+      this.canConfigure !== other.canConfigure ||
+      xor(this.getPermissions(), other.getPermissions()).length > 0
+    );
+  }
+
   /** What the user may do now: by the log-in, or as anybody while no log-in holds. */
   static fromServer(server: KZWEB2.Server): ServerPermissions {
+    const level = server.getCurrentGroup()?.accessLevel;
     const flags = server
       .getCurrentGroupPermissions()
       .permissions.map((permission) => userPermissionToPermissionValue.get(permission))
       .filter((flag) => flag !== undefined);
-    return new ServerPermissions(getServerKey(server), flags);
+    return new ServerPermissions(getServerKey(server), flags, level === powerUser || level === fullAdmin);
   }
 }

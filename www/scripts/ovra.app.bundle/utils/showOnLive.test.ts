@@ -139,7 +139,7 @@ test.each<{ name: string; mayTalk?: boolean; devices: Device[]; input: string; o
     output: 'before',
   },
 ])('of the audio devices of a group, $name', ({ mayTalk = true, devices, input, output }) => {
-  const { server } = connectRecorder(...(mayTalk ? [Permission.live.twoWayAudio] : []));
+  const { server } = connectRecorder(mayTalk ? Permission.live.twoWayAudio : Permission.live.base);
   const create = (name: string, device: Device) =>
     Object.assign(new KZWEB2.AudioDevice(server, name, name), {
       enabled: true,

@@ -8,7 +8,7 @@ import { LARGEST_LAYOUT, LayoutTypes } from '../libs/video/LayoutTypes';
 import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
-import { canTalkTo } from '../stores/aggregators/canTalkTo';
+import { may } from '../stores/aggregators/may';
 import { getClientViewData, getViewData } from '../stores/aggregators/View';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
@@ -20,6 +20,7 @@ import { type GroupItem, isGroupCamera } from '../types/GroupItem';
 import { GroupItemTypes } from '../types/GroupTypes';
 import { serverKeyFromCameraKey } from '../types/StoreUtils';
 import { clearTheWay } from './clearTheWay';
+import { permits } from './permits';
 import { restoreOwnView } from './restoreOwnView';
 
 const { live } = PanelGroupTypes;
@@ -112,6 +113,7 @@ const isMissingCamera = ({ key, type }: GroupItemReference) =>
 
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {
+  if (!permits('watch', [camera])) return;
   showOnLive(() => {
     if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
     PanelActions.setCamera({ id: live, camera });
@@ -120,6 +122,7 @@ export function showCameraOnLive(camera: Camera): void {
 
 /** Opens the live page on one camera in a single panel. */
 export function showCameraAlone(camera: Camera): void {
+  if (!permits('watch', [camera])) return;
   showOnLive(() => {
     PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
     PanelActions.setCamera({ id: live, camera, slot: 0 });
@@ -135,6 +138,6 @@ export function showAudioDeviceOnLive(audioDevice: AudioDevice): void {
 /** Has the live page talk to a device if the user can, or else listen to it. */
 function connectAudio({ source }: AudioDevice): void {
   const change = { id: live, audioDevice: source };
-  if (canTalkTo(source)) PanelActions.setAudioOutput(change);
+  if (may('talk', source)) PanelActions.setAudioOutput(change);
   else if (source.supportsInput) PanelActions.setAudioInput(change);
 }

@@ -4,6 +4,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import { classNames } from '../../libs/classNames';
 import { useStores } from '../../libs/useStores';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
+import { may } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import { repeat } from '../../utils/repeat';
@@ -32,9 +33,10 @@ export function CameraThumbnail({
   className,
 }: CameraThumbnailProps) {
   const hasVideo = useStores(() => CameraStore.hasVideo(camera));
+  const canWatch = useStores(() => may('watch', camera)); // or its recorder would refuse the picture again and again
   if (!display) return null;
   const { thumbnail, dimensions } = ThumbnailSizeToKZWEBMap[size];
-  const source = hasVideo ? recorderCameraOf(camera) : undefined;
+  const source = hasVideo && canWatch ? recorderCameraOf(camera) : undefined;
   const id = `${camera.key}-${size}`;
   return (
     <HammerTapWrapper onTap={onTap} preventDefault={false} stopPropagation={false}>

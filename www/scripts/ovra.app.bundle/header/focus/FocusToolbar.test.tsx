@@ -9,19 +9,22 @@ import * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import FrameActions from '../../actions/FrameActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { FocusToolbar } from './FocusToolbar';
 
 beforeEach(forgetRun);
 
-const { ptz, saveImage } = KZWEB2.userPermissions.livePermissions;
+const { base, ptz, saveImage } = KZWEB2.userPermissions.livePermissions;
 
 /** A recorder that is behind a web service of its own, with mechanical cameras and these rights. */
 function listYard(url: string, ...rights: number[]) {
   const { server, camera } = listRecorder(addService(url));
-  server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(rights)));
+  server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([base, ...rights])));
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
   return (index: number) => {
     const listed = camera(index);
     Object.assign(listed.source ?? {}, { ptz: true, ptzType: KZWEB2.ptzTypes.standard });

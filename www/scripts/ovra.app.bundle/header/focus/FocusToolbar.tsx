@@ -1,16 +1,14 @@
 import type { ReactElement } from 'react';
 import PanelActions from '../../actions/PanelActions';
 import { Icons } from '../../common/icons/Icons';
-import { hasPTZPermission } from '../../libs/connection/ServerUtils';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { may, type Right } from '../../stores/aggregators/may';
 import PanelStore from '../../stores/PanelStore';
-import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
 import type { Camera } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
-import { Permission } from '../../types/Permission';
 import { Toolbar } from '../Toolbar';
 import { CameraDetailsButton } from './CameraDetailsButton';
 import { createViewButtons } from './createViewButtons';
@@ -86,13 +84,9 @@ export function FocusToolbar({ groupId, slot, onBackTap }: FocusToolbarProps) {
 
 /** @returns also whether the camera's recorder is still known */
 function getRights(camera?: Camera): { isKnown: boolean; rights: FocusRights } {
-  const server = camera && ServerStore.getServerByKey(camera.serverKey);
+  const isAllowed = (right: Right) => camera !== undefined && may(right, camera);
   return {
-    isKnown: server !== undefined,
-    rights: {
-      ptz: hasPTZPermission(server),
-      saveImage: server?.getCurrentPermissions()?.livePermissions?.saveImage ?? false,
-      videoPush: PermissionsStore.getAppPermissions().hasPermission(Permission.live.videoPush),
-    },
+    isKnown: camera !== undefined && ServerStore.getServerByKey(camera.serverKey) !== undefined,
+    rights: { steer: isAllowed('steer'), saveImage: isAllowed('saveLive'), push: isAllowed('push') },
   };
 }

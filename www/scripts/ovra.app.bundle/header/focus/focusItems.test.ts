@@ -18,22 +18,22 @@ const cameras = {
   region: make({ digitalPtzTypes: [normal] }),
   both: make({ ptz: true, ptzType: standard, digitalPtzTypes: [dewarp] }),
 };
-const none = { ptz: false, saveImage: false, videoPush: false };
-const ptz = { ...none, ptz: true };
+const none = { steer: false, saveImage: false, push: false };
+const steer = { ...none, steer: true };
 
 describe('the tool bar of the camera in focus', () => {
   test.each([
-    { kind: 'fixed', rights: ptz, items: [] },
+    { kind: 'fixed', rights: steer, items: [] },
     {
       kind: 'fixed',
-      rights: { ...none, saveImage: true, videoPush: true },
+      rights: { ...none, saveImage: true, push: true },
       items: ['shareFrame', 'videoPush'],
     },
-    { kind: 'mechanical', rights: ptz, items: ['ptz', 'ptzPresets'] },
+    { kind: 'mechanical', rights: steer, items: ['ptz', 'ptzPresets'] },
     { kind: 'mechanical', rights: none, items: [] },
     { kind: 'fisheye', rights: none, items: ['dewarp', 'panorama', 'ptzPresets'] },
-    { kind: 'region', rights: ptz, items: [] },
-    { kind: 'both', rights: ptz, items: ['ptz', 'dewarp', 'ptzPresets'] },
+    { kind: 'region', rights: steer, items: [] },
+    { kind: 'both', rights: steer, items: ['ptz', 'dewarp', 'ptzPresets'] },
     { kind: 'both', rights: none, items: ['dewarp', 'ptzPresets'] },
   ] as const)('offers for one that is $kind, with the rights $rights, $items', ({ kind, rights, items }) => {
     expect(getFocusItems(cameras[kind], rights)).toEqual([...items, 'cameraDetails']);
@@ -45,17 +45,17 @@ describe('the tool bar of the camera in focus', () => {
     { kind: 'fisheye', isPadShown: true, canRecall: false },
     { kind: 'view', isPadShown: false, canRecall: true },
   ] as const)('lets one that is $kind go to presets, pad shown $isPadShown: $canRecall', (one) => {
-    expect(canRecallPresets(cameras[one.kind], ptz, one.isPadShown)).toBe(one.canRecall);
+    expect(canRecallPresets(cameras[one.kind], steer, one.isPadShown)).toBe(one.canRecall);
   });
 
   const zoomed = { left: 10, top: 10, width: 40, height: 40 };
   test.each([
-    { kind: 'mechanical', rights: ptz, roi: undefined, isThere: true },
-    { kind: 'mechanical', rights: ptz, roi: zoomed, isThere: false },
+    { kind: 'mechanical', rights: steer, roi: undefined, isThere: true },
+    { kind: 'mechanical', rights: steer, roi: zoomed, isThere: false },
     { kind: 'mechanical', rights: none, roi: undefined, isThere: false },
-    { kind: 'view', rights: ptz, roi: undefined, isThere: true },
-    { kind: 'fisheye', rights: ptz, roi: undefined, isThere: false },
-  ] as const)('brings the pad for one that is $kind, right $rights.ptz, zoom $roi: $isThere', (one) => {
+    { kind: 'view', rights: steer, roi: undefined, isThere: true },
+    { kind: 'fisheye', rights: steer, roi: undefined, isThere: false },
+  ] as const)('brings the pad for one that is $kind, right $rights.steer, zoom $roi: $isThere', (one) => {
     expect(startsWithPad(cameras[one.kind], one.rights, one.roi)).toBe(one.isThere);
   });
 });

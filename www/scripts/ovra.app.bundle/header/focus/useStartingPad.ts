@@ -2,8 +2,9 @@ import { useEffect, useEffectEvent } from 'react';
 import PanelActions from '../../actions/PanelActions';
 import { isMechanicalPtz } from '../../libs/video/CameraUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { may } from '../../stores/aggregators/may';
 import PanelStore from '../../stores/PanelStore';
-import { getListedKey } from '../../types/Camera';
+import { getListedKey, withoutView } from '../../types/Camera';
 import { type FocusRights, startsWithPad } from './focusItems';
 
 /** Shows or hides the pad. That waits for what is going on: a mode may change while a page is being drawn. */
@@ -24,9 +25,11 @@ export function useStartingPad(groupId: string, slot: number, rights: FocusRight
     // Nobody can turn a camera in the past. Its pad wouldn't even be seen, and would take the place of pinching.
     if (groupId !== PanelGroupTypes.search || !isMechanicalPtz(shown.camera)) setPad(groupId, true);
   });
+  // Looking around in a view takes no right, so that of the device itself tells whether it has changed.
+  const canTurn = shown !== undefined && may('steer', withoutView(shown.camera));
   // biome-ignore lint/correctness/useExhaustiveDependencies: another device, or another right, begins anew.
   useEffect(() => {
     begin();
     return () => setPad(groupId, false);
-  }, [groupId, deviceKey, rights.ptz]);
+  }, [groupId, deviceKey, canTurn]);
 }

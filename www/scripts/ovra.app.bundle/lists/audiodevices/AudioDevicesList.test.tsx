@@ -23,7 +23,10 @@ beforeEach(() => {
 
 /** A recorder with a microphone, a speaker and an intercom, and a microphone that serves recorded sound alone. */
 function listDevices({ mayTalk = true } = {}) {
-  const { server } = connectRecorder(...(mayTalk ? [Permission.live.twoWayAudio] : []));
+  const { server } = connectRecorder(
+    Permission.search.base,
+    mayTalk ? Permission.live.twoWayAudio : Permission.live.base,
+  );
   const create = (name: string, fields: Partial<KZWEB2.AudioDevice>) =>
     Object.assign(new KZWEB2.AudioDevice(server, name, name, true), fields);
   const devices = {

@@ -4,12 +4,12 @@ import { List } from '../../common/list/List';
 import { ListHeader } from '../../common/list/ListHeader';
 import { useListState } from '../../common/list/listState';
 import { isSame, useStores } from '../../libs/useStores';
-import { canTalkTo } from '../../stores/aggregators/canTalkTo';
+import { may } from '../../stores/aggregators/may';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { showLists } from '../../utils/showLists';
 import { AudioDeviceErrorItem } from './AudioDeviceErrorItem';
 import { AudioDeviceListItem } from './AudioDeviceListItem';
-import { listAudioDevices, type RowOptions, toRows } from './audioDeviceRows';
+import { listAudioDevices, type RowOptions, SEARCH_LIST, toRows } from './audioDeviceRows';
 import { getAudioDevices, getMenuSelections } from './audioDeviceSelections';
 
 type AudioDevicesListProps = RowOptions & {
@@ -20,7 +20,7 @@ type AudioDevicesListProps = RowOptions & {
   displayOutput?: boolean;
 };
 
-/** The microphones and speakers of all connected recorders, as far as this device can do something with them. */
+/** The microphones and speakers of all connected recorders, as far as this device and the user can do something with them. */
 export function AudioDevicesList({
   id,
   displayInput = false,
@@ -29,17 +29,21 @@ export function AudioDevicesList({
 }: AudioDevicesListProps) {
   const { filterText, sort } = useListState(id);
   useEffect(() => showLists([ServerActions.fetchAudioDevices]), []);
-  const chosen = useStores(() => getAudioDevices(id, sort), isSame);
+  const right = id === SEARCH_LIST ? 'search' : 'listen';
+  const chosen = useStores(() => getAudioDevices(id, sort).filter((device) => may(right, device)), isSame);
   const selections = useStores(getMenuSelections);
   const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);
   const canTalk = useStores(HostDeviceStore.getAudioCaptureSupported);
   const listening = displayInput && canListen;
-  const talkable = useStores(() => (displayOutput ? chosen.filter(canTalkTo) : []), isSame);
+  const talkable = useStores(
+    () => (displayOutput ? chosen.filter((device) => may('talk', device)) : []),
+    isSame,
+  );
 
   const { selectedOutputs } = options;
   const devices = useMemo(
-    () => listAudioDevices(id, chosen, { listening, talkable, selectedOutputs }),
-    [id, chosen, listening, talkable, selectedOutputs],
+    () => listAudioDevices(chosen, { listening, talkable, selectedOutputs }),
+    [chosen, listening, talkable, selectedOutputs],
   );
   const filtered = devices.filter((audioDevice) =>
     AudioDeviceListItem.containsText({ audioDevice }, filterText),

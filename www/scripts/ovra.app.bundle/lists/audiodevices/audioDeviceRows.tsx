@@ -19,7 +19,6 @@ type Uses = {
  * chosen is there in any case, so that the choice can be taken back.
  */
 export const listAudioDevices = (
-  id: string,
   devices: readonly KZWEB2.AudioDevice[],
   { listening, talkable, selectedOutputs = [] }: Uses,
 ): readonly AudioDevice[] =>
@@ -30,8 +29,7 @@ export const listAudioDevices = (
         (listening && device.source.supportsInput) ||
         talkable.includes(device.source) ||
         isAmong(selectedOutputs, device),
-    )
-    .filter((device) => id === SEARCH_LIST || !device.isSearchOnly());
+    );
 
 /** What the page around a list decides about its rows. */
 export type RowOptions = Pick<AudioDeviceListItemProps, 'onSelectedInputTap' | 'onSelectedOutputTap'> & {

@@ -1,5 +1,7 @@
 import { Icons } from '../../common/icons/Icons';
+import { useStores } from '../../libs/useStores';
 import { videoSupported } from '../../libs/video/CameraUtils';
+import { may } from '../../stores/aggregators/may';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
 import styles from './CameraIcons.module.css';
 import { Sign } from './Sign';
@@ -20,7 +22,7 @@ export function UnsupportedIcon({ camera }: CameraIconProps) {
 
 /** Says that the user can steer the camera. */
 export function PtzIcon({ camera }: CameraIconProps) {
-  const source = recorderCameraOf(camera);
-  if (!source?.ptz || !source.server.getCurrentPermissions()?.livePermissions?.ptz) return null;
+  const isSteered = useStores(() => camera.isPTZ() && may('steer', camera));
+  if (!isSteered) return null;
   return <Sign icon={Icons.ptzCamera} meaning={KZ._('PTZ')} className={styles.icon} />;
 }

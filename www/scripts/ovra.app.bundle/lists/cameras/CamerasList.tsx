@@ -5,12 +5,13 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { NoItems } from '../../common/list/NoItems';
 import { useStores } from '../../libs/useStores';
+import { onlyAllowed } from '../../stores/aggregators/may';
 import { showLists } from '../../utils/showLists';
 import {
+  CAMERAS_PAGE_LIST,
   type CameraType,
   filterCameras,
   getExpandableIds,
-  listCameras,
   type RowOptions,
   toRows,
 } from './cameraRows';
@@ -25,7 +26,7 @@ type CamerasListProps = Omit<RowOptions, 'showSourceIndicators'> & {
   fixedItem?: ReactNode;
 };
 
-/** The cameras of all connected recorders, with the further streams of each below it. */
+/** The cameras of all connected recorders that may be watched or searched, with the further streams of each below it. */
 export function CamerasList({
   id,
   types,
@@ -36,10 +37,14 @@ export function CamerasList({
 }: CamerasListProps) {
   const { filterText, sort } = useListState(id);
   useEffect(() => showLists([ServerActions.fetchCameras]), []);
-  const chosen = useStores(() => getCameras(id, sort));
-  const selections = useStores(getMenuSelections);
+  const right = id === CAMERAS_PAGE_LIST ? 'listCameras' : 'search';
+  const chosen = useStores(() => onlyAllowed(right, getCameras(id, sort)));
+  const selections = useStores(() => getMenuSelections(right));
 
-  const cameras = useMemo(() => listCameras(id, chosen, types), [id, chosen, types]);
+  const cameras = useMemo(
+    () => chosen.filter(({ source }) => types.some((type) => source instanceof type)),
+    [chosen, types],
+  );
   const filtered = useMemo(() => filterCameras(cameras, filterText), [cameras, filterText]);
   const rows = useMemo(() => {
     const showSourceIndicators = types.length > 1;

@@ -35,18 +35,6 @@ export function listItemIdForItem(camera: Camera): string {
 export const getExpandableIds = (cameras: readonly Camera[]): readonly string[] =>
   cameras.filter(hasStreams).map(listItemIdForItem);
 
-/** What a list shows of its cameras before the user types anything. */
-export const listCameras = (
-  id: string,
-  cameras: readonly Camera[],
-  types: readonly CameraType[],
-): readonly Camera[] =>
-  cameras.filter(
-    (camera) =>
-      types.some((type) => camera.source instanceof type) &&
-      !(id === CAMERAS_PAGE_LIST && camera.isSearchOnly()),
-  );
-
 export const filterCameras = (cameras: readonly Camera[], text: string): readonly Camera[] =>
   text === ''
     ? cameras

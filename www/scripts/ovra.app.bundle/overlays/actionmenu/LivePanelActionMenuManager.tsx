@@ -3,7 +3,7 @@ import ActionMenuActions from '../../actions/ActionMenuActions';
 import PanelActions from '../../actions/PanelActions';
 import { Icons } from '../../common/icons/Icons';
 import { followStores } from '../../libs/followStores';
-import { canTalkTo } from '../../stores/aggregators/canTalkTo';
+import { may } from '../../stores/aggregators/may';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import { type ActionMenuItemData, ActionMenuItemOrders } from '../../types/ActionMenu';
@@ -21,7 +21,7 @@ function readDevices(panelGroup: string): Devices {
   const output = PanelStore.getAudioOutput(panelGroup);
   return {
     input: HostDeviceStore.getAudioPlaybackSupported() ? PanelStore.getAudioInput(panelGroup) : undefined,
-    output: output && canTalkTo(output) ? output : undefined,
+    output: output && may('talk', output) ? output : undefined,
   };
 }
 

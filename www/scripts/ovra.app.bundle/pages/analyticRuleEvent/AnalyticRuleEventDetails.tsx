@@ -7,7 +7,7 @@ import { useStores } from '../../libs/useStores';
 import { getPageVideoContentSize } from '../../libs/video/VideoUtils';
 import { usePageDimensions } from '../../modals/usePageDimensions';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import { maySearch } from '../../stores/aggregators/maySearch';
+import { may } from '../../stores/aggregators/may';
 import BookmarkingStore from '../../stores/BookmarkingStore';
 import CameraStore from '../../stores/CameraStore';
 import { toCamera } from '../../types/Camera';
@@ -57,7 +57,10 @@ function CameraSection({ event, source }: CameraSectionProps) {
   const size = getPageVideoContentSize(usePageDimensions(), MAX_SHARE_OF_HEIGHT);
   const boundingBox = useMemo(() => readBoundingBox(event), [event]);
   const [isVideoAvailable, setIsVideoAvailable] = useState(false);
-  const isSearchAllowed = useStores(() => maySearch(camera.serverKey));
+  const { canWatch, canSearch } = useStores(() => ({
+    canWatch: may('watch', camera),
+    canSearch: may('search', camera),
+  }));
   return (
     <>
       <div className={styles.stage}>
@@ -70,8 +73,8 @@ function CameraSection({ event, source }: CameraSectionProps) {
         />
       </div>
       <div className={styles.buttons} style={{ width: size.width }}>
-        <TextButton onTap={() => showCameraAlone(camera)}>{KZ._('View in live')}</TextButton>
-        {isSearchAllowed && (
+        {canWatch && <TextButton onTap={() => showCameraAlone(camera)}>{KZ._('View in live')}</TextButton>}
+        {canSearch && (
           <TextButton disabled={!isVideoAvailable} onTap={() => searchAround([camera], event.time)}>
             {KZ._('Search')}
           </TextButton>

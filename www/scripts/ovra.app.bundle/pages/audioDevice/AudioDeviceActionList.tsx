@@ -5,7 +5,7 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ParentListItem } from '../../common/list/ParentListItem';
 import { useStores } from '../../libs/useStores';
-import { canTalkTo } from '../../stores/aggregators/canTalkTo';
+import { may } from '../../stores/aggregators/may';
 import { isAudioSearchable } from '../../stores/aggregators/searchableAudio';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { searchDurations } from '../../utils/search/quickSearch';
@@ -15,17 +15,17 @@ import { ListenItem, ListenLiveItem, type SoundItemProps, TalkItem, TalkLiveItem
 /** What can be done with an audio device, as far as this device, its web service and its recorder allow. */
 export function AudioDeviceActionList(props: SoundItemProps) {
   const { audioDevice } = props;
-  const canPlay = useStores(HostDeviceStore.getAudioPlaybackSupported);
-  const canTalk = useStores(() => canTalkTo(audioDevice));
-  const canSearch = useStores(() => isAudioSearchable(audioDevice));
-  const canListen = canPlay && audioDevice.supportsInput;
+  const canPlay = useStores(HostDeviceStore.getAudioPlaybackSupported) && audioDevice.supportsInput;
+  const canTalk = useStores(() => may('talk', audioDevice));
+  const canSearch = useStores(() => isAudioSearchable(audioDevice) && may('search', audioDevice));
+  const canListen = useStores(() => may('listen', audioDevice)) && canPlay;
 
   const rows: (ListEntry | false)[] = [
     canListen && { key: 'audio-listen', content: () => <ListenItem {...props} /> },
     canTalk && { key: 'audio-talk', content: () => <TalkItem {...props} /> },
     canListen && { key: 'audio-listen-live', content: () => <ListenLiveItem {...props} /> },
     canTalk && { key: 'audio-talk-live', content: () => <TalkLiveItem {...props} /> },
-    canListen && canSearch && createSearchRow(audioDevice),
+    canPlay && canSearch && createSearchRow(audioDevice),
   ];
   return <List id="audio-device-action-list" items={rows.filter((row) => row !== false)} />;
 }

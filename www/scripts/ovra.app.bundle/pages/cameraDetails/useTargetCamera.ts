@@ -1,14 +1,13 @@
 import { useEffect } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
-import { hasCameraEditPermissions } from '../../libs/connection/ServerUtils';
 import { runLater } from '../../libs/flux/runLater';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import { useStores } from '../../libs/useStores';
 import type { OsdSettings } from '../../libs/video/OSD';
 import { getServerProgress } from '../../stores/aggregators/fetchProgress';
-import { follow } from '../../stores/aggregators/follow';
+import { may } from '../../stores/aggregators/may';
 import CameraDetailsPageStore from '../../stores/CameraDetailsPageStore';
 import CameraStore from '../../stores/CameraStore';
 import ServerStore from '../../stores/ServerStore';
@@ -48,10 +47,8 @@ function findTarget(): TargetCamera | 'awaited' | 'missing' {
     return {
       camera,
       osd: CameraStore.getOsdForCamera(camera),
-      canWatch:
-        Boolean(server && follow(server).getCurrentPermissions()?.livePermissions?.cameras) &&
-        !camera.isSearchOnly(),
-      canEdit: hasCameraEditPermissions(server),
+      canWatch: may('watch', camera),
+      canEdit: may('configure', camera),
     };
   }
   const isListDue = server && getServerProgress(server, ServerActions.fetchCameras) === 'loading';

@@ -4,11 +4,13 @@ import { PageTypes } from '../../libs/PageTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import type { PanelHandler } from '../../panels/Panel';
 import { getAwaitedCamera } from '../../stores/aggregators/liveCameras';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { may } from '../../stores/aggregators/may';
+import { getConnectedServers } from '../../stores/aggregators/Server';
 import PanelStore from '../../stores/PanelStore';
 
 /** Whether some recorder has live cameras to pick from. */
-export const canPickCamera = (): boolean => getConnectedServersWithLive().length > 0;
+export const canPickCamera = (): boolean =>
+  getConnectedServers().some((server) => may('listCameras', server));
 
 /** Lets the user pick a camera for a panel. */
 export function openCameraPicker(groupId: string, slot: number): void {

@@ -13,6 +13,9 @@ import { classNames } from '../../libs/classNames';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils';
+import { findTargetCamera } from '../../stores/aggregators/eventLinks';
+import { may } from '../../stores/aggregators/may';
+import { toCamera } from '../../types/Camera';
 import type { ReceivedEvent } from '../../types/ReceivedEvent';
 import { describeEvent } from './describeEvent';
 import styles from './EventCard.module.css';
@@ -32,6 +35,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
   const { title, lines, message } = useStores(() => describeEvent({ event, time }));
   const camera = useStores(() => sourceCameraForEvent(event));
   const isReplayed = useStores(() => mayReplay(event));
+  const isWatched = useStores(() => mayWatch(event));
   const clear = () => void EventMonitoringActions.deleteReceivedEvent(event);
   return (
     <SwipeHorizontal className={styles.track} onThreshold={clear}>
@@ -39,7 +43,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
         className={classNames(styles.card, acknowledged && styles.read)}
         title={title}
         buttons={[
-          ...listButtons({ event, time, acknowledged }, isReplayed),
+          ...listButtons({ event, time, acknowledged }, isReplayed, isWatched),
           { text: KZ._('Clear'), action: clear },
         ]}
       >
@@ -68,7 +72,11 @@ EventCard.containsText = (received: Pick<ReceivedEvent, 'event' | 'time'>, text:
   return matchesText([title, ...lines, message], text);
 };
 
-function listButtons({ event, time, acknowledged }: EventCardProps, isReplayed: boolean): CardButton[] {
+function listButtons(
+  { event, time, acknowledged }: EventCardProps,
+  isReplayed: boolean,
+  isWatched: boolean,
+): CardButton[] {
   const { type = None, value = '' } = event.eventLink?.target ?? {};
   const buttons: CardButton[] = [];
   if (isReplayed && REPLAYED_TARGETS.includes(type)) {
@@ -77,10 +85,16 @@ function listButtons({ event, time, acknowledged }: EventCardProps, isReplayed: 
   if (type === Sound) buttons.push({ text: KZ._('Play Sound'), action: () => playSystemSound(`${value}`) });
   else if (type === Log && !acknowledged) {
     buttons.push({ text: KZ._('Mark as read'), action: () => confirm(event) });
-  } else if (type !== None && type !== Log) {
+  } else if (type !== None && type !== Log && isWatched) {
     buttons.push({ text: KZ._('Live'), action: () => confirm(event) });
   }
   return buttons;
+}
+
+/** Whether the live page could show the camera of an event. It tells of anything else that it can't show. */
+function mayWatch(event: KZWEB2.EventMonitorLinkEvent): boolean {
+  const camera = findTargetCamera(event);
+  return !camera || may('watch', toCamera(camera));
 }
 
 /** Shows an event on the live page, if there is anything to show, and counts it as read. */

@@ -4,7 +4,7 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, findTargetCamera } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
-import { maySearch } from '../../stores/aggregators/maySearch';
+import { may } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import { AudioDevice } from '../../types/AudioDevice';
@@ -39,14 +39,14 @@ function findViewItem({ type, id, serverInstance: server }: KZWEB2.ViewSlotItem)
 /** Whether the user may search what an event shows. While nobody knows what that is, any recorder will do. */
 export function mayReplay(event: KZWEB2.EventMonitorLinkEvent): boolean {
   const items = findRecorded(event);
-  if (items.length > 0) return items.some(({ serverKey }) => maySearch(serverKey));
+  if (items.length > 0) return items.some((item) => may('search', item));
   return PermissionsStore.getAppPermissions().hasPermission(Permission.search.base);
 }
 
 /** Plays what was recorded around an event, which counts as read from then on. */
 export function replayEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'time'>): void {
   EventMonitoringActions.acknowledgeReceivedEvent(event);
-  const items = findRecorded(event).filter(({ serverKey }) => maySearch(serverKey));
+  const items = findRecorded(event).filter((item) => may('search', item));
   if (items.length > 0) searchAround(items, time);
   else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });
 }

@@ -1,5 +1,6 @@
 import { useStores } from '../../libs/useStores';
 import { CamerasListItem } from '../../lists/cameras/CamerasListItem';
+import { may } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import { type Camera, getListedKey, recorderCameraOf } from '../../types/Camera';
@@ -10,7 +11,8 @@ type GroupsListItemCameraProps = { camera: Camera };
 /** A camera of a group. */
 export function GroupsListItemCamera({ camera }: GroupsListItemCameraProps) {
   const isShown = useStores(() => isInOwnView(camera));
-  const isDisabled = recorderCameraOf(camera)?.disabled === true;
+  const canWatch = useStores(() => may('watch', camera));
+  const isDisabled = !canWatch || recorderCameraOf(camera)?.disabled === true;
   const show = () => CameraStore.hasVideo(camera) && showCameraOnLive(camera);
   return (
     <CamerasListItem

@@ -23,7 +23,7 @@ export function LiveScrollView({ id, expandedPanel, onPanelTap, onTapHold }: Liv
   const cameras = useAllCameras(id);
   const rows = useMemo(() => toRows(cameras), [cameras]);
   const opening = useOpeningRow(id, rows);
-  const selections = useStores(getMenuSelections);
+  const selections = useStores(() => getMenuSelections('listCameras'));
 
   const { near, resting, follow } = useVisiblePanels(rows, (onScreen) => {
     const [first = 0] = onScreen;

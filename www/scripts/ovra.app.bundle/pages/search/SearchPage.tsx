@@ -9,6 +9,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { REFUSALS } from '../../stores/aggregators/may';
 import { stateContainer } from '../../stores/container';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PanelStore from '../../stores/PanelStore';
@@ -76,6 +77,7 @@ export function SearchPage() {
 function refuseStrangers(): void {
   const permissions = PermissionsStore.getAppPermissions();
   if (permissions.hasPermission(Permission.search.base)) return;
+  ApplicationActions.setSnackbar({ message: KZ._(REFUSALS.search) });
   ApplicationActions.changePage(
     chooseStartPage(permissions, shouldDisplayAddServerAlert(stateContainer.getState())),
   );

@@ -20,7 +20,6 @@ import SearchStore from '../../stores/SearchStore';
 import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
 import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
-import { Permission } from '../../types/Permission';
 import { getServerKey } from '../../types/StoreUtils';
 import { SearchSelectionPage } from './SearchSelectionPage';
 
@@ -53,7 +52,7 @@ beforeEach(() => {
 
 /** A connected recorder whose cameras have video, and what its web service may search of the cloud. */
 function connect({ gmtOffset = -new Date().getTimezoneOffset() / 60, hasCopies = false } = {}) {
-  const recorder = connectRecorder(Permission.live.cameras);
+  const recorder = connectRecorder();
   const { server } = recorder;
   server.gmtOffset = gmtOffset;
   server.macAddress = '00-16-3E';

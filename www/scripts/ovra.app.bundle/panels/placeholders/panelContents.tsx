@@ -38,7 +38,7 @@ export const expectedPanelContent = (cameraName?: string): ReactElement => (
   <SourcePanelContent isExpected content={<SpinnerIcon iconText={cameraName} />} />
 );
 
-/** What a live panel shows whose recorder doesn't send its camera now. */
+/** What a live panel shows that gets no video from its recorder, and why. */
 export const missingPanelContent = (reason: string): ReactElement => (
   <SourcePanelContent isExpected content={<PanelTextIcon icon={Icons.videoOff} iconText={reason} />} />
 );

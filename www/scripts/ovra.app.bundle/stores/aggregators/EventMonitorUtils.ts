@@ -6,6 +6,7 @@ import { getCameraKey } from '../../types/StoreUtils';
 import CameraStore from '../CameraStore';
 import { getLinkSideServer, type LinkSide } from '../eventMonitoring/linkSides';
 import { findSource, findTarget, isCameraSource } from './eventLinks';
+import { may } from './may';
 
 /* What the user reads of a link, and of the events that it raises. */
 
@@ -42,8 +43,10 @@ const sensorReports: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Who may not watch a recorder's cameras isn't told what it has, either. */
-const isNamed = (side: LinkSide): boolean =>
-  getLinkSideServer(side)?.getCurrentPermissions()?.livePermissions?.cameras !== false;
+function isNamed(side: LinkSide): boolean {
+  const server = getLinkSideServer(side);
+  return server !== undefined && may('watch', server);
+}
 
 /**
  * The name of what triggers a link.

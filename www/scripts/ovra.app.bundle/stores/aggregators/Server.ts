@@ -8,6 +8,7 @@ import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { hasLastFailed } from './calls';
+import { may } from './may';
 import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
@@ -55,7 +56,7 @@ export function getServersWithSession(): readonly KZWEB2.Server[] {
   return ServerStore.getEnabledServers().filter(isLoggedIn);
 }
 
-/** The connected recorders whose cameras the user may watch live. */
+/** The connected recorders of which the user may see live video. */
 export function getConnectedServersWithLive(): readonly KZWEB2.Server[] {
-  return getConnectedServers().filter((server) => server.getCurrentPermissions()?.livePermissions?.cameras);
+  return getConnectedServers().filter((server) => may('watch', server));
 }

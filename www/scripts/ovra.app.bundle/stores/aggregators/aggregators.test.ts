@@ -6,7 +6,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import { ConnectionText } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { createService } from '../service/createService';
-import { getConnectedServers, getConnectedServersWithLive, getServerStatus } from './Server';
+import { getConnectedServers, getServerStatus } from './Server';
 import { getConnectedServices, getServiceStatus } from './Service';
 
 const { none, explicit } = ServerLoginTypes;
@@ -54,17 +54,6 @@ test.each([
   for (const event of events) event(gate);
   expect(ConnectionText[getServerStatus(gate)]).toBe(text);
   expect(getConnectedServers()).toEqual(isConnected ? [gate] : []);
-});
-
-test('cameras can be watched live where the recorder allows it', () => {
-  const { gate } = listRecorder();
-  isOn(gate);
-  isIn(gate);
-  gate.setPassthroughGroup(new KZWEB2.UserGroup());
-  expect(getConnectedServersWithLive()).toEqual([]);
-  const { cameras } = KZWEB2.userPermissions.livePermissions;
-  gate.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([cameras])));
-  expect(getConnectedServersWithLive()).toEqual([gate]);
 });
 
 const { fetchServersSuccess, fetchAddressesError, fetchResourceKeyError } = ServiceActions;

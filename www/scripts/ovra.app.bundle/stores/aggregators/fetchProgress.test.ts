@@ -29,7 +29,7 @@ test('nothing is missing from a web service whose recorders are all off, which t
 test('what is asked for again and again says all the time what is known of it', async () => {
   const { depot } = await startSecurityDevices();
   const { fetchDevices, fetchDevicesError } = SecurityIntegrationsActions;
-  const permissions = new KZWEB2.UserGroupPermissions([Permission.live.cameras]);
+  const permissions = new KZWEB2.UserGroupPermissions([Permission.live.base]);
   depot.setPassthroughGroup(new KZWEB2.UserGroup('', 0, permissions));
   ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
   ServerActions.fetchStatusError(depot);

@@ -12,14 +12,13 @@ import PanelStore from '../PanelStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { getFetchProgress, getServerProgress, getServiceProgress } from './fetchProgress';
+import { onlyAllowed } from './may';
 import { getServerStatus } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
 /** The cameras that the live page leads through. One that has no video for a while keeps its place. */
 export const getPageableCameras = (): readonly Camera[] =>
-  CameraStore.getCameras(undefined, { disabled: true, archive: true }).filter(
-    (camera) => !camera.isSearchOnly(),
-  );
+  onlyAllowed('listCameras', CameraStore.getCameras(undefined, { disabled: true, archive: true }));
 
 /** What is known of the camera that an empty panel is waiting for. */
 export type AwaitedCamera =

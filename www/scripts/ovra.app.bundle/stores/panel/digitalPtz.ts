@@ -5,7 +5,6 @@ import type {
   PanelSlot,
 } from '../../actions/PanelActions';
 import type { SearchResult } from '../../actions/SearchActions';
-import { hasPTZPermission } from '../../libs/connection/ServerUtils';
 import { type Camera, recorderCameraOf, withoutView } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
 import CameraStore from '../CameraStore';
@@ -96,12 +95,12 @@ export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState
 
 /**
  * Comes only for a view that the panel still wants. While it was made, its recorder may have listed the camera under another
- * name. Its pad needs the same right as that of a camera with a motor.
+ * name.
  */
 export function takeMadeView(state: PanelState, created: CreatedDigitalPtz): PanelState {
   const made = withMadeView(findShown(state, created), created);
   const shown = asListedNow(made, ({ server, id }) => CameraStore.getSourceCameraById(server, id));
-  return changePanel(state, created, shown, hasPTZPermission(recorderCameraOf(created.camera)?.server));
+  return changePanel(state, created, shown, true);
 }
 
 /** The panel goes on wanting it. What it shows meanwhile may be a view that has ended. */

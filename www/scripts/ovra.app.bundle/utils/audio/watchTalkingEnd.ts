@@ -3,7 +3,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { appFlux } from '../../libs/appFlux';
 import { getPanelGroupForPageType } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { canTalkTo } from '../../stores/aggregators/canTalkTo';
+import { may } from '../../stores/aggregators/may';
 import PanelStore from '../../stores/PanelStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import ServerStore from '../../stores/ServerStore';
@@ -26,7 +26,7 @@ export function watchTalkingEnd(device: KZWEB2.AudioDevice, end: () => void): ()
     appFlux.listenTo(ApplicationActions.resetAllData, end),
     PanelStore.listen(() => getOutput() !== chosen && end()),
     ApplicationStore.listen(() => ApplicationStore.getCurrentPageInfo().pageId !== pageId && end()),
-    PermissionsStore.listen(() => !canTalkTo(device) && end()),
+    PermissionsStore.listen(() => !may('talk', device) && end()),
     ServerStore.listen(() => !ServerStore.isEnabled(device.server) && end()),
   ];
   document.addEventListener('visibilitychange', end, { signal });

@@ -147,7 +147,9 @@ test('the most important event takes the page for its time, and then the one tha
 });
 
 test('what leads nowhere is said once of a link, and again to whoever opens it', async () => {
-  const { run } = connect({ Night: { gone: { target: Video, value: '99' } } });
+  const links = { gone: { target: Video, value: '99' }, recorded: { target: Video, value: '3' } };
+  const { camera, run } = connect({ Night: links });
+  Object.assign(camera(3).source ?? {}, { isSearchOnly: true });
   run('Night');
   await pass();
   const takeMessage = () => {
@@ -156,13 +158,13 @@ test('what leads nowhere is said once of a link, and again to whoever opens it',
     return message;
   };
   const messages = [];
-  for (const act of [() => raise('gone'), () => raise('gone'), () => open('gone')]) {
+  for (const act of [() => raise('gone'), () => raise('gone'), () => open('gone'), () => raise('recorded')]) {
     act();
     await pass();
     messages.push(takeMessage());
   }
   const nowhere = 'What an event was to show does not exist.';
-  expect(messages).toEqual([nowhere, undefined, nowhere]);
+  expect(messages).toEqual([nowhere, undefined, nowhere, 'No permission to watch live.']);
 });
 
 function open(guid: string): void {

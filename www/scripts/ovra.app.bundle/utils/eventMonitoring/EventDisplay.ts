@@ -13,6 +13,7 @@ import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { type EventTarget, findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
+import { may, REFUSALS } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
@@ -123,6 +124,10 @@ export class EventDisplay {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
       return getShownEnd() <= steadyNow() ? () => this.#restore() : undefined;
     }
+    if (target.kind === 'camera' && !may('watch', toCamera(target.camera))) {
+      this.#passOver(event, 'picture', REFUSALS.watch);
+      return undefined;
+    }
     const { content, shown, preset } = describe(target);
     this.#hasOwnSound = Boolean(content.audioInput);
     const before = PanelStore.isLiveAside() ? this.#shown : undefined;
@@ -166,8 +171,12 @@ export class EventDisplay {
     return undefined;
   }
 
-  /** The event whose camera has gone is over. One that calls for nothing that exists doesn't begin. */
-  #passOver(event: KZWEB2.EventMonitorLinkEvent, part: EventPart): void {
+  /** The event whose camera has gone is over. One that calls for nothing that can be shown doesn't begin. */
+  #passOver(
+    event: KZWEB2.EventMonitorLinkEvent,
+    part: EventPart,
+    reason: string = KZ.N_('What an event was to show does not exist.'),
+  ): void {
     if (EventMonitoringStore.getShownEvent(part) === event) {
       EventMonitoringActions.deleteReceivedEvent(event);
       return;
@@ -175,7 +184,7 @@ export class EventDisplay {
     const guid = event.eventLink?.guid ?? '';
     if (!this.#told.has(guid)) {
       this.#told.add(guid);
-      ApplicationActions.setSnackbar({ message: KZ._('What an event was to show does not exist.') });
+      ApplicationActions.setSnackbar({ message: KZ._(reason) });
     }
     EventMonitoringActions.passOverEvent(event);
   }

@@ -18,7 +18,7 @@ beforeEach(forgetRun);
 
 const { urls } = KZWEB2;
 const { dewarp, panorama, dualView } = KZWEB2.digitalPtzTypes;
-const { ptz } = KZWEB2.userPermissions.livePermissions;
+const { base } = KZWEB2.userPermissions.livePermissions;
 
 const getShown = (slot = 0) => {
   const shown = PanelStore.getCameraForSlot('live', slot);
@@ -66,19 +66,14 @@ test('a view lasts as long as some panel shows it, also while two panels swap', 
   await expect.poll(openKinds).toEqual([]);
 });
 
-test.each([
-  { rights: [ptz], isPadShown: true },
-  { rights: [], isPadShown: false },
-])(
-  'whether a view brings its pad depends on the rights $rights: $isPadShown',
-  async ({ rights, isPadShown }) => {
-    const { depot } = await startCanteen();
-    depot.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(rights)));
-    want(dewarp);
-    await expect.poll(getKind).toBe(dewarp);
-    expect(PanelStore.getDisplay('live').ptz).toBe(isPadShown);
-  },
-);
+test('whoever may turn no camera can look around in a view all the same', async () => {
+  const { depot, logIn } = await startCanteen();
+  depot.setPassthroughGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([base])));
+  logIn();
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  expect(PanelStore.getDisplay('live').ptz).toBe(true);
+});
 
 test('a page that goes leaves no view behind, and gets it again when it is shown once more', async () => {
   const { openKinds, countWishes } = await startCanteen();

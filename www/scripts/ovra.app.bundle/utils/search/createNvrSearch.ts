@@ -3,6 +3,7 @@ import * as KZWEB2 from '../../../api-v2';
 import type { SearchResult } from '../../actions/SearchActions';
 import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
 import { Logger } from '../../libs/Logger';
+import { REFUSALS } from '../../stores/aggregators/may';
 import { type Camera, toCamera } from '../../types/Camera';
 import { SearchError, SearchRefusal } from './SearchError';
 
@@ -66,8 +67,6 @@ const hasLength = ({ start, end }: KZWEB2.SearchVideoClipInfo) => start.getTime(
 const toInputs = (sources: readonly Input[]): Input[] =>
   uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
 
-const NO_PERMISSION = KZ.N_('No permission to search.');
-
 /** What the client library says of a search that has failed. */
 const REASONS: readonly string[] = [
   KZ.N_('A timeout has occurred requesting the search.'),
@@ -77,8 +76,8 @@ const REASONS: readonly string[] = [
 
 /** A web service may have words of its own. */
 const explain = (reason: string): SearchError =>
-  reason === NO_PERMISSION
-    ? new SearchRefusal(KZ._(NO_PERMISSION))
+  reason === REFUSALS.search
+    ? new SearchRefusal(KZ._(REFUSALS.search))
     : new SearchError(REASONS.includes(reason) ? KZ._(reason) : reason);
 
 const open = <Session extends SearchSession>(

@@ -7,6 +7,7 @@ import CameraStore from '../../stores/CameraStore';
 import SettingsStore from '../../stores/SettingsStore';
 import { Camera, getListedKey } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
+import { permits } from '../permits';
 
 export type WantedSearch = {
   /** Of one recorder. */
@@ -21,6 +22,7 @@ export type WantedSearch = {
 
 /** Searches some recordings, and opens the page that plays them. */
 export function startSearch({ gmtOffset, isRecorded, ...wanted }: WantedSearch): void {
+  if (!permits('search', wanted.items)) return;
   const items = wanted.items.map(copyItem);
   SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   SearchActions.getSearch({

@@ -6,12 +6,11 @@ import { PtzPresetsButton } from '../../../header/focus/PtzPresetsButton';
 import { ShareFrameButton } from '../../../header/focus/ShareFrameButton';
 import { useStartingPad } from '../../../header/focus/useStartingPad';
 import { Toolbar } from '../../../header/Toolbar';
-import { hasPTZPermission } from '../../../libs/connection/ServerUtils';
 import { useStores } from '../../../libs/useStores';
 import { hasDigitalPtzType } from '../../../libs/video/CameraUtils';
+import { may } from '../../../stores/aggregators/may';
 import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
-import ServerStore from '../../../stores/ServerStore';
 import type { LiveCamera } from '../../../types/LiveCamera';
 import { digitalPtzTypes, ptzTypes } from '../../../types/PtzTypes';
 
@@ -26,13 +25,12 @@ type SearchFocusToolbarProps = {
 export function SearchFocusToolbar({ groupId, slot, onBackTap }: SearchFocusToolbarProps) {
   const { shown, rights, searchId } = useStores(() => {
     const inSlot = PanelStore.getCameraForSlot(groupId, slot);
-    const server = inSlot && ServerStore.getServerByKey(inSlot.camera.serverKey);
     return {
       shown: inSlot,
       rights: {
-        ptz: hasPTZPermission(server),
-        saveImage: server?.getCurrentPermissions()?.searchPermissions?.saveImage ?? false,
-        videoPush: false,
+        steer: inSlot !== undefined && may('steer', inSlot.camera),
+        saveImage: inSlot !== undefined && may('saveRecorded', inSlot.camera),
+        push: false,
       },
       searchId: SearchStore.getNvrSearchId() ?? undefined,
     };

@@ -1,0 +1,37 @@
+/** Somebody may search one recorder and watch the other one, and is offered just that. */
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { seeMoving } from '../witness';
+import { addDemo, enableRecorders } from './addDemo';
+import { build } from './build';
+import { button, openPage, panel } from './user';
+
+const [DEPOT, WAREHOUSE] = [2, 12];
+
+async function openGate(page: Page): Promise<void> {
+  await openPage(page, 'Doors');
+  await button(page, 'Main Gate').click();
+  await page.getByText('No permission to watch live.').first().waitFor();
+}
+
+test('whoever may search one recorder and watch the other is offered just that, also once it changes', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot', 'warehouse'] });
+  demo.takeRights(DEPOT, 'watch');
+  demo.takeRights(WAREHOUSE, 'search');
+  await enableRecorders(page, 2);
+  await device.load();
+  await seeMoving(page, 'Front door');
+  expect(await panel(page, 'Car Park West').count()).toBe(0);
+
+  await openGate(page);
+  expect(await button(page, 'View in Live').count()).toBe(0);
+  await button(page, 'Search').click();
+  await page.getByRole('menuitem', { name: '5 minutes', exact: true }).click();
+  await seeMoving(page, 'Main Gate');
+
+  // The page that is open hears of it with the next list of recorders.
+  demo.takeRights(DEPOT, 'search');
+  await openGate(page);
+  await button(page, 'Search').waitFor({ state: 'detached' });
+  expect(device.crashes).toEqual([]);
+});
