@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { addSystem } from '../address/testing/addSystem';
 import { publish, subscribe } from '../core/bus';
 import { state } from '../state/state';
 import { StateManager } from './StateManager';
@@ -98,6 +99,19 @@ test('an entry whose token another window has yet to put into the vault stays st
   expect(readStored()[0]).toMatchObject({ enabled: ['1', '3'], token });
 });
 
+test.each([
+  { id: '6', by: 'stays when they connect it again', username: 'guard', kept: ['guard'] },
+  { id: '7', by: 'ends when somebody gets in without it', username: '', kept: [] },
+])('the log-in of whoever has disconnected a system $by', ({ id, username, kept }) => {
+  addSystem(id, {}).server.username = username;
+  const token = [{ serverId: id, username: 'guard', token: 'given' }];
+  localStorage.setItem(KEY, JSON.stringify([{ enabled: [], token }]));
+  publish('serverLoaded', id, true);
+  publish('restoreSavedUiState');
+  expect(state.localStorageInfo.enabled).toEqual([id]);
+  expect(state.localStorageInfo.token.map((entry) => entry.username)).toEqual(kept);
+});
+
 test('while storage takes nothing, a restore leaves what was chosen since', () => {
   localStorage.setItem(KEY, '[{"enabled":["1"]}]');
   publish('restoreSavedUiState');
@@ -137,5 +151,5 @@ test('nothing is stored any more once everything was removed, and what others ha
   publish('clearLocalStorage');
   publish('leftNavSizeChange', 310);
   publish('serverLoaded', '9', true);
-  await vi.waitFor(() => expect({ ...localStorage }).toEqual({ settings: 'those of the mobile client' }));
+  await expect.poll(() => ({ ...localStorage })).toEqual({ settings: 'those of the mobile client' });
 });

@@ -2,7 +2,7 @@ import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import { publish, subscribe } from '../core/bus';
 import type { PageData, StoredChoices, TokenEntry } from '../core/records';
 import { isRecord } from '../core/values';
-import { getServersList } from '../state/queries';
+import { getServersList, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeColumn, storeSorting } from './arrangement';
 import type { StoredKey } from './emptyStorage';
@@ -83,8 +83,10 @@ export class UiState {
     const { enabled } = state.localStorageInfo;
     const index = enabled.indexOf(id);
     if (isEnabled === index >= 0) return;
-    if (isEnabled) enabled.push(id);
-    else enabled.splice(index, 1);
+    if (isEnabled) {
+      enabled.push(id);
+      dropEarlierLogin(id);
+    } else enabled.splice(index, 1);
     publish('updateLocalStorage', state.localStorageInfo);
   }
 
@@ -151,6 +153,19 @@ export class UiState {
     this.#isBehind = !this.#store(CHOICES, [{ ...choices, token, loggedOut }]);
     void tokenVault.settled().then(() => this.#store(TOKENS, [Date.now()]));
   }
+}
+
+/**
+ * The log-in of whoever has disconnected a system waits for their next press. If it is connected without that, as by an address to
+ * one that is open to all, the next start mustn't use it either.
+ */
+function dropEarlierLogin(id: string): void {
+  const { token } = state.localStorageInfo;
+  const system = getSystem(id);
+  const index = token.findIndex(
+    (entry) => entry.serverId === id && entry.username !== system?.server.username,
+  );
+  if (system?.loaded && index >= 0) token.splice(index, 1);
 }
 
 const omitToken = ({ serverId, username }: StoredEntry): StoredEntry => ({ serverId, username });

@@ -63,6 +63,7 @@ test('a window keeps the user who has logged in there, also where another window
   await demo.endSession(first.server.sessionId);
   await checkSession(first);
   await expect.poll(() => first.loaded).toBe(true);
+  expect(state.localStorageInfo.token).toMatchObject([{ username: 'guard' }]);
   storeLogin(first);
   await demo.endSession(first.server.sessionId);
   await checkSession(first);

@@ -102,7 +102,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
     if (isNew) believeLists(system);
     own.set(system, token ? { by: 'token', username: server.username, token } : proof);
-    if (token || isTyped) keepToken(server, token);
+    if (isTyped || (token && startsAs(server))) keepToken(server, token);
     await loadSystem(system, 'urgent');
     if (isNew && progressOf(system) === 'failed') tellOfNoAccess(server);
     return;
@@ -179,6 +179,10 @@ export function askForPassword(system: SystemRecord): Step {
   publish('displayLoginCredentialsDialog', detailInfo?.address || name, detailInfo?.port ?? '', id);
   return step;
 }
+
+/** Whether the next start logs in as this user. Somebody else may have typed their password since, in another window. */
+const startsAs = ({ id, username }: Server): boolean =>
+  state.localStorageInfo.token.some((entry) => entry.serverId === id && entry.username === username);
 
 /** Keeps what the next start logs in with, unless the user wants to be asked each time. */
 function keepToken({ id, username }: Server, token: string | undefined): void {
