@@ -127,6 +127,16 @@ test('who has something unsaved is asked first, and can log in elsewhere and sav
   expect(await name.inputValue()).toBe('Old Harbour');
 });
 
+async function connectNorthGate(page: Page) {
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+}
+
+/** The log-ins to systems that the next start would use. */
+const listTokens = (page: Page) => page.evaluate('KZ.controller.state.localStorageInfo.token');
+
 async function logOut(page: Page) {
   await page.locator('#authButton').click();
   await page.getByRole('menuitem', { name: 'Logout' }).click();
@@ -198,15 +208,23 @@ test('a log-out in a dead spot is told to be none yet, and comes before all else
 test.each([
   { answer: 'refuses it', told: { status: 500 } },
   { answer: 'says nothing that can be read', told: { body: 'Bye' } },
-])('a log-out ends with the answer of a web service that $answer', async ({ told }) => {
-  const { page, demo } = await openLoggedIn();
-  await panel(page).waitFor();
-  await mark(page);
-  demo.answer(urls.authLogout, told);
-  await logOut(page);
-  await expect.poll(() => isMarked(page)).toBe(false);
-  await listIds(page);
-});
+])(
+  'a log-out ends with the answer of a web service that $answer, and the next user is another one',
+  async ({ told }) => {
+    const { page, demo } = await openLoggedIn({ recorders: ['northGate'], address: configuration });
+    await mark(page);
+    demo.answer(urls.authLogout, told);
+    await logOut(page);
+    await expect.poll(() => isMarked(page)).toBe(false);
+    await connectNorthGate(page);
+
+    await page.context().clearCookies();
+    await page.reload();
+    await fillForm(page, 'nightwatch', 'low tide 4');
+    await listIds(page);
+    expect(await listTokens(page)).toEqual([]);
+  },
+);
 
 test('a log-out is still to be made when only a proxy has answered', async () => {
   const { page, demo } = await openLoggedIn();
@@ -243,10 +261,7 @@ test('the same user keeps their log-ins to systems, however they write their nam
     recorders: ['northGate'],
     address: configuration,
   });
-  const { 'North Gate': id = '' } = await listIds(page);
-  await askForPassword(page, id);
-  await typeLogin(page, 'operator', 'pä ss&1');
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  await connectNorthGate(page);
   const other = await openTab();
   await other.goto(demo.url + urls.login);
   await fillForm(other, 'nightwatch', 'wrong');
@@ -262,10 +277,7 @@ test('the same user keeps their log-ins to systems, however they write their nam
 
 test('a window hears of somebody else also when their log-in has led to a page that is not the client', async () => {
   const { page, demo, openTab } = await openLoggedIn({ recorders: ['northGate'], address: configuration });
-  const { 'North Gate': id = '' } = await listIds(page);
-  await askForPassword(page, id);
-  await typeLogin(page, 'operator', 'pä ss&1');
-  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  await connectNorthGate(page);
   await mark(page);
   await page.context().clearCookies();
   await page.getByText('Your log-in has ended.').waitFor();
@@ -277,5 +289,5 @@ test('a window hears of somebody else also when their log-in has led to a page t
   demo.release(pages.advanced);
   await expect.poll(() => isMarked(page), { timeout: 30_000 }).toBe(false);
   await listIds(page);
-  expect(await page.evaluate('KZ.controller.state.localStorageInfo.token')).toEqual([]);
+  expect(await listTokens(page)).toEqual([]);
 });

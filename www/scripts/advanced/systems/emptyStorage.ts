@@ -1,4 +1,4 @@
-import { CHOICES, isStorageUsable, type LOGOUT, NEWCOMER, USER } from './localStore';
+import { CHOICES, isStorageUsable, type LOGOUT, NEWCOMER, type USER } from './localStore';
 
 /** All that this client stores. The mobile client may lie at the same origin, and has things of its own there. */
 const KEYS = [
@@ -11,12 +11,11 @@ const KEYS = [
   'updatePageDataState',
   'advancedLog',
   NEWCOMER,
-  USER,
 ] as const;
 
-export type StoredKey = (typeof KEYS)[number] | typeof LOGOUT;
+export type StoredKey = (typeof KEYS)[number] | typeof LOGOUT | typeof USER;
 
-/** Removes all of it but the note of a log-out, which has its own end. */
+/** Removes all of it but the notes of a log-out and of whose log-in it ends: these go once it is made. */
 export function emptyStorage(): void {
   if (isStorageUsable()) for (const key of KEYS) localStorage.removeItem(key);
 }

@@ -10,8 +10,8 @@ import { stopAsking } from './ask';
 import { reloadAnyway } from './askToLogOut';
 import { emptyStorage } from './emptyStorage';
 import { endAllSessions } from './endLogin';
-import { LOGOUT } from './localStore';
-import { createOwnService } from './ownService';
+import { LOGOUT, USER } from './localStore';
+import { createOwnService, wantsLogin } from './ownService';
 import { deleteTokens } from './tokenVault';
 
 /** Milliseconds that the log-in lasts on: without it, no window could end its sessions. */
@@ -45,6 +45,8 @@ export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<v
   if (isNoted()) {
     await deleteTokens(); // other windows may have stored something until they heard of it
     emptyStorage();
+    // A user whom the web service has refused to log out is still the one before the next.
+    if (await wantsLogin(createOwnService())) localStorage.removeItem(USER);
     localStorage.removeItem(LOGOUT);
   }
   history.replaceState(null, '', href);
