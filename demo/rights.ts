@@ -10,6 +10,10 @@ const isSet = (mask: number, bit: number) => (mask & bit) === bit;
 export const mayLive = ({ permissions }: UserGroup, right: keyof typeof livePermissions) =>
   isSet(permissions.user, livePermissions.base | livePermissions[right]);
 
+/** Each of these opens a list. What it holds can be watched, so that a recorder tells of its cameras. */
+export const mayWatch = (group: UserGroup) =>
+  (['cameras', 'views', 'groups', 'maps'] as const).some((right) => mayLive(group, right));
+
 export const maySearch = ({ permissions }: UserGroup, right: keyof typeof searchPermissions) =>
   isSet(permissions.user, searchPermissions.base | searchPermissions[right]);
 
@@ -18,6 +22,7 @@ export const mayConfigure = ({ permissions }: UserGroup, right: keyof typeof con
 
 const singleRights: Readonly<Record<SingleRight, number>> = {
   eventMonitor: livePermissions.eventMonitor,
+  listCameras: livePermissions.cameras,
   ptz: livePermissions.ptz,
   saveImage: livePermissions.saveImage | searchPermissions.saveImage,
   search: searchPermissions.base,

@@ -3,7 +3,7 @@ import { findCamera, findSendingCamera } from './findCamera';
 import { asDownload } from './http';
 import { notPermitted } from './Refusal';
 import { isRecorded } from './recordings';
-import { mayLive, maySearch } from './rights';
+import { maySearch, mayWatch } from './rights';
 import type { Camera } from './site/records';
 import type { Answer } from './steering';
 import type { Visitor } from './visitors';
@@ -22,7 +22,7 @@ export async function sendThumbnail(data: URLSearchParams, visitor: Visitor): Pr
 }
 
 function findLiveCamera(data: URLSearchParams, visitor: Visitor): Camera {
-  if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
+  if (!mayWatch(visitor.group)) throw notPermitted();
   return findSendingCamera(visitor, data);
 }
 

@@ -1,7 +1,7 @@
 import { urls } from '../www/scripts/api-v2/head/urls';
 import type { DemoRequest } from './http';
 import { Refusal, sessionExpired } from './Refusal';
-import { hasAudio, hasCamera, mayLive, maySearch } from './rights';
+import { hasAudio, hasCamera, maySearch, mayWatch } from './rights';
 import type { Site } from './Site';
 import type { AudioDevice, Camera, Recorder, UserGroup } from './site/records';
 
@@ -52,7 +52,7 @@ export function findVisitor(site: Site, s: string | null): Visitor | undefined {
 export const visibleCameras = ({ recorder, group }: Visitor): Camera[] =>
   recorder.cameras.filter(
     ({ id, searchOnly }) =>
-      hasCamera(group, id) && ((mayLive(group, 'cameras') && !searchOnly) || maySearch(group, 'cameras')),
+      hasCamera(group, id) && ((mayWatch(group) && !searchOnly) || maySearch(group, 'cameras')),
   );
 
 export const visibleAudio = ({ recorder, group }: Visitor): AudioDevice[] =>

@@ -3,7 +3,7 @@ import { watchPictures } from '../cameraPictures';
 import { findSendingCamera } from '../findCamera';
 import type { DemoReply, DemoRequest } from '../http';
 import { notPermitted } from '../Refusal';
-import { mayLive } from '../rights';
+import { mayWatch } from '../rights';
 import type { Site } from '../Site';
 import type { Camera } from '../site/records';
 import { ClipFeed } from '../streams/ClipFeed';
@@ -15,7 +15,7 @@ import { wantedSize } from '../wantedSize';
 /** The live video of a camera on a WebSocket, until the client leaves or its session ends. */
 export function streamLive(site: Site, request: DemoRequest): DemoReply {
   const visitor = visitorOf(site, request);
-  if (!mayLive(visitor.group, 'cameras')) throw notPermitted();
+  if (!mayWatch(visitor.group)) throw notPermitted();
   const camera = findSendingCamera(visitor, request.data);
   const startFeed = chooseFeed(visitor, camera, request.data);
   return {

@@ -1,7 +1,8 @@
 import type { Id } from '../Id';
 
 /** What tests take from users; `saveImage` holds for live and for recorded pictures. */
-export type SingleRight = 'eventMonitor' | 'ptz' | 'saveImage' | 'search' | 'talk' | 'videoPush' | 'watch';
+export type SingleRight =
+  'eventMonitor' | 'listCameras' | 'ptz' | 'saveImage' | 'search' | 'talk' | 'videoPush' | 'watch';
 
 /**
  * What a client has changed on a recorder, and when, in milliseconds since 1970. A user or group is named as it was before,

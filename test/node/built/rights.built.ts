@@ -35,3 +35,16 @@ test('whoever may search one recorder and watch the other is offered just that, 
   await button(page, 'Search').waitFor({ state: 'detached' });
   expect(device.crashes).toEqual([]);
 });
+
+test('whoever has only the views of a recorder watches the cameras in them, and finds them in no other list', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['warehouse'] });
+  demo.takeRights(WAREHOUSE, 'listCameras');
+  await enableRecorders(page, 1);
+  await device.load();
+  await openPage(page, 'Views');
+  for (const name of ['Site', 'Entrance']) await page.getByText(name, { exact: true }).click();
+  await seeMoving(page, 'Front door');
+  await openPage(page, 'Cameras');
+  expect(await page.getByText('Front door').count()).toBe(0);
+  expect(device.crashes).toEqual([]);
+});

@@ -53,6 +53,20 @@ test('the pad comes and goes with the focus, and leaves when the panel gets a ca
   await expect.poll(isPadShown).toBe(false);
 });
 
+test('the pad of a fisheye view comes back with the next focus, also for those who may turn no camera', async () => {
+  const view = listYard('https://gate.example')(1);
+  const { digital } = KZWEB2.ptzTypes;
+  const { dewarp } = KZWEB2.digitalPtzTypes;
+  Object.assign(view.source ?? {}, { ptzType: digital, digitalPtzTypes: [dewarp], digitalPtzType: dewarp });
+  show(view);
+  for (let focus = 0; focus < 2; focus++) {
+    const { unmount } = render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
+    await expect.poll(isPadShown).toBe(true);
+    unmount();
+    await expect.poll(isPadShown).toBe(false);
+  }
+});
+
 test('a focus that comes back after an event brings no pad until the user asks for it', async () => {
   const camera = listYard('https://gate.example', ptz)(1);
   show(camera);
