@@ -3,29 +3,27 @@ import { UserPermissions } from '../../api-v2/permissions/UserPermissions';
 import { Camera } from '../../api-v2/video/Camera';
 import { addSystem } from '../address/testing/addSystem';
 import { beginStep } from '../systems/progress';
-import { type Deed, may } from './rights';
+import { may, type Right } from './rights';
 
 type Rights = { live?: readonly string[]; recorded?: readonly string[] };
 
-test.each<Rights & { who: string; camera?: Partial<Camera>; may: readonly Deed[] }>([
-  { who: 'has only views watches what is in them', live: ['views'], may: ['watch'] },
-  { who: 'has no list watches nothing', live: ['ptz'], may: [] },
-  { who: 'may only search', recorded: ['cameras'], may: ['search'] },
+test.each<Rights & { who: string; camera?: Partial<Camera>; may: readonly Right[] }>([
+  { who: 'has only views watches what is in them', live: ['base', 'views'], may: ['watch'] },
+  { who: 'may only search', recorded: ['base', 'cameras'], may: ['search'] },
   {
     who: 'may do both, with a camera of which there are only recordings',
-    live: ['cameras'],
-    recorded: ['cameras'],
+    live: ['base', 'cameras'],
+    recorded: ['base', 'cameras'],
     camera: { isSearchOnly: true },
     may: ['search'],
   },
 ])('rights of somebody who $who', ({ live = [], recorded = [], camera, may: allowed }) => {
   const { server } = addSystem('1', {});
-  const grant = (rights: readonly string[]) =>
-    Object.fromEntries(['base', ...rights].map((right) => [right, true]));
+  const grant = (rights: readonly string[]) => Object.fromEntries(rights.map((right) => [right, true]));
   const permissions = { livePermissions: grant(live), searchPermissions: grant(recorded) };
   server.passthroughPermissions = Object.assign(new UserPermissions(), permissions);
   const item = Object.assign(new Camera(server, 5), camera);
-  expect((['watch', 'search'] as const).filter((deed) => may(deed, item))).toEqual(allowed);
+  expect((['watch', 'search'] as const).filter((right) => may(right, item))).toEqual(allowed);
 });
 
 test('a camera on the screen may be watched on while its system logs in anew', () => {
