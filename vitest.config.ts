@@ -63,7 +63,6 @@ export default defineConfig({
             '@dnd-kit/core',
             '@tanstack/react-virtual',
             'es-toolkit',
-            'idb',
             'react',
             'react-calendar',
             'react-dom',
@@ -88,7 +87,6 @@ export default defineConfig({
         optimizeDeps: {
           include: [
             '@floating-ui/dom',
-            'idb',
             'lit-html',
             'lit-html/directives/if-defined.js',
             'lit-html/directives/live.js',

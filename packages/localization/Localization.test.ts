@@ -28,7 +28,7 @@ test('a text comes from the region, else from the language, else it stays Englis
     catalogue({ Close: 'Fermer', 'E-mail': 'E-mail', '{0} of {1}': '{0} sur {1}' }),
   );
   await demo.answer('locale/fr_CA', catalogue({ 'E-mail': 'Courriel', Close: '' }));
-  const localization = await start(demo, new IndexedDbCache(crypto.randomUUID()));
+  const localization = await start(demo, new IndexedDbCache(`test-${crypto.randomUUID()}`));
 
   expect(localization.getLocale()?.tag()).toBe('fr_CA');
   const texts = ['E-mail', 'Close', '{0} of {1}', 'Cancel', 'constructor', ''];
@@ -43,7 +43,7 @@ test('a text comes from the region, else from the language, else it stays Englis
 });
 
 test.each([
-  { kind: 'database', createCache: () => new IndexedDbCache(crypto.randomUUID()) },
+  { kind: 'database', createCache: () => new IndexedDbCache(`test-${crypto.randomUUID()}`) },
   { kind: 'local storage', createCache: () => new LocalStorageCache(crypto.randomUUID()) },
 ])(
   'a catalogue kept in the $kind serves without a network, and until a newer one comes',
@@ -73,7 +73,7 @@ test.each([
   const demo = await startDemo({ anyOrigin: true });
   await demo.answer('locale/fr', answer);
   await demo.answer('locale/fr_CA', answer);
-  const localization = await start(demo, new IndexedDbCache(crypto.randomUUID()), 50);
+  const localization = await start(demo, new IndexedDbCache(`test-${crypto.randomUUID()}`), 50);
 
   expect(localization._('Close')).toBe('Close');
 });

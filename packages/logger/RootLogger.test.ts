@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { LogLevel, RootLogger } from '.';
 
 /** A name for storage that no other test has used. */
-const newStorage = () => `log-test-${crypto.randomUUID()}`;
+const newStorage = () => `test-${crypto.randomUUID()}`;
 
 const valuesOf = async (root: RootLogger) => (await root.getRecords()).records.map(({ values }) => values[0]);
 

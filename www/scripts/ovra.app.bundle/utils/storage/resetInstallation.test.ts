@@ -36,11 +36,11 @@ const resultOf = <Result>(request: IDBRequest<Result>) =>
 /** What the browser client has at the same origin. */
 const NEIGHBOUR = { updateLocalStorage: '[{"enabled":["1"]}]', advancedLog: '2' };
 
-/** The names of all that any storage of the browser holds. The logger's tests have databases of their own there. */
+/** The names of all that any storage of the browser holds. The tests of packages have databases of their own there. */
 async function listStored(): Promise<string[]> {
   const stored = [...Object.keys(localStorage), ...Object.keys(sessionStorage)];
   for (const { name = '' } of await indexedDB.databases()) {
-    if (name.startsWith('log-test-')) continue;
+    if (name.startsWith('test-')) continue;
     const database = await resultOf(indexedDB.open(name));
     for (const store of database.objectStoreNames) {
       const keys = await resultOf(database.transaction(store).objectStore(store).getAllKeys());
