@@ -171,9 +171,11 @@ test('a window that is just starting goes along with a log-out', async () => {
   const { page, demo, openTab } = await openLoggedIn();
   demo.hold(urls.authLogout);
   await logOut(page);
+  const logouts = () => demo.requests(urls.authLogout).length;
+  await expect.poll(logouts).toBe(1); // the other windows are asked first whether anything is unsaved there
   demo.forgetRequests();
   const starting = await openTab(yard);
-  await expect.poll(() => demo.requests(urls.authLogout).length).toBe(2);
+  await expect.poll(logouts).toBe(1);
   demo.release(urls.authLogout);
   for (const left of [page, starting]) await form(left).waitFor();
   expect(demo.requests(urls.getServerList)).toEqual([]);
@@ -290,4 +292,29 @@ test('a window hears of somebody else also when their log-in has led to a page t
   await expect.poll(() => isMarked(page), { timeout: 30_000 }).toBe(false);
   await listIds(page);
   expect(await listTokens(page)).toEqual([]);
+});
+
+test('a log-in that a proxy has answered takes nothing from whoever waits for the web service', async () => {
+  const { page, demo, openTab } = await openLoggedIn({ recorders: ['northGate'], address: configuration });
+  const { 'North Gate': id = '' } = await listIds(page);
+  await askForPassword(page, id);
+  await typeLogin(page, 'operator', 'pä ss&1');
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
+  await mark(page);
+  demo.endSessions();
+  const question = page.getByText('Your log-in has ended.');
+  await question.waitFor();
+
+  const other = await openTab();
+  await form(other).waitFor();
+  demo.answer('*', { status: 502 });
+  await fillForm(other, 'nightwatch', 'low tide 4');
+  demo.forgetRequests();
+  await expect.poll(() => demo.requests(urls.auth).length).toBeGreaterThan(1);
+  demo.release('*');
+  await other.goto(demo.url + pages.advanced);
+  await logIn(other);
+  await question.waitFor({ state: 'hidden' });
+  expect(await isMarked(page)).toBe(true);
+  await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
 });

@@ -10,8 +10,8 @@ import { createOwnService, wantsLogin } from './ownService';
 /** Milliseconds between two looks, since what has been refused once is asked for again and again. */
 const PERIOD = 10_000;
 
-/** Whether the user has been asked since the log-in has ended. */
-let isAsked = false;
+/** Takes back what the user has been asked since the log-in has ended. */
+let question: AbortController | undefined;
 
 /**
  * Leads to the log-in once that to the web service itself has ended, whichever request hears of it first. From there the way
@@ -20,24 +20,27 @@ let isAsked = false;
 export const returnToLogin: () => void = inRounds(PERIOD, async () => {
   await waitForEyes(); // by then, the user may have logged in in another window, and this one just goes on
   const own = createOwnService();
-  if (!(await wantsLogin(own))) {
+  const isWanted = await wantsLogin(own);
+  if (isWanted === false) {
     await hearOfLogin();
-    isAsked = false;
+    question?.abort();
+    question = undefined;
     const { auth } = state.service ?? own;
     auth.token = own.auth.token; // that of a new log-in, where the web service leaves one for scripts to read
-  } else if (!isAdministering() && unsavedForms.size === 0) {
+  } else if (isWanted && !isAdministering() && unsavedForms.size === 0) {
     location.reload();
-  } else {
-    if (!isAsked) askToLogIn();
+  } else if (isWanted || question) {
+    question ??= askToLogIn();
     returnToLogin(); // looks again after the period, since nothing here may hear of the next log-in
   }
 });
 
 /** Who wants to stay may log in in another window, and save here after that. */
-function askToLogIn(): void {
-  isAsked = true;
+function askToLogIn(): AbortController {
+  const asking = new AbortController();
   const text = _('Your log-in has ended. Log in again now? What you have not saved here will be lost.');
-  askToConfirm(text, reloadAnyway, undefined, { confirmText: _('Log In') });
+  askToConfirm(text, reloadAnyway, undefined, { confirmText: _('Log In'), until: asking.signal });
+  return asking;
 }
 
 const isAdministering = () => state.modes.main === mode.configuration && !state.modes.isStandIn;
