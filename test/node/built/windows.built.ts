@@ -34,6 +34,18 @@ async function openWindows(...recorders: RecorderName[]) {
   return { demo, one: await context.newPage(), other: await context.newPage() };
 }
 
+/** The first window has added a web service that wants no log-in. */
+async function openDepot() {
+  const windows = await openWindows('depot');
+  const { demo, one } = windows;
+  await one.goto(build.address);
+  await button(one, 'Decline').click();
+  await enterAddress(one, demo.url);
+  await button(one, 'LOGIN').click();
+  await title(one, 'Servers').waitFor();
+  return windows;
+}
+
 test('what is set in one window holds in the other', async () => {
   const { demo, one, other } = await openWindows('northGate', 'boathouse');
   const crashes: string[] = [];
@@ -77,12 +89,7 @@ test('what is set in one window holds in the other', async () => {
 });
 
 test('each window shows what it has shown before, also once the browser itself has started again', async () => {
-  const { demo, one, other } = await openWindows('depot');
-  await one.goto(build.address);
-  await button(one, 'Decline').click();
-  await enterAddress(one, demo.url);
-  await button(one, 'LOGIN').click();
-  await title(one, 'Servers').waitFor();
+  const { one, other } = await openDepot();
   await other.goto(build.address);
   const shown = new Map([
     [one, 'Container Yard'],
@@ -108,12 +115,7 @@ test('each window shows what it has shown before, also once the browser itself h
 });
 
 test('a display is found again after one of its windows has closed', async () => {
-  const { demo, one, other } = await openWindows('depot');
-  await one.goto(build.address);
-  await button(one, 'Decline').click();
-  await enterAddress(one, demo.url);
-  await button(one, 'LOGIN').click();
-  await title(one, 'Servers').waitFor();
+  const { demo, one, other } = await openDepot();
   await openSettings(one, 'VIDEO PUSH');
   await one.getByRole('switch', { name: 'Receive Display' }).click();
   await one.getByLabel('Display Name', { exact: true }).fill('Wall');
