@@ -5,8 +5,7 @@ import { unlessOutdated } from '../actions/outdatedCalls';
 import { Poll } from '../common/Poll';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
-import { may } from '../stores/aggregators/may';
-import { getConnectedServers } from '../stores/aggregators/Server';
+import { getServersFor } from '../stores/aggregators/Server';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
@@ -15,9 +14,7 @@ import { usePolledServers } from './usePolledServers';
 /** While a profile is active, asks the recorders again and again for their profiles. Draws nothing. */
 export function EventMonitorProfileMonitor() {
   const isActive = useStores(() => EventMonitoringStore.getActiveProfileName() !== undefined);
-  const servers = usePolledServers(() =>
-    isActive ? getConnectedServers().filter((server) => may('monitor', server)) : [],
-  );
+  const servers = usePolledServers(() => (isActive ? getServersFor('monitor') : []));
   return servers.map((server) => (
     <Poll
       key={getServerKey(server)}

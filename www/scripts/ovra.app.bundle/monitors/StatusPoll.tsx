@@ -8,7 +8,7 @@ import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { isSame, useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
-import { getConnectedServersWithLive } from '../stores/aggregators/Server';
+import { getServersFor } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
@@ -28,7 +28,7 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
-  const servers = usePolledServers(() => getConnectedServersWithLive().filter(isOpen));
+  const servers = usePolledServers(() => getServersFor('watch').filter(isOpen));
   const subscribed = useStores(getSubscribedItems, isSame);
 
   return servers.map((server) => {

@@ -46,7 +46,7 @@ export class ServerPermissions extends Permissions {
 
   /** What the user may do now: by the log-in, or as anybody while no log-in holds. */
   static fromServer(server: KZWEB2.Server): ServerPermissions {
-    const level = server.getCurrentGroup()?.accessLevel;
+    const level = server.getCurrentPermissions()?.accessLevel; // recorders without user groups name one, too
     const flags = server
       .getCurrentGroupPermissions()
       .permissions.map((permission) => userPermissionToPermissionValue.get(permission))

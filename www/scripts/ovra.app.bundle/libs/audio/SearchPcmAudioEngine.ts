@@ -3,10 +3,8 @@ import { deviceSupportsStorageType } from '../device/device';
 import type { AudioEngine, ConnectionReport } from './AudioEngine';
 import type { AudioRequest } from './AudioRequest';
 import { AudioSampleSet } from './AudioSampleSet';
+import { isLeftSoundKey } from './leftSound';
 import { RecordedSound } from './RecordedSound';
-
-/** Earlier versions of the application have left sound behind under such keys. */
-const STORAGE_PREFIX = 'NVR-MOBILE-PCM-DATA-';
 
 /** Milliseconds by which sound and pictures may be apart, one frame of most cameras. Beyond that, the sound jumps. */
 const MAX_DRIFT = 1000 / 15;
@@ -60,7 +58,7 @@ export class SearchPcmAudioEngine implements AudioEngine {
     this.#sound.stop();
     const kind = (['sessionStorage', 'localStorage'] as const).find(deviceSupportsStorageType);
     if (!kind) return;
-    const stored = Object.keys(window[kind]).filter((key) => key.startsWith(STORAGE_PREFIX));
+    const stored = Object.keys(window[kind]).filter(isLeftSoundKey);
     for (const key of stored) window[kind].removeItem(key);
   }
 

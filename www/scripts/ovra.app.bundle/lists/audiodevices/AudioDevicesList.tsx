@@ -31,7 +31,7 @@ export function AudioDevicesList({
   useEffect(() => showLists([ServerActions.fetchAudioDevices]), []);
   const right = id === SEARCH_LIST ? 'search' : 'listen';
   const chosen = useStores(() => getAudioDevices(id, sort).filter((device) => may(right, device)), isSame);
-  const selections = useStores(getMenuSelections);
+  const selections = useStores(() => getMenuSelections(right));
   const canListen = useStores(HostDeviceStore.getAudioPlaybackSupported);
   const canTalk = useStores(HostDeviceStore.getAudioCaptureSupported);
   const listening = displayInput && canListen;

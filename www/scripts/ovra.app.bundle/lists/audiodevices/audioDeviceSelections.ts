@@ -9,14 +9,15 @@ import {
   liveAudioDevices,
   recentAudioDevices,
 } from '../../stores/aggregators/ListSelectionUtils';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import type { Right } from '../../stores/aggregators/may';
+import { getServersFor } from '../../stores/aggregators/Server';
 import PanelStore from '../../stores/PanelStore';
 import { getServerKey } from '../../types/StoreUtils';
 
-/** The entries of the selection menu. */
-export function getMenuSelections(): readonly ListOption[] {
+/** The entries of the selection menu of a list that is there for something. */
+export function getMenuSelections(right: Right): readonly ListOption[] {
   const { all, live, recent, frequent } = ListItems;
-  return [all, live, recent, frequent, ...serverSelections(getConnectedServersWithLive())];
+  return [all, live, recent, frequent, ...serverSelections(getServersFor(right))];
 }
 
 /** The audio devices of a list for what the user has chosen there. */

@@ -2,8 +2,8 @@ import { getSelection, narrowToServer, serverSelections } from '../../common/lis
 import { ListItems, type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { frequentCameras, liveCameras, recentCameras } from '../../stores/aggregators/ListSelectionUtils';
-import { may, type Right } from '../../stores/aggregators/may';
-import { getConnectedServers } from '../../stores/aggregators/Server';
+import type { Right } from '../../stores/aggregators/may';
+import { getServersFor } from '../../stores/aggregators/Server';
 import CameraStore from '../../stores/CameraStore';
 import { type Camera, toCamera } from '../../types/Camera';
 
@@ -13,8 +13,7 @@ export const PTZ_LIST_ITEM: ListOption = { key: 'ptz', display: KZ.N_('PTZ') };
 /** The entries of the selection menu of a list that is there for something. */
 export function getMenuSelections(right: Right): readonly ListOption[] {
   const { all, live, recent, frequent } = ListItems;
-  const servers = getConnectedServers().filter((server) => may(right, server));
-  return [all, live, recent, frequent, PTZ_LIST_ITEM, ...serverSelections(servers)];
+  return [all, live, recent, frequent, PTZ_LIST_ITEM, ...serverSelections(getServersFor(right))];
 }
 
 /** The cameras of a list for what the user has chosen there. */

@@ -5,7 +5,7 @@ import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActio
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { runLater } from '../../libs/flux/runLater';
 import { isSame, useStores } from '../../libs/useStores';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import ServerStore from '../../stores/ServerStore';
 import { getSecurityIntegrationDeviceKey, getServerKey } from '../../types/StoreUtils';
@@ -47,7 +47,7 @@ export function useListUpdates(unconnected: readonly Device[], { isNarrowed, isE
 
 /** While it started, a recorder may have listed only some of its devices, and a device only some of its sensors. */
 function askForDevices(): void {
-  for (const server of getConnectedServersWithLive()) if (isDeviceListDue(server)) fetchDevices(server);
+  for (const server of getServersFor('watch')) if (isDeviceListDue(server)) fetchDevices(server);
 }
 
 /**
@@ -56,7 +56,7 @@ function askForDevices(): void {
  */
 function findLackingKeys(isEmpty: boolean): readonly string[] {
   const { devices } = SecurityIntegrationsStore.getState();
-  return getConnectedServersWithLive()
+  return getServersFor('watch')
     .map((server) => getServerKey(server))
     .filter((key) => isEmpty || !devices[key]?.length);
 }

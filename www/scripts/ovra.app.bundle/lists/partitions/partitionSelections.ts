@@ -17,7 +17,7 @@ import {
   liveIntrusions,
   recentIntrusions,
 } from '../../stores/aggregators/ListSelectionUtils';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { getDeviceSensorKey, getServerKey } from '../../types/StoreUtils';
@@ -42,7 +42,7 @@ export function getMenuSelections(): readonly ListOption[] {
     recent,
     frequent,
     ADDITIONAL_LIST_OPTIONS.alertAlarm,
-    ...serverSelections(getConnectedServersWithLive()),
+    ...serverSelections(getServersFor('watch')),
   ];
 }
 

@@ -7,7 +7,7 @@ import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { getConnectedServers, getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { getConnectedServers, getServersFor } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey } from '../../types/StoreUtils';
 import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
@@ -40,7 +40,7 @@ beforeLogout((ownerKey) => {
 followStores(() => {
   nameDevice();
   if (VideoPushStore.getReceivingEnabled()) {
-    for (const { service } of getConnectedServersWithLive()) getRegistration(service);
+    for (const { service } of getServersFor('watch')) getRegistration(service);
   }
   for (const registration of registrations.values()) registration.check();
 });
@@ -78,7 +78,7 @@ function getWish(serviceKey: string): Wish {
   const isBehind = ({ service }: KZWEB2.Server) =>
     getServiceKey(service) === serviceKey && !lacksExternalLogin(service);
   const connected = withoutSilent(getConnectedServers().filter(isBehind));
-  const open = getConnectedServersWithLive().filter((server) => connected.includes(server));
+  const open = getServersFor('watch').filter((server) => connected.includes(server));
   const isAwake = !ApplicationStore.isAppPaused();
   return {
     display: {

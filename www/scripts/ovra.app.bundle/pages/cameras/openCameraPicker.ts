@@ -4,13 +4,11 @@ import { PageTypes } from '../../libs/PageTypes';
 import { PanelSelectionTypes } from '../../libs/video/PanelSelectionTypes';
 import type { PanelHandler } from '../../panels/Panel';
 import { getAwaitedCamera } from '../../stores/aggregators/liveCameras';
-import { may } from '../../stores/aggregators/may';
-import { getConnectedServers } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import PanelStore from '../../stores/PanelStore';
 
 /** Whether some recorder has live cameras to pick from. */
-export const canPickCamera = (): boolean =>
-  getConnectedServers().some((server) => may('listCameras', server));
+export const canPickCamera = (): boolean => getServersFor('listCameras').length > 0;
 
 /** Lets the user pick a camera for a panel. */
 export function openCameraPicker(groupId: string, slot: number): void {

@@ -6,7 +6,7 @@ import { ListHeader } from '../../common/list/ListHeader';
 import { serverSelections } from '../../common/list/listState';
 import type { ListOption } from '../../libs/ListTypes';
 import { useStores } from '../../libs/useStores';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import { showLists } from '../../utils/showLists';
 import { PushNotifyRulesListErrorItem } from './PushNotifyRulesListErrorItem';
 import { PushNotifyRulesListItem } from './PushNotifyRulesListItem';
@@ -62,7 +62,7 @@ export function PushNotifyRulesList({ id, rules, total, ticked, onRuleTap }: Pus
 
 const getMenuSelections = (): readonly ListOption[] => [
   ...SUBSCRIPTION_CHOICES,
-  ...serverSelections(getConnectedServersWithLive()),
+  ...serverSelections(getServersFor('watch')),
 ];
 
 const renderRuleItem: RuleRow['content'] = ({ rule, selected, onTap }) => (

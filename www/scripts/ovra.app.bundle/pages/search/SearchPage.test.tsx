@@ -3,7 +3,7 @@ import { StrictMode } from 'react';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { allow } from '../../../../../test/browser/knownRecorders';
+import { allow, connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import { createSearchResult, showSearch } from '../../../../../test/browser/showSearch';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
@@ -386,8 +386,14 @@ test('in landscape, the buttons lie over a camera that has the whole page, and i
   expect(getPlayback()).toEqual([5, 0]);
 });
 
-test('whoever may not search is led to what they may see', () => {
+test.each([
+  { what: 'may not search', flag: Permission.live.base, opened: PageTypes.live },
+  { what: 'may search a recorder that is silent', flag: Permission.search.base, opened: PageTypes.search },
+])('whoever $what sees the page $opened', ({ flag, opened }) => {
+  const { server, camera } = connectRecorder(flag);
   allow(Permission.live.base);
-  open('5-10');
-  expect(ApplicationStore.getState().currentPage).toBe(PageTypes.live);
+  ServerActions.performKeepAliveError(server);
+  showSearch({ items: [camera(1)], start: at(0), end: at(3600) });
+  render(content);
+  expect(ApplicationStore.getState().currentPage).toBe(opened);
 });

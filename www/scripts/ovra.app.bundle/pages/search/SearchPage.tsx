@@ -9,13 +9,12 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { SearchPanelGroup } from '../../panels/SearchPanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { REFUSALS } from '../../stores/aggregators/may';
 import { stateContainer } from '../../stores/container';
 import { shouldDisplayAddServerAlert } from '../../stores/container/app';
 import PanelStore from '../../stores/PanelStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import SearchStore from '../../stores/SearchStore';
-import { Permission } from '../../types/Permission';
+import { permits } from '../../utils/permits';
 import { leaveFocus } from '../../utils/search/leaveFocus';
 import { leaveSearch } from '../../utils/search/leaveSearch';
 import { SearchFaultDialog } from './SearchFaultDialog';
@@ -75,12 +74,9 @@ export function SearchPage() {
 }
 
 function refuseStrangers(): void {
-  const permissions = PermissionsStore.getAppPermissions();
-  if (permissions.hasPermission(Permission.search.base)) return;
-  ApplicationActions.setSnackbar({ message: KZ._(REFUSALS.search) });
-  ApplicationActions.changePage(
-    chooseStartPage(permissions, shouldDisplayAddServerAlert(stateContainer.getState())),
-  );
+  if (permits('search', SearchStore.getItems())) return;
+  const isPromptDue = shouldDisplayAddServerAlert(stateContainer.getState());
+  ApplicationActions.changePage(chooseStartPage(PermissionsStore.getAppPermissions(), isPromptDue));
 }
 
 /** React also ends the effects of a page that stays. */

@@ -4,7 +4,7 @@ import { Page } from '../../common/components/page/Page';
 import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
 import { anHourAgo, getForeignGmtOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
-import { getConnectedServersWithLive } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { suggestLiveItems } from '../live/search/searchFromLive';
 import { PageSectionDatePicker } from './PageSectionDatePicker';
@@ -26,7 +26,7 @@ export function SearchSelectionPage() {
       foreignOffset,
       displayTimezone:
         foreignOffset !== undefined ||
-        getConnectedServersWithLive().some(({ gmtOffset }) => gmtOffset !== clientOffset),
+        getServersFor('search').some(({ gmtOffset }) => gmtOffset !== clientOffset),
     };
   });
   return (

@@ -13,8 +13,7 @@ import { isSame, useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
 import { type FetchProgress, getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { follow } from '../../stores/aggregators/follow';
-import { may } from '../../stores/aggregators/may';
-import { getConnectedServers } from '../../stores/aggregators/Server';
+import { getServersFor } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
 import { serviceMapServers } from '../../utils/serviceMapServers';
@@ -80,7 +79,7 @@ export function VideoPushTargetsList({ id }: { id: string }) {
   );
 }
 
-const getServersWithPush = () => getConnectedServers().filter((server) => may('push', server));
+const getServersWithPush = () => getServersFor('push');
 
 /** How far the web services have come with their displays, also those that can't be asked. */
 function getProgress(asked: readonly AskedDisplays[]): FetchProgress {

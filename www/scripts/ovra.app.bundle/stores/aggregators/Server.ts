@@ -8,7 +8,7 @@ import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { hasLastFailed } from './calls';
-import { may } from './may';
+import { may, type Right } from './may';
 import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
@@ -56,7 +56,6 @@ export function getServersWithSession(): readonly KZWEB2.Server[] {
   return ServerStore.getEnabledServers().filter(isLoggedIn);
 }
 
-/** The connected recorders of which the user may see live video. */
-export function getConnectedServersWithLive(): readonly KZWEB2.Server[] {
-  return getConnectedServers().filter((server) => may('watch', server));
-}
+/** The connected recorders with which the user may do something. */
+export const getServersFor = (right: Right): readonly KZWEB2.Server[] =>
+  getConnectedServers().filter((server) => may(right, server));

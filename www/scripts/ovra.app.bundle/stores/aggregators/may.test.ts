@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { connectRecorder, copyToCloud } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
+import { takeLogin } from '../../../api-v2/server/loginReply';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import ServerActions from '../../actions/ServerActions';
@@ -45,6 +46,7 @@ test.each<{ flags: PermissionFlag[]; traits?: Partial<KZWEB2.Camera>; rights: Ri
   { flags: [live.base], traits: { ptzType: digital }, rights: ['watch', 'listen', 'steer'] },
   { flags: [search.saveImage], rights: ['search', 'saveRecorded'] },
   { flags: [live.cameras, live.ptz, search.base], traits: { isSearchOnly: true }, rights: ['search'] },
+  { flags: [search.base], traits: { isSearchOnly: true, ptzType: digital }, rights: ['steer', 'search'] },
 ])('with the flags $flags, a camera that is $traits allows $rights', ({ flags, traits, rights }) => {
   const { server } = connectRecorder(...flags);
   const camera = makeCamera(server, traits);
@@ -71,6 +73,18 @@ test('the settings of cameras are for power users', () => {
     return may('configure', server);
   });
   expect(answers).toEqual([false, true]);
+});
+
+test('also on a recorder without user groups, a power user may change the settings of cameras', () => {
+  const { server } = connectRecorder();
+  const { powerUser: accessLevel } = KZWEB2.accessLevelType;
+  takeLogin(
+    server,
+    { sessionId: '0x1f', user_permissions: { accessLevel, live: true, search: true } },
+    'ann',
+  );
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+  expect(may('configure', server)).toBe(true);
 });
 
 test('a copy in the cloud can be searched before its recorder is logged in to, if that has allowed it', () => {

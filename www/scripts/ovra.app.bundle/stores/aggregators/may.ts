@@ -66,9 +66,9 @@ function mayWithSound(right: Right, device: KZWEB2.AudioDevice): boolean {
 }
 
 function mayWithCamera(right: Right, camera: Camera): boolean {
-  if (isLive(right) && (!recorderCameraOf(camera) || camera.isSearchOnly())) return false;
-  // Everybody may look around in a fisheye picture: it moves no camera.
+  // Everybody may look around in a fisheye picture, also in a recorded one: it moves no camera.
   if (right === 'steer' && camera.getPtzType() === ptzTypes.digital) return true;
+  if (isLive(right) && (!recorderCameraOf(camera) || camera.isSearchOnly())) return false;
   return isGranted(right, camera.serverKey, isCloudCopy(camera));
 }
 

@@ -1,4 +1,5 @@
 import { RELOAD_KEY } from '../../host/webViewReload';
+import { isLeftSoundKey } from '../../libs/audio/leftSound';
 import { isThumbnailKey } from '../../libs/video/thumbnailCache';
 import { INSTALLATION_KEY } from '../installation';
 import { SECTIONS } from './container';
@@ -25,6 +26,6 @@ const OWN_KEYS = [
  * there.
  */
 export function removeOwnEntries(storage: Storage): void {
-  const isOwn = (key: string) => OWN_KEYS.includes(key) || isThumbnailKey(key);
+  const isOwn = (key: string) => OWN_KEYS.includes(key) || isThumbnailKey(key) || isLeftSoundKey(key);
   for (const key of Object.keys(storage).filter(isOwn)) storage.removeItem(key);
 }

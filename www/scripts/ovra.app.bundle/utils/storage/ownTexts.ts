@@ -61,6 +61,7 @@ export const ownTexts = {
 function store(): void {
   const arrangement = { sites: listSites(), texts: Object.fromEntries(texts) };
   try {
+    sessionStorage.removeItem(ARRANGEMENT_KEY); // or an older one would stay where there is no room
     sessionStorage.setItem(ARRANGEMENT_KEY, JSON.stringify(arrangement));
   } catch {
     // There is no room. The next start of the window begins as a new one does.

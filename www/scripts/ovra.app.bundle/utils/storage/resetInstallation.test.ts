@@ -57,6 +57,7 @@ test.each([
 ])('a reset leaves nothing in any storage, and no log-in; with $vault', async ({ bridges }) => {
   const { phone, demo } = await startUsedApplication(bridges);
   Object.assign(localStorage, NEIGHBOUR);
+  sessionStorage.setItem('NVR-MOBILE-PCM-DATA-1', 'the sound of a search, as earlier versions have kept it');
   const tokens = findBrowserCredentials('systemTokens');
   await tokens?.put('1', 'of the browser client');
   restoreWritingAfterwards();
