@@ -101,6 +101,18 @@ test('a copy in the cloud can be searched before its recorder is logged in to, i
   ]);
 });
 
+test('whoever may not search a recorder gets none of the copies that the user before could search', () => {
+  const { server, camera } = connectRecorder(search.cameras);
+  copyToCloud(server);
+  const copy = CameraStore.getCameraByKey(camera(1).key)?.children[0];
+  if (!copy) throw new Error('There is no copy.');
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([live.base])));
+  server.sessionId = '0x2';
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+  expect(may('search', copy)).toBe(false);
+});
+
 test('the cameras of a recorder that falls silent stay in the list, whatever other recorders allow', () => {
   const { server } = connectRecorder(search.cameras);
   expect(getPageableCameras()).toEqual([]);

@@ -79,10 +79,11 @@ const PRESUMED: readonly Right[] = ['watch', 'listCameras', 'listen', 'search'];
 
 /** @param isCopied whether the cloud has it too, which can be searched without the recorder */
 function isGranted(right: Right, serverKey: string, isCopied = false): boolean {
-  const granted = PermissionsStore.getLastPermissions(serverKey);
-  const archive = isCopied ? PermissionsStore.getArchivePermissions(serverKey) : undefined;
-  if (!granted && !archive) return PRESUMED.includes(right);
-  return [granted, archive].some((permissions) => permissions && holds(right, permissions));
+  // What the archive allows stems from an earlier log-in, which may have been somebody else's.
+  const granted =
+    PermissionsStore.getLastPermissions(serverKey) ??
+    (isCopied ? PermissionsStore.getArchivePermissions(serverKey) : undefined);
+  return granted ? holds(right, granted) : PRESUMED.includes(right);
 }
 
 const holds = (right: Right, granted: ServerPermissions): boolean =>
