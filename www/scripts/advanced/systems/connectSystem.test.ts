@@ -71,6 +71,18 @@ test('a window keeps the user who has logged in there, also where another window
   expect(await usersSince()).toEqual(['operator', 'operator']);
 });
 
+test('a web service that keeps the passwords itself is given one once, and not again with each new session', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['northGate'], version: '3.8.0.0' });
+  await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });
+  await demo.endSession(first.server.sessionId);
+  await checkSession(first);
+  await expect.poll(() => first.loaded).toBe(true);
+  const logins = (await demo.requests(urls.login))
+    .map(({ form }) => new Map(form))
+    .filter((form) => form.has('p'));
+  expect(logins.map((form) => form.get('save'))).toEqual(['1', undefined]);
+});
+
 test.each([
   { what: 'what was disconnected wants its password again', isEnabled: false, by: undefined },
   { what: 'what is kept connected uses its log-in', isEnabled: true, by: 'token' },

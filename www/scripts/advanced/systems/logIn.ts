@@ -24,8 +24,11 @@ import { believeLists } from './systemLists';
 export type Proof =
   | ({ by: 'token' } & Pick<TokenEntry, 'username' | 'token'>)
   | { by: 'kept' }
-  /** `isCorrectedInPlace`: the user can type them again where they were typed, and isn't asked in a dialog. */
-  | { by: 'password'; username: string; password: string; isCorrectedInPlace?: true };
+  /**
+   * `isCorrectedInPlace`: the user can type them again where they were typed, and isn't asked in a dialog. `isAccepted`: they have
+   * let the user in before, and nothing is kept for the next start any more.
+   */
+  | { by: 'password'; username: string; password: string; isCorrectedInPlace?: true; isAccepted?: true };
 
 /**
  * Who wants a system connected: the user, who has pressed on it; a start; what the screen is to show, which may come from an
@@ -101,8 +104,9 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
     earlier?.endSession();
     cameraMoves.repeatStops(); // the lost session may have left a camera on the move
     if (isNew) believeLists(system);
-    own.set(system, token ? { by: 'token', username: server.username, token } : proof);
-    if (isTyped || (token && startsAs(server))) keepToken(server, token);
+    const accepted = isTyped ? ({ ...proof, isAccepted: true } as const) : proof;
+    own.set(system, token ? { by: 'token', username: server.username, token } : accepted);
+    if (isTyped ? !proof.isAccepted : token && startsAs(server)) keepToken(server, token);
     await loadSystem(system, 'urgent');
     if (isNew && progressOf(system) === 'failed') tellOfNoAccess(server);
     return;
@@ -168,7 +172,7 @@ function send(server: Server, proof: Proof, callback: Callback<[server: Server, 
   else if (proof.by === 'kept') server.loginStoredCredentials(callback);
   else {
     const isAskedEachTime = state.localStorageInfo.prompt.includes(server.id);
-    server.login(callback, proof.username, proof.password, !isAskedEachTime);
+    server.login(callback, proof.username, proof.password, !isAskedEachTime && !proof.isAccepted);
   }
 }
 
