@@ -5,6 +5,7 @@ import { isRecord } from '../core/values';
 import { getServersList, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { restoreArrangement, storeColumn, storeSorting } from './arrangement';
+import { logInGuests } from './connectSystem';
 import type { StoredKey } from './emptyStorage';
 import { loadPartings } from './leaveService';
 import { CHOICES, isStorageUsable, readList, writeList } from './localStore';
@@ -55,7 +56,10 @@ export class UiState {
         () => {}, // the vault tells when it opens
       );
     });
-    tokenVault.onOpen = () => this.#restoreChoices();
+    tokenVault.onOpen = () => {
+      this.#restoreChoices();
+      logInGuests();
+    };
   }
 
   #followSystems(): void {

@@ -8,7 +8,7 @@ import { maximumEnabledServers } from '../core/limits';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
-import { bringUp, connectSystem, progressOf, reconnectSystems } from './connectSystem';
+import { bringUp, connectSystem, logInGuests, progressOf, reconnectSystems } from './connectSystem';
 import { checkSession } from './keepAlive';
 import { LoginQuestions } from './LoginQuestions';
 import { findProof, logIn } from './logIn';
@@ -81,6 +81,20 @@ test('a web service that keeps the passwords itself is given one once, and not a
     .map(({ form }) => new Map(form))
     .filter((form) => form.has('p'));
   expect(logins.map((form) => form.get('save'))).toEqual(['1', undefined]);
+});
+
+test('who got into an open system as a guest goes on as themselves once the vault has opened', async () => {
+  const { first } = await startDemoSystems({ recorders: ['depot'] });
+  await logIn(first, { by: 'password', username: 'admin', password: 'harbour' });
+  const given = state.localStorageInfo.token[0]?.token ?? '';
+  logOut(first);
+  state.localStorageInfo.token.length = 0;
+  bringUp(first, 'screen');
+  await expect.poll(() => first.loaded).toBe(true);
+  expect(first.server.username).toBe('');
+  storeLogin(first, { username: 'admin', token: given });
+  logInGuests();
+  await expect.poll(() => first.server.username).toBe('admin');
 });
 
 test.each([

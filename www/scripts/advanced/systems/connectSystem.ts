@@ -4,7 +4,7 @@ import { publish, subscribe } from '../core/bus';
 import { maximumEnabledServers } from '../core/limits';
 import type { SystemEntry, SystemRecord } from '../core/records';
 import { loadLate } from '../kit/loadLate';
-import { getLoadedSystems, isAutomatic } from '../state/queries';
+import { getLoadedSystems, getSystem, isAutomatic } from '../state/queries';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
 import {
@@ -84,6 +84,16 @@ function takeNewTokens(): void {
     if (!newToken) continue;
     publish('withdrawLoginQuestion', system.server.id);
     void logIn(system, newToken);
+  }
+}
+
+/** Has whoever got into an open system as a guest, while the vault was closed, go on there with the log-in that it has brought. */
+export function logInGuests(): void {
+  const { token, enabled } = state.localStorageInfo;
+  for (const entry of token) {
+    const system = getSystem(entry.serverId);
+    const isGuest = system?.server.username === '' && ['loading', 'loaded'].includes(progressOf(system));
+    if (isGuest && enabled.includes(entry.serverId)) void logIn(system, { by: 'token', ...entry });
   }
 }
 

@@ -5,7 +5,7 @@ import type { SystemRecord } from '../core/records';
 import { loadQuietly } from '../kit/loadLate';
 import { getLoadedSystems, getServerInfo } from '../state/queries';
 import { endLogin } from './endLogin';
-import { beginStep, isCurrent } from './progress';
+import { beginStep, isCurrent, isUnderWay } from './progress';
 import { believeLists, listsOf } from './systemLists';
 
 /** What each system has granted when it was loaded last. */
@@ -14,7 +14,8 @@ const rightsOf = ({ server }: SystemRecord) => JSON.stringify(server.getCurrentP
 
 /** Loads a system anew that grants something else by now, as one may that is open to all. What it shows stays until then. */
 export function followRights(system: SystemRecord): void {
-  if (!system.loaded || granted.get(system) === rightsOf(system)) return;
+  // A log-in that is under way brings its own.
+  if (!system.loaded || isUnderWay(system) || granted.get(system) === rightsOf(system)) return;
   believeLists(system);
   void loadSystem(system);
 }

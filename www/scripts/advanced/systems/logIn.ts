@@ -56,11 +56,11 @@ export const forgetRefusal = (system: SystemRecord): boolean => refused.delete(s
  * the start is to leave a system alone. `nothing`: the system is open to all.
  */
 export function findProof(system: SystemRecord, asker: Asker): Proof | { by: 'nothing' } | undefined {
+  const proof = own.get(system);
+  if (proof) return proof;
   const { id, canAutoLogin, loginRequired } = system.server;
   const { prompt, token, autoLogin, enabled } = state.localStorageInfo;
   const isConnected = enabled.includes(id);
-  const proof = own.get(system);
-  if (proof) return proof;
   if (!prompt.includes(id) && (isConnected || asker !== 'start')) {
     const entry = token.find(({ serverId }) => serverId === id);
     // Once somebody has disconnected a system, only a press uses their log-in again. Nor is it this window's, if it never had it.
