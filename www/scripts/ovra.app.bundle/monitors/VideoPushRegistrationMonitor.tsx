@@ -2,12 +2,8 @@ import { useEffect } from 'react';
 import { provideRegistrations } from '../actions/displayRegistrations';
 import { useStores } from '../libs/useStores';
 import VideoPushStore from '../stores/VideoPushStore';
-import { untilInstallationKnown } from '../utils/installation';
 
-const loadRegister = async () => {
-  await untilInstallationKnown(); // two displays of one id would take each other's messages
-  return (await import('./videoPush/registrations')).register;
-};
+const loadRegister = async () => (await import('./videoPush/registrations')).register;
 
 /** Makes this device known as a display that others can send video to. Draws nothing. */
 export function VideoPushRegistrationMonitor() {

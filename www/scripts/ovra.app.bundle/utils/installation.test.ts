@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
+import { connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../test/browser/demo';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
@@ -107,4 +108,16 @@ test('until a phone knows that the ids are its own, nobody is told to forget the
   await confirmInstallation('newer');
   expect(await demo.requests(urls.pushNotification)).toEqual([]);
   expect(listIds()).toEqual(NONE);
+});
+
+test('no phone is a display under an id that may be that of another one', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  emptyCache(await startUsedPhone());
+  start();
+  await import('../monitors/videoPush/checkMessages');
+  await nextTurn();
+  await confirmInstallation('newer');
+  const listGuids = async () => (await demo.displays()).map(({ guid }) => guid);
+  await expect.poll(listGuids).toHaveLength(1);
+  expect(await listGuids()).toEqual([VideoPushStore.getGuid()]);
 });

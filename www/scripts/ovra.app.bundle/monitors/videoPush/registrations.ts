@@ -11,6 +11,7 @@ import { getConnectedServers, getServersFor } from '../../stores/aggregators/Ser
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey } from '../../types/StoreUtils';
 import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
+import { untilInstallationKnown } from '../../utils/installation';
 import { lacksExternalLogin } from '../../utils/steps/externalLogin';
 import { DisplayRegistration, type Wish } from './DisplayRegistration';
 
@@ -37,13 +38,16 @@ beforeLogout((ownerKey) => {
   withdrawals.postMessage(ownerKey);
 });
 
-followStores(() => {
-  nameDevice();
-  if (VideoPushStore.getReceivingEnabled()) {
-    for (const { service } of getServersFor('watch')) getRegistration(service);
-  }
-  for (const registration of registrations.values()) registration.check();
-});
+// Two displays of one id would take each other's messages.
+void untilInstallationKnown().then(() =>
+  followStores(() => {
+    nameDevice();
+    if (VideoPushStore.getReceivingEnabled()) {
+      for (const { service } of getServersFor('watch')) getRegistration(service);
+    }
+    for (const registration of registrations.values()) registration.check();
+  }),
+);
 
 // It may have forgotten this device, as in a restart, which a device that only sends hears from nobody else.
 appFlux.listenTo(VideoPushActions.setMessageStatus, ({ message, status }) => {
@@ -52,7 +56,8 @@ appFlux.listenTo(VideoPushActions.setMessageStatus, ({ message, status }) => {
 });
 
 /** Calls once a web service knows this device, or can't be told. */
-export function register(service: KZWEB2.Service, proceed: () => void): void {
+export async function register(service: KZWEB2.Service, proceed: () => void): Promise<void> {
+  await untilInstallationKnown();
   nameDevice();
   getRegistration(service).whenKnown(proceed);
 }
