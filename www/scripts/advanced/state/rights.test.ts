@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { UserPermissions } from '../../api-v2/permissions/UserPermissions';
 import { Camera } from '../../api-v2/video/Camera';
 import { addSystem } from '../address/testing/addSystem';
-import { beginStep } from '../systems/progress';
-import { may, type Right } from './rights';
+import { forgetRights, isModeAllowed, may, noteRights, type Right } from './rights';
+import { state } from './state';
 
 type Rights = { live?: readonly string[]; recorded?: readonly string[] };
 
@@ -26,13 +26,14 @@ test.each<Rights & { who: string; camera?: Partial<Camera>; may: readonly Right[
   expect((['watch', 'search'] as const).filter((right) => may(right, item))).toEqual(allowed);
 });
 
-test('a camera on the screen may be watched on while its system logs in anew', () => {
-  const system = addSystem('1', { isLoggedIn: true });
-  const camera = new Camera(system.server, 5);
-  system.server.passthroughPermissions = null;
-  system.server.forgetLogin();
-  expect(may('watch', camera)).toBe(false);
-  system.loaded = false;
-  beginStep(system, 'loggingIn');
-  expect(may('watch', camera)).toBe(true);
+test('while a lost session is renewed, everything is offered as before', () => {
+  const { server } = addSystem('1', { isLoggedIn: true, cameras: [5] });
+  const isOffered = () => isModeAllowed('live') && may('watch', server);
+  server.passthroughPermissions = null;
+  noteRights(server);
+  server.forgetLogin();
+  for (const { instance } of state.serversInfo) instance.loaded = false;
+  expect(isOffered()).toBe(true);
+  forgetRights(server);
+  expect(isOffered()).toBe(false);
 });

@@ -4,18 +4,15 @@ import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { loadQuietly } from '../kit/loadLate';
 import { getLoadedSystems, getServerInfo } from '../state/queries';
+import { haveRightsChanged, noteRights } from '../state/rights';
 import { endLogin } from './endLogin';
 import { beginStep, isCurrent, isUnderWay } from './progress';
 import { believeLists, listsOf } from './systemLists';
 
-/** What each system has granted when it was loaded last. */
-const granted = new WeakMap<SystemRecord, string>();
-const rightsOf = ({ server }: SystemRecord) => JSON.stringify(server.getCurrentPermissions());
-
 /** Loads a system anew that grants something else by now, as one may that is open to all. What it shows stays until then. */
 export function followRights(system: SystemRecord): void {
   // A log-in that is under way brings its own.
-  if (!system.loaded || isUnderWay(system) || granted.get(system) === rightsOf(system)) return;
+  if (!system.loaded || isUnderWay(system) || !haveRightsChanged(system.server)) return;
   believeLists(system);
   void loadSystem(system);
 }
@@ -31,7 +28,7 @@ export async function loadSystem(system: SystemRecord, rank: Rank = 'load'): Pro
   await haveCome;
   if (!isCurrent(system, step)) return;
 
-  granted.set(system, rightsOf(system));
+  noteRights(server);
   system.loaded = cameras.state !== 'failed';
   // Another attempt that fails is no news, and of a system that was lost its panels tell.
   const isNews = !system.loaded && !server.loginRequired && getServerInfo(server)?.loginFailed === false;

@@ -4,6 +4,7 @@ import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { getLoadedSystems } from '../state/queries';
+import { forgetRights } from '../state/rights';
 import { state } from '../state/state';
 import { endLogin } from './endLogin';
 import { forgetProofs } from './logIn';
@@ -16,6 +17,7 @@ export function logOut(system: SystemRecord): void {
   for (const trigger of listSwitchedOn(system)) publish('deactivateTrigger', trigger);
   endLogin(system);
   forgetProofs(system);
+  forgetRights(server);
   forgetLists(system);
   system.loaded = false;
   beginStep(system, 'idle');
