@@ -211,7 +211,7 @@ test('what waits for a log-in is sent once after it, and the newest wins', async
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(false);
 });
 
-test('a log-in that does not cover a door refuses its action once', async () => {
+test('a log-in that does not cover a door refuses its action once, and makes way for that of somebody else', async () => {
   const { demo } = await startSecurityDevices();
   performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
   logIn('doors', 'guard', 'gate');
@@ -220,6 +220,11 @@ test('a log-in that does not cover a door refuses its action once', async () => 
   await nextTurn();
   expect(getMessage()).toBeUndefined();
   expect(await demo.sensorActions()).toEqual([]);
+  await expect.poll(async () => (await demo.openLogins()).device).toBe(0);
+
+  performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
+  logIn('doors', 'admin', 'harbour');
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
 test.each([

@@ -121,7 +121,10 @@ export class SecurityIntegrationActionManager {
       if (isLate || page !== getCurrentPage()) refuse();
       else if (!sensor.device.isLoggedIn() || SecurityIntegrationsStore.isSensorBusy(sensor)) continue;
       else if (isAllowed) SecurityIntegrationsActions.performSensorAction(request);
-      else refuse();
+      else {
+        refuse();
+        endUselessLogin(sensor.device);
+      }
     }
   }
 
@@ -139,6 +142,15 @@ const startDeadline = (onEnd: () => void): Waiting['deadline'] => ({
   time: steadyNow() + TAP_PATIENCE,
   timer: window.setTimeout(onEnd, TAP_PATIENCE),
 });
+
+/**
+ * Ends a log-in that doesn't allow what it was typed for, unless the user wants to keep it: while it holds, nobody else can log in
+ * for that.
+ */
+function endUselessLogin(device: KZWEB2.SecurityIntegrationsDevice): void {
+  if (!SecurityIntegrationsStore.getCredentialsForDevice(device))
+    SecurityIntegrationsActions.dropDeviceLogin.defer(device);
+}
 
 /** A sensor that has left its device takes nothing any more, whoever still shows it. */
 const isListed = (sensor: Sensor) =>
