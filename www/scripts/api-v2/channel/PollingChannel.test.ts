@@ -80,6 +80,7 @@ test('each channel has its own memory, one answer tells of motion and loss, and 
   const { loss, motion } = pubSubTopic;
   const followed = [await follow(channel, loss, depot), await follow(createChannel(), loss, depot)];
   const moved = await follow(channel, motion, depot);
+  await demo.setCameraStatus(depot.id, cameraIds.yard, { loss: false, motion: false }); // somebody may be walking there
   await cycle(urls.legacyWebsocketStatus, 2, 3);
   await demo.answer(urls.legacyWebsocketStatus, { body: { success: false, errorText: 'Busy' } });
   await cycle(urls.legacyWebsocketStatus, 4, 3);

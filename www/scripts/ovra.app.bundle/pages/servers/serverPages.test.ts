@@ -138,7 +138,7 @@ test('a password that was typed and then given up for passthrough is not saved',
   expect(JSON.stringify(ServerStore.getState().userData)).not.toContain('abandoned');
 });
 
-test('where the vault stays closed, a saved log-in is said to last for this run only', async () => {
+test('where the vault stays closed, a typed password is said to last for this run only', async () => {
   const closed = {
     readAll: () => Promise.reject(new Error('Locked')),
     put: async () => {},
@@ -148,6 +148,8 @@ test('where the vault stays closed, a saved log-in is said to last for this run 
   await button('Warehouse').click();
   await button('Login').click();
   await page.getByRole('checkbox', { name: 'Use Passthrough' }).click();
+  await field('Username').fill(operator.username);
+  await field('Password').fill(operator.password);
   await button('Save').click();
   await expect
     .element(page.getByText('The change lasts only until the application is closed.'))

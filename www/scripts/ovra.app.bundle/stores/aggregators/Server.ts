@@ -33,6 +33,16 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
   }
 }
 
+/**
+ * The same, but that a recorder in use counts as connecting while it waits for its turn at the start: whoever took it for "Disabled"
+ * would switch it on, or give up what it is about to bring.
+ */
+export function getServerState(server: KZWEB2.Server): ConnectionType {
+  const status = getServerStatus(server);
+  const isInLine = status === ConnectionTypes.disabled && ServerStore.isEnabled(server);
+  return isInLine ? ConnectionTypes.connecting : status;
+}
+
 /** Where the user has chosen to log in, they want that also on a recorder that is open to all. */
 function waitsForLogin(server: KZWEB2.Server, userData: ServerUserData): boolean {
   const serviceUserData = ServiceStore.getUserData(server.service);

@@ -8,7 +8,7 @@ import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { isListOpen } from './lists';
-import { getServerStatus } from './Server';
+import { getServerState } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
 /** How far something has come that every recorder in use is asked for. */
@@ -60,7 +60,7 @@ type State = FetchProgress['state'];
 
 /** How far it has come with one recorder. */
 export function getServerProgress(server: KZWEB2.Server, call: CallReference): State {
-  switch (getServerStatus(server)) {
+  switch (getServerState(server)) {
     case ConnectionTypes.connecting:
     case ConnectionTypes.performingLogin:
       return 'loading';

@@ -5,13 +5,13 @@ import { PageSectionToggleItem } from '../../../common/pageSections/PageSectionT
 import { getAvailableLoginTypes, getLoginType } from '../../../libs/connection/LoginUtils';
 import { useStores } from '../../../libs/useStores';
 import { reconnectService } from '../../../monitors/startup/reconnectService';
+import { getServerState } from '../../../stores/aggregators/Server';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { ServerLoginInfo } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { openServersPage } from '../../../utils/openServersPage';
-import { getServerState } from '../list/getServerState';
 import { openLoginEditor } from '../openServer';
 import { switchServer } from '../switchServer';
 import { PageSectionAddressEdit } from './PageSectionAddressEdit';

@@ -2,11 +2,11 @@ import type * as KZWEB2 from '../../../../api-v2';
 import { PageSection } from '../../../common/pageSections/PageSection';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { useStores } from '../../../libs/useStores';
+import { getServerState } from '../../../stores/aggregators/Server';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { ConnectionText, ConnectionTypes } from '../../../types/ConnectionTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
-import { getServerState } from '../list/getServerState';
 import { ServersListServicePlaceholderStatus } from '../list/ServersListServicePlaceholderStatus';
 
 /** What is known of a recorder, or of a web service. */

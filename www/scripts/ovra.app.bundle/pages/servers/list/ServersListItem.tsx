@@ -3,11 +3,11 @@ import { ListIconPrimary } from '../../../common/list/ListIcon';
 import { ListItem } from '../../../common/list/ListItem';
 import { useStores } from '../../../libs/useStores';
 import { follow } from '../../../stores/aggregators/follow';
+import { getServerState } from '../../../stores/aggregators/Server';
 import ServerStore from '../../../stores/ServerStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
 import { openServerDetails } from '../openServer';
 import { switchServer } from '../switchServer';
-import { getServerState } from './getServerState';
 import { ServerCheckbox } from './ServerCheckbox';
 import { ServerStatus } from './ServerStatus';
 

@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../../api-v2';
 import { type ListState, matchesText } from '../../../common/list/listState';
 import { ListTypes } from '../../../libs/ListTypes';
 import { frequentServers, recentServers } from '../../../stores/aggregators/ListSelectionUtils';
+import { getServerState } from '../../../stores/aggregators/Server';
 import { getServiceStatus } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
@@ -9,7 +10,6 @@ import { ConnectionText } from '../../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../../types/ServiceConnectionState';
 import { getServerKey, getServiceKey } from '../../../types/StoreUtils';
 import { normaliseAddress } from '../add/addresses';
-import { getServerState } from './getServerState';
 import { renderStatusText } from './renderStatusText';
 
 type ServerRows = {
