@@ -249,6 +249,7 @@ test('a log-out asks first about what is unsaved in another window', async () =>
   await other.locator('.systemName').fill('Old Harbour');
   const question = page.getByRole('alertdialog');
   await logOut(page);
+  await question.getByText('You have unsaved changes in another window. Continue?').waitFor();
   await question.getByRole('button', { name: 'No' }).click();
   expect(demo.openLogins().service).toBe(1);
   expect(await other.locator('.systemName').inputValue()).toBe('Old Harbour');

@@ -5,7 +5,18 @@ import type { RecorderName } from '../../../demo/steering';
 import { makeWitness, seeMoving, startNumberedDemo } from '../witness';
 import { answerInternet } from './answerInternet';
 import { build } from './build';
-import { button, enterAddress, logIn, OPERATOR, openPage, openSettings, title } from './user';
+import {
+  button,
+  enterAddress,
+  KEEPER,
+  type Login,
+  logIn,
+  OPERATOR,
+  openPage,
+  openSettings,
+  saveLogin,
+  title,
+} from './user';
 
 const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 const waitForState = (page: Page, recorder: string, state: string) =>
@@ -86,6 +97,44 @@ test('what is set in one window holds in the other', async () => {
   }
   await openPage(one, 'Live');
   expect(crashes).toEqual([]);
+});
+
+test('a recorder that somebody else has logged in to asks for the password at the next start', async () => {
+  const { demo, one, other } = await openWindows('northGate', 'boathouse');
+  await one.goto(build.address);
+  await button(one, 'Decline').click();
+  await enterAddress(one, demo.url);
+  await logIn(one, OPERATOR);
+  await box(one, 'North Gate').click();
+  await waitForState(one, 'North Gate', 'Connected');
+  await other.goto(build.address);
+  await openPage(other, 'Manage Servers', 'Servers');
+  await waitForState(other, 'North Gate', 'Connected');
+
+  const logInAs = async (login: Login) => {
+    await button(one, 'North Gate').click();
+    await button(one, 'Login').click();
+    const answered = one.waitForResponse(
+      (response) => response.url().includes('login.web') && response.request().method() === 'POST',
+    );
+    await saveLogin(one, 'North Gate', login);
+    await answered; // until then, it is still connected as before
+    await waitForState(one, 'North Gate', 'Connected');
+  };
+  const startAgain = async () => {
+    await one.reload();
+    await title(one, 'Live').or(title(one, 'Servers')).waitFor();
+    await openPage(one, 'Manage Servers', 'Servers');
+  };
+  await logInAs(KEEPER);
+  await box(other, 'Boathouse').click(); // which stores all recorders anew, from where the first log-in goes on
+  await waitForState(other, 'Boathouse', 'Connected');
+  await startAgain();
+  await waitForState(one, 'Boathouse', 'Connected');
+  await waitForState(one, 'North Gate', 'Login Required');
+  await logInAs(OPERATOR);
+  await startAgain();
+  await waitForState(one, 'North Gate', 'Connected');
 });
 
 test('each window shows what it has shown before, also once the browser itself has started again', async () => {

@@ -1,8 +1,9 @@
 import { _ } from '../core/texts';
 import { askYesOrNo } from '../kit/modal/askYesOrNo';
+import { unsavedForms } from './askToLogOut';
 import { LOGOUT, writeList } from './localStore';
 import { deleteTokens } from './tokenVault';
-import { isAnyUnsaved } from './unsavedEdits';
+import { isUnsavedElsewhere } from './unsavedEdits';
 
 /**
  * Notes a log-out from the web service, and has it made. It ends all windows of this browser: where something is unsaved in one
@@ -14,6 +15,8 @@ export async function askToLeave(leave: () => void): Promise<void> {
     void deleteTokens();
     leave();
   };
-  if (await isAnyUnsaved()) askYesOrNo(_('You have unsaved changes. Continue?'), logOut);
+  if (unsavedForms.size > 0) askYesOrNo(_('You have unsaved changes. Continue?'), logOut);
+  else if (await isUnsavedElsewhere())
+    askYesOrNo(_('You have unsaved changes in another window. Continue?'), logOut);
   else logOut();
 }

@@ -17,8 +17,8 @@ export function answerAboutEdits(): void {
   };
 }
 
-/** Whether any window of this browser holds something unsaved, this one included. */
-export async function isAnyUnsaved(): Promise<boolean> {
+/** Whether another window of this browser holds something unsaved. This one would answer as well: look there first. */
+export async function isUnsavedElsewhere(): Promise<boolean> {
   const channel = openChannel();
   const isAny = await new Promise<boolean>((resolve) => {
     channel.onmessage = ({ data }) => data === YES && resolve(true);

@@ -11,7 +11,9 @@ import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import ServerStore from './ServerStore';
 import { createService } from './service/createService';
 
-const { explicit } = ServerLoginTypes;
+const { none, explicit } = ServerLoginTypes;
+
+const FOR_ALL = { username: 'guard', password: 'shared' };
 
 const KNOWN = {
   serverKey: 'k3/1/',
@@ -47,6 +49,35 @@ test('a phone keeps log-ins, and a desktop browser does not: others may sit down
   const { credentials, ...withoutLogin } = KNOWN;
   expect(ServerStore.toExportData()).toEqual({ servers: [withoutLogin] });
   expect(ServerStore.toExportData(true)).toEqual({ servers: [KNOWN] });
+});
+
+test.each([
+  { chosen: 'that of somebody else', login: { username: 'keeper', password: 'own' }, next: { password: '' } },
+  { chosen: 'the public account', login: { loginType: none }, next: { loginType: none, password: '' } },
+  { chosen: 'the one for all recorders', login: FOR_ALL, next: FOR_ALL },
+])('where a log-in to a recorder was $chosen, a desktop browser starts with no other', ({ login, next }) => {
+  const service = addService();
+  const userData = {
+    useDefaultCredentials: true,
+    defaultUsername: FOR_ALL.username,
+    defaultPassword: FOR_ALL.password,
+  };
+  ServiceActions.setUserData({ service, userData });
+  const server = listRecorder(service);
+  expect(ServerStore.getUserData(server)).toMatchObject(FOR_ALL);
+  ServerActions.updateServerSettings({ server, loginType: explicit, username: '', password: '', ...login });
+  const stored = ServerStore.toStorageData();
+  expect(JSON.stringify(stored)).not.toMatch(/keeper|own"|guard|shared/);
+
+  ApplicationActions.resetAllData();
+  ServerActions.loadStorageData(stored);
+  const again = addService();
+  ServiceActions.setUserData({ service: again, userData });
+  const listed = listRecorder(again);
+  expect(ServerStore.getUserData(listed)).toMatchObject({ enabled: true, ...next });
+  // As when the vault opens late, or the web service moves.
+  ServiceActions.setUserData({ service: again, userData });
+  expect(ServerStore.getUserData(listed)).toMatchObject({ enabled: true, ...next });
 });
 
 test('a list that is fetched again lists nothing twice, and every session lives on', async () => {

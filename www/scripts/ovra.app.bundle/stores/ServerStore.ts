@@ -18,7 +18,7 @@ import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';
 import { changeEntry, type Entries, findEntry } from './server/entries';
-import { decideOnServers, followSettings } from './server/firstSight';
+import { chooseOwnLogin, decideOnServers, followSettings } from './server/firstSight';
 import { readStoredServers, type StoredServer, toStoredServers } from './server/storedServers';
 
 export type LoginInfo = {
@@ -85,13 +85,9 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ servers: this.state.servers.filter((other) => other !== server) });
   }
 
-  onUpdateServerSettings({ server, username, password, loginType }: ServerSettings) {
-    this.#changeUserData(server, (entry) => ({
-      ...entry,
-      username,
-      password: password || entry.password,
-      loginType,
-    }));
+  onUpdateServerSettings({ server, ...login }: ServerSettings) {
+    const settings = ServiceStore.getUserData(server.service);
+    this.#changeUserData(server, (entry) => chooseOwnLogin(entry, login, settings));
   }
 
   onPerformLogin({ server, loginType }: ServerLogin) {

@@ -7,6 +7,8 @@ export type ServerUserData = {
   username: string;
   password: string;
   loginType: ServerLoginType;
+  /** Whether somebody has chosen how to log in to this recorder alone: no other log-in takes the place of that by itself. */
+  hasOwnLogin: boolean;
 };
 
 /** What counts for a recorder that nothing has been decided about. */
@@ -15,4 +17,5 @@ export const createDefaultServerUserData = (): ServerUserData => ({
   username: '',
   password: '',
   loginType: ServerLoginTypes.notSet,
+  hasOwnLogin: false,
 });

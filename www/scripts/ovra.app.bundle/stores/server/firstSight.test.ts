@@ -103,7 +103,7 @@ test.each<FirstSight>([
 test('what earlier versions have stored is found, and filed anew', () => {
   const servers = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
   for (const server of servers) server.detailInfo = new KZWEB2.ServerDetailInfo(`10.0.0.${server.id}`);
-  const settled = { enabled: false, loginType: explicit, ...own };
+  const settled = { ...untouched, loginType: explicit, ...own };
   const other = { 'k31/enable-all-servers/': untouched, 'k31/1/': untouched };
 
   const entries = { ...other, 'k3/enable-all-servers/': untouched, 'k3/10.0.0.1/': settled };

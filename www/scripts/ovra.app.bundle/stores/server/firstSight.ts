@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
@@ -60,10 +61,22 @@ export function followSettings(entry: ServerUserData, settings: ServiceSettings)
 
 function followLogin(entry: ServerUserData, settings: ServiceSettings): ServerUserData {
   const { notSet, none, serviceDefault, explicit } = ServerLoginTypes;
-  const isSettled = entry.loginType === none || (entry.loginType === explicit && hasCredentials(entry));
+  const isSettled =
+    entry.hasOwnLogin || entry.loginType === none || (entry.loginType === explicit && hasCredentials(entry));
   if (isSettled) return entry;
   if (settings.useDefaultCredentials) return withDefaultCredentials(entry, settings) ?? entry;
   return entry.loginType === serviceDefault ? { ...entry, loginType: notSet } : entry;
+}
+
+/** What becomes of a recorder's entry when somebody chooses how to log in to it. */
+export function chooseOwnLogin(
+  entry: ServerUserData,
+  login: Pick<ServerUserData, 'loginType' | 'username' | 'password'>,
+  settings: ServiceSettings | undefined,
+): ServerUserData {
+  const chosen = { ...entry, ...login, password: login.password || entry.password };
+  const isDefault = settings && isEqual(chosen, withDefaultCredentials(chosen, settings));
+  return { ...chosen, hasOwnLogin: !isDefault };
 }
 
 /** The entry is written down before the vault has its copy of the password. The application may end in between. */

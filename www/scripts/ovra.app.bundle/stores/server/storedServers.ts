@@ -8,15 +8,18 @@ export type StoredServer = {
   serverKey: string;
   enabled: boolean;
   loginType?: ServerLoginType;
+  hasOwnLogin?: boolean;
   credentials?: { username: string; password: string };
 };
 
 /**
- * Other people may sit down at a desktop browser: there, nothing is stored of log-ins. Nor does it store that a recorder is
- * off for want of one, since another window may have it.
+ * Other people may sit down at a desktop browser: there, no log-in is stored, but that a recorder has had one of its own. The next
+ * start asks for that, and doesn't use the one for all recorders, which may be somebody else's. Nor does a browser store that a
+ * recorder is off for want of a log-in, since another window may have it.
  */
 export const toStoredServers = (entries: Entries): StoredServer[] =>
-  Object.entries(entries).flatMap(([serverKey, { enabled, loginType, username, password }]) => {
+  Object.entries(entries).flatMap(([serverKey, { enabled, loginType, hasOwnLogin, username, password }]) => {
+    if (DeviceUtils.isBrowser() && hasOwnLogin) return { serverKey, enabled, loginType, hasOwnLogin };
     const hasLogin = loginType !== ServerLoginTypes.explicit || (username && password);
     if (DeviceUtils.isBrowser()) return hasLogin ? { serverKey, enabled } : [];
     return {
@@ -37,6 +40,7 @@ export const readStoredServers = (document: StoredDocument): Entries =>
         username: textIn(credentials, 'username'),
         password: textIn(credentials, 'password'),
         loginType: loginType ?? ServerLoginTypes.notSet,
+        hasOwnLogin: flagIn(stored, 'hasOwnLogin'),
       };
       return [textIn(stored, 'serverKey'), userData];
     }),

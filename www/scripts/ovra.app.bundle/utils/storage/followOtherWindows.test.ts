@@ -2,20 +2,26 @@ import { findBrowserCredentials } from '@brinmoor/credentials';
 import { merge } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
+import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
+import ServiceActions from '../../actions/ServiceActions';
 import SettingsActions from '../../actions/SettingsActions';
 import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
 import { credentials } from '../../libs/device/credentials';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { getServerStatus } from '../../stores/aggregators/Server';
 import { stateContainer } from '../../stores/container/index';
 import { filterList, getListFilter, getListSort } from '../../stores/container/list';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SettingsStore from '../../stores/SettingsStore';
+import { createService } from '../../stores/service/createService';
 import UiStateStore from '../../stores/UiStateStore';
 import ViewStore from '../../stores/ViewStore';
+import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { importBackup } from '../backup/importBackup';
 import { openStorage } from './openStorage';
 import { scrollViewPlace } from './scrollViewPlace';
@@ -213,6 +219,17 @@ test('a change that finds no room is stored as soon as there is some, beside wha
     video: { quality: 3 },
     display: { thumbnails: { cameras: false } },
   });
+});
+
+test('a recorder that waits for a log-in here stays in use where somebody has logged in to it', async () => {
+  const { service, userData } = createService({ slug: 'k3', url: 'http://gate.example', protocol: 'http' });
+  ServiceActions.addService({ service, userData });
+  const server = new KZWEB2.Server(service, 'Gate', '1');
+  ServiceActions.fetchServersSuccess(service, [server]);
+  const servers = [{ serverKey: 'k3/1/', enabled: true, loginType: 3, hasOwnLogin: true }];
+  openOtherWindow()('servers', { servers });
+  await expect.poll(() => ServerStore.toStorageData()).toEqual({ servers });
+  expect(getServerStatus(server)).toBe(ConnectionTypes.loginRequired);
 });
 
 test('a web service comes with its password, changes and goes in all windows', async () => {

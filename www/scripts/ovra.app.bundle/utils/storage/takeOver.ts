@@ -175,25 +175,30 @@ const withPasswordOf = <Kind extends Login>(before: Login, login: Kind): Kind =>
   login.password || login.username !== before.username ? login : { ...login, password: before.password };
 
 /**
- * Connects and disconnects the recorders, but for one that waits for a log-in here. Gives the document with the log-ins of
- * this window, since a desktop browser stores none.
+ * Connects and disconnects the recorders, but for one that waits for its first log-in here. Gives the document with the log-ins
+ * of this window, since a desktop browser stores none.
  */
 function switchServers(document: StoredDocument): StoredDocument {
   const stored = readStoredServers(document);
   for (const server of ServerStore.getServers()) {
-    const isEnabled = stored[getServerKey(server)]?.enabled;
+    const { enabled: isEnabled, hasOwnLogin } = stored[getServerKey(server)] ?? {};
     if (isEnabled === undefined || isEnabled === ServerStore.isEnabled(server)) continue;
+    // One that has had a log-in of its own is stored by each window, also while it waits for that here: all must agree on it.
+    const isStored = hasOwnLogin || ServerStore.getUserData(server)?.hasOwnLogin;
     if (!isEnabled) ServerActions.disableServer(server);
-    else if (getServerStatus(server) !== ConnectionTypes.loginRequired) ServerActions.enableServer(server);
+    else if (isStored || getServerStatus(server) !== ConnectionTypes.loginRequired)
+      ServerActions.enableServer(server);
   }
 
   const entries = Object.entries({ ...stored, ...ServerStore.getState().userData });
-  const servers = entries.map(([serverKey, { enabled, loginType, username, password }]) => {
+  const servers = entries.map(([serverKey, { enabled, loginType, hasOwnLogin, username, password }]) => {
     const isListed = ServerStore.getServerByKey(serverKey) !== undefined; // and switched, where that was to be
     return {
       serverKey,
       enabled: isListed ? enabled : (stored[serverKey]?.enabled ?? enabled),
       loginType,
+      // Also where this window goes on with the log-in for all recorders: what it writes must not forget the other one.
+      hasOwnLogin: hasOwnLogin || stored[serverKey]?.hasOwnLogin,
       credentials: { username, password },
     };
   });
