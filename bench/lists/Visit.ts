@@ -11,6 +11,9 @@ const PROBES = ['lists/drawn', 'lists/rows', 'lists/cameraDocuments'];
 /** Milliseconds that a recorder takes to tell of its cloud copies: those of all come in over some seconds. */
 const COPIES_LATENCY = 400;
 
+/** Milliseconds in which fifty recorders with a hundred cameras each come up, also while the machine does much else. */
+const START_PATIENCE = 120_000;
+
 /** Milliseconds after which a row that is on the screen has asked for its picture. */
 const RESTING_TIME = 500;
 
@@ -45,8 +48,10 @@ export class Visit {
     demo.forgetRequests();
     demo.delay(urls.archiveTargets, COPIES_LATENCY);
     await this.page.goto(url);
-    const countReady = () => demo.requests(urls.archiveTargets).length;
-    await waitFor('all recorders', () => countReady() === this.recorders.length);
+    // On a busy machine, a question is sent once more where the answer takes long.
+    const listReady = () =>
+      new Set(demo.requests(urls.archiveTargets).map(({ query }) => new Map(query).get('s')));
+    await waitFor('all recorders', () => listReady().size >= this.recorders.length, START_PATIENCE);
     await sleep(COPIES_LATENCY + WRITING_TIME);
   }
 
