@@ -186,6 +186,8 @@ test('a recorder that hangs holds up only its own events, which are received onc
   await checkUntil(getReceived).toEqual(['first']);
 
   await demo.hold(allOf);
+  await demo.forgetRequests();
+  await checkUntil(async () => (await demo.requests()).length).toBeGreaterThan(0); // the one before is answered by then
   await demo.triggerLink(WAREHOUSE, DELIVERY, 'late');
   await demo.triggerLink(DEPOT, SIREN, 'near');
   await checkUntil(getReceived).toEqual(['first', 'near']);
