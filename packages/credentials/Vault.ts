@@ -36,8 +36,8 @@ export class Vault {
   #storage: CredentialStorage | undefined;
   /** Counts up when it opens or closes: what was asked before is answered too late. */
   #run = 0;
-  /** Settles with the last thing that was written. */
-  #last = Promise.resolve();
+  /** By id, what settles with the last thing that was written there. */
+  readonly #writes = new Map<string, Promise<void>>();
 
   /**
    * @param findStorage gives nothing where there is none, and fails only for a while
@@ -110,16 +110,23 @@ export class Vault {
   }
 
   /** Waits for all that was written so far. Never fails: `isSaved` tells what has come of it. */
-  settled(): Promise<void> {
-    return this.#last;
+  async settled(): Promise<void> {
+    await Promise.all(this.#writes.values());
   }
 
-  /** One after the other. One that hangs lets the next one go on after a while. */
+  /**
+   * All side by side, since the page may be left at any moment, but for those of one id: a removal never overtakes what it removes.
+   * One that hangs lets the next one go on after a while.
+   */
   #write(id: string): void {
     this.#unsaved.add(id);
     const storage = this.#storage;
     if (!storage) return;
-    this.#last = this.#last.then(() => Promise.race([this.#save(storage, id), pause(SILENCE)]));
+    const last = this.#writes.get(id) ?? Promise.resolve();
+    this.#writes.set(
+      id,
+      last.then(() => Promise.race([this.#save(storage, id), pause(SILENCE)])),
+    );
   }
 
   async #save(storage: CredentialStorage, id: string): Promise<void> {
