@@ -8,7 +8,10 @@ test('no secret waits until another one is written, since the page may be left a
     return new Promise<void>(() => {}); // it never answers
   };
   const storage = { readAll: async () => ({}), put, remove: async () => {} };
-  const vault = new Vault(async () => storage, () => {});
+  const vault = new Vault(
+    async () => storage,
+    () => {},
+  );
   await vault.open();
   vault.put('one', 'sesame');
   vault.put('other', 'sesame');
