@@ -3,7 +3,6 @@ import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { SystemRecord } from '../core/records';
 import { type Mode, mode, type Sidebar, sidebar } from '../core/types';
-import { getLoadedServers } from './queries';
 import { state } from './state';
 
 /** What each right takes of a system live. */
@@ -63,8 +62,8 @@ function permissionsOf(server: Server): UserPermissions | null | undefined {
   return (isLost ? null : server.getCurrentPermissions()) ?? last?.permissions;
 }
 
-/** Whether any loaded system grants it. Those behind one that has yet to say what it grants don't count. */
-export function maySomewhere(right: Right, servers: readonly Server[] = getLoadedServers()): boolean {
+/** Whether any of these grants it. Those behind one that has yet to say what it grants don't count. */
+export function maySomewhere(right: Right, servers: readonly Server[]): boolean {
   const unknown = servers.findIndex((server) => !server.getCurrentPermissions());
   return servers.slice(0, unknown < 0 ? undefined : unknown).some((server) => may(right, server));
 }

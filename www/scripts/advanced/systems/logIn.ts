@@ -78,9 +78,10 @@ export const isRefused = (system: SystemRecord, proof: Proof): boolean =>
 /** What the same user may have been given in another window, for a system that has refused what this one has. */
 export function findNewToken(system: SystemRecord): Proof | undefined {
   const proof = findProof(system, 'start');
+  if (proof?.by !== 'token' || isRefused(system, proof)) return undefined;
   const before = refused.get(system);
-  const isOfAnother = before?.by === 'token' && proof?.by === 'token' && before.username !== proof.username;
-  return proof?.by === 'token' && !isOfAnother && !isRefused(system, proof) ? proof : undefined;
+  const isOfAnother = before?.by === 'token' && before.username !== proof.username;
+  return isOfAnother ? undefined : proof;
 }
 
 /** Logs in to a system and loads it. One that refuses the proof is asked about; a log-in that holds stays until then. */
