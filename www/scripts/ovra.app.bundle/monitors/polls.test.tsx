@@ -15,10 +15,8 @@ import { UxConstants } from '../libs/UxConstants';
 import { FrameBorderColors } from '../overlays/FrameBorderColors';
 import { LiveCameraFrameBorder } from '../overlays/LiveCameraFrameBorder';
 import CameraStore from '../stores/CameraStore';
-import PermissionsStore from '../stores/PermissionsStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import { Camera } from '../types/Camera';
-import { Permission } from '../types/Permission';
 
 const { keepAlive, medium: statusInterval } = UxConstants.interval;
 
@@ -86,15 +84,6 @@ describe('the keep-alives', () => {
     }
     await expect.poll(() => demo.requests('login.web')).toHaveLength(2);
     expect(await takeRequests()).toEqual(expect.arrayContaining(['verify', 'notify']));
-  });
-
-  test('bring back the permissions that one lost keep-alive has taken', async () => {
-    await connectSite();
-    const mayWatch = () => PermissionsStore.getAppPermissions().hasPermission(Permission.live.base);
-    ServerActions.performKeepAliveError(serverNamed('North Gate'));
-    expect(mayWatch()).toBe(false);
-    vi.advanceTimersByTime(keepAlive);
-    await expect.poll(mayWatch).toBe(true);
   });
 });
 

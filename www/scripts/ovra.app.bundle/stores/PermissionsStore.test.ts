@@ -49,12 +49,10 @@ test('the application allows what any recorder does', () => {
   expect(PermissionsStore.getServerPermissions('k3/3/')).toBeUndefined();
 });
 
-test('a lost keep-alive takes the permissions of a recorder, and the next one brings them back', () => {
+test('a recorder that falls silent keeps its permissions, and one that was logged out has none', () => {
   const server = createRecorder('1');
   ServerActions.performLoginSuccess(server, explicit);
   ServerActions.performKeepAliveError(server);
-  expect(allowed()).toEqual([]);
-  ServerActions.performKeepAliveSuccess(server);
   expect(allowed()).toEqual([live.base, search.base]);
 
   ServerActions.performLogout(server, none);
@@ -78,12 +76,12 @@ test.each([
   { targets: [target(ArchiveTargetType.cloud, false)], archive: [] },
   { targets: [target(ArchiveTargetType.aws_s3)], archive: [] },
   { targets: [], archive: [] },
-])('with the archives $targets, a recorder out of reach allows $archive', ({ targets, archive }) => {
+])('with the archives $targets, a recorder that was left allows $archive', ({ targets, archive }) => {
   const server = createRecorder('1');
   ArchiveActions.fetchArchiveTargetsSuccess(server, [cloud]);
   ServerActions.performLoginSuccess(server, explicit);
   ArchiveActions.fetchArchiveTargetsSuccess(server, targets);
-  ServerActions.performKeepAliveError(server);
+  ServerActions.performLogout(server, none);
   expect(allowed()).toEqual(archive);
 });
 

@@ -1,4 +1,4 @@
-import { intersection, omit, union } from 'es-toolkit';
+import { intersection } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
@@ -21,10 +21,11 @@ type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;
 type State = {
   /** What any recorder allows, or its archive. */
   appPermissions: Permissions;
-  /** By server key, as the next field: what each recorder has last allowed. */
+  /**
+   * By server key: what each recorder has allowed with the last log-in. It holds until a log-out, or the next log-in: whoever
+   * is talking when one request gets lost must be able to go on.
+   */
   serverPermissions: PermissionsByServer;
-  /** The keys of those that don't answer. What they show stays, so their rights are remembered until the next log-in. */
-  silent: readonly string[];
   /** What may be searched while the recorder itself is out of reach, since the cloud has it, too. */
   archivePermissions: PermissionsByServer;
 };
@@ -35,15 +36,13 @@ type StoredArchive = { serverKey: string; permissions: PermissionFlag[] };
 class PermissionsStoreModel extends PersistedStoreModel<State> {
   constructor() {
     super(
-      { appPermissions: new Permissions(), serverPermissions: {}, silent: [], archivePermissions: {} },
+      { appPermissions: new Permissions(), serverPermissions: {}, archivePermissions: {} },
       PermissionsStoreModel.storageKey,
       PermissionsActions.loadStorageData,
     );
     this.bindListeners({
       onPerformLoginSuccess: ServerActions.performLoginSuccess,
       onPerformLogout: ServerActions.performLogout,
-      onPerformKeepAliveSuccess: ServerActions.performKeepAliveSuccess,
-      onPerformKeepAliveError: ServerActions.performKeepAliveError,
       onResetInstanceData: ServerActions.resetInstanceData,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onSetServiceUserData: ServiceActions.setUserData,
@@ -55,22 +54,14 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   onPerformLoginSuccess({ server }: ServerLogin) {
-    this.#keepServer(server);
+    const permissions = ServerPermissions.fromServer(server);
+    this.#update({
+      serverPermissions: { ...this.state.serverPermissions, [permissions.serverKey]: permissions },
+    });
   }
 
   onPerformLogout({ server }: ServerLogin) {
     this.#removeServers(getServerKey(server));
-  }
-
-  /** One keep-alive may have been lost, which took the permissions away, while the session lives on. */
-  onPerformKeepAliveSuccess(server: KZWEB2.Server) {
-    const isKnown = PermissionsStore.getServerPermissions(getServerKey(server)) !== undefined;
-    if (isKnown || !server.isLoggedIn()) return this.preventChange();
-    this.#keepServer(server);
-  }
-
-  onPerformKeepAliveError(server: KZWEB2.Server) {
-    this.#update({ silent: union(this.state.silent, [getServerKey(server)]) });
   }
 
   onResetInstanceData(server: KZWEB2.Server) {
@@ -136,24 +127,16 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
     this.#update({ serverPermissions: {}, ...(archivePermissions && { archivePermissions }) });
   }
 
-  #keepServer(server: KZWEB2.Server) {
-    const permissions = ServerPermissions.fromServer(server);
-    this.#update({
-      serverPermissions: { ...this.state.serverPermissions, [permissions.serverKey]: permissions },
-      silent: this.state.silent.filter((key) => key !== permissions.serverKey),
-    });
-  }
-
   /** @param ownerKeys those of recorders, or of web services with all their recorders */
   #removeServers(...ownerKeys: readonly string[]) {
     this.#update({ serverPermissions: withoutOwners(this.state.serverPermissions, ...ownerKeys) });
   }
 
   #update(changed: Partial<Omit<State, 'appPermissions'>>) {
-    const { serverPermissions, silent, archivePermissions } = { ...this.state, ...changed };
+    const { serverPermissions, archivePermissions } = { ...this.state, ...changed };
     this.setState({
       ...changed,
-      appPermissions: generateAppPermissions(archivePermissions, omit(serverPermissions, silent)),
+      appPermissions: generateAppPermissions(archivePermissions, serverPermissions),
     });
   }
 
@@ -174,15 +157,8 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
     return PermissionsStore.getState().appPermissions;
   }
 
-  /** What a recorder allows now; nothing while nobody is logged in to it. To ask about an item there is `may`. */
+  /** What a recorder allows; nothing while nobody is logged in to it. To ask about an item there is `may`. */
   static getServerPermissions(serverKey: string): ServerPermissions | undefined {
-    return PermissionsStore.getState().silent.includes(serverKey)
-      ? undefined
-      : PermissionsStore.getLastPermissions(serverKey);
-  }
-
-  /** The same, also while a recorder is being logged in to anew. */
-  static getLastPermissions(serverKey: string): ServerPermissions | undefined {
     return PermissionsStore.getState().serverPermissions[serverKey];
   }
 

@@ -45,7 +45,7 @@ const CONDITIONS: Readonly<Record<string, Condition>> = {
   [ArchiveActions.FETCH_ARCHIVE_TARGETS]: { feature: 'KZWEB2.ServerConfig.getArchiveTargets' },
 };
 
-/** Whether a recorder shows a list to the user. Nobody knows before the log-in, nor while its permissions are lost. */
+/** Whether a recorder shows a list to the user. Nobody knows before the log-in. */
 function getListAccess(server: KZWEB2.Server, { id }: CallReference): 'unknown' | 'open' | 'closed' {
   if (!isLoggedIn(server)) return 'unknown';
   const { permissions, feature } = CONDITIONS[id] ?? {};

@@ -81,7 +81,7 @@ const PRESUMED: readonly Right[] = ['watch', 'listCameras', 'listen', 'search'];
 function isGranted(right: Right, serverKey: string, isCopied = false): boolean {
   // What the archive allows stems from an earlier log-in, which may have been somebody else's.
   const granted =
-    PermissionsStore.getLastPermissions(serverKey) ??
+    PermissionsStore.getServerPermissions(serverKey) ??
     (isCopied ? PermissionsStore.getArchivePermissions(serverKey) : undefined);
   return granted ? holds(right, granted) : PRESUMED.includes(right);
 }

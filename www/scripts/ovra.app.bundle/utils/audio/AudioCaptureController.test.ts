@@ -3,11 +3,13 @@ import type { Answer } from '../../../../../demo/steering';
 import { startDepot } from '../../../../../test/browser/depot';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
@@ -17,6 +19,7 @@ import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { Permission } from '../../types/Permission';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { AudioCaptureController } from './AudioCaptureController';
 
 const { urls } = KZWEB2;
@@ -157,6 +160,38 @@ test('what is said goes to the speaker of its press, sample by sample', async ()
     { device: intercom.id, samples: [-0x8000, 0x7fff] },
   ]);
 });
+
+test.each([
+  { given: 'in time', wait: 1900, isHeard: true },
+  { given: 'too late', wait: 2100, isHeard: false },
+])(
+  'after a pause, the first words wait for the new log-in, which comes $given',
+  async ({ wait, isHeard }) => {
+    const phone = startFakePhone();
+    const { server } = connectRecorder(Permission.live.twoWayAudio);
+    const gate = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true, true, 0, 8000);
+    const sessions: string[] = [];
+    vi.spyOn(gate, 'sendSpeech').mockImplementation(() => {
+      sessions.push(server.sessionId);
+      return { hasBegun: () => true, giveUp: () => undefined };
+    });
+    await import('../../libs/audio/Speech');
+    ServiceActions.setRefreshing(server, true);
+    stopClock();
+
+    press(gate);
+    await vi.waitFor(() => expect(phone.openInputs.size).toBe(1));
+    for (const { onSamples } of phone.openInputs) onSamples(new Int16Array(1600));
+    await vi.advanceTimersByTimeAsync(wait);
+    server.sessionId = '0x2';
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    release();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(sessions).toEqual(isHeard ? ['0x2'] : []);
+    const told = isHeard ? undefined : 'What you say does not reach Gate.';
+    await vi.waitFor(() => expect(ApplicationStore.getActiveSnackbar()?.message).toBe(told));
+  },
+);
 
 test.each([8000, 48_000])('the voice of the browser arrives at %i samples a second', async (frequency) => {
   const { demo, fetchAudioDevice } = await startDepot();

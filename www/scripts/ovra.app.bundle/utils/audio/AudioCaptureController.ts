@@ -1,10 +1,12 @@
 import type * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
+import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { type MicrophoneFailure, openMicrophone } from '../../libs/audio/openMicrophone';
 import type { SpeechProblem } from '../../libs/audio/Speech';
 import { tellTalkingProblem } from './tellTalkingProblem';
 import { watchTalkingEnd } from './watchTalkingEnd';
+import { whenLoginHolds } from './whenLoginHolds';
 
 /** Opens the microphone while the user holds a button to talk, and at no other time. */
 class CaptureController {
@@ -30,6 +32,8 @@ class CaptureController {
     const { signal } = press;
     const fail = (problem: MicrophoneFailure | SpeechProblem) => {
       if (problem !== 'lossy' && problem !== 'unheard') press.abort(); // the rest may still be heard
+      // A log-in that has ended is otherwise noticed only by the next check of the session.
+      if (problem === 'rejected') ServerActions.checkSession.defer(device.server);
       tellTalkingProblem(problem, device);
     };
     if (!device.enabled || !(device.frequency > 0)) {
@@ -37,9 +41,14 @@ class CaptureController {
       return press;
     }
 
-    // It comes with the first press. What is said until then waits for it.
-    const speech = import('../../libs/audio/Speech').then(
-      ({ Speech }) => new Speech(device, fail),
+    // Its code comes with the first press. What is said until then waits for it, and for a log-in that is being made anew.
+    const speech = Promise.all([import('../../libs/audio/Speech'), whenLoginHolds(device.server)]).then(
+      ([{ Speech }, isInTime]) => {
+        if (isInTime) return new Speech(device, fail);
+        press.abort();
+        fail('unheard');
+        return undefined;
+      },
       () => void fail('rejected'),
     );
     openMicrophone({
