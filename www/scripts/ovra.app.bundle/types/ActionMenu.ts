@@ -11,6 +11,8 @@ export type ActionMenuItemData = {
   order?: number;
   /** Unlike that of any other item. */
   id: string;
+  /** It can't be done any more. */
+  disabled?: boolean;
   /** A function where it changes with a store. */
   status?: string | (() => string);
   onPress?: () => void;

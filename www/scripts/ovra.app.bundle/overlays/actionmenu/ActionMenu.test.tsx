@@ -139,6 +139,34 @@ test('a press in the list shows what it does, and ends when its action goes', as
   expect(log).toEqual(['press', 'up']);
 });
 
+test.each(['ring', 'list'])(
+  'in the %s, each action keeps its place, whatever comes and goes',
+  async (shown) => {
+    const log: string[] = [];
+    const { redraw } = render(drawMenu({ log, isListening: false }));
+    const change = async (sound: Partial<Sound>) => {
+      redraw(drawMenu({ log, ...sound }));
+      await rest();
+    };
+    await userEvent.click(corner());
+    if (shown === 'list') await userEvent.click(button('Display List'));
+    await waitFor(shown);
+    await rest();
+    const placeOf = (name: string) => middleOf(button(name).element());
+    const talk = placeOf('Press to talk');
+
+    await change({ isListening: true });
+    const listen = placeOf('Disconnect Audio');
+    expect(placeOf('Press to talk')).toEqual(talk);
+    await change({ isListening: true, isTalking: false });
+    expect(placeOf('Disconnect Audio')).toEqual(listen);
+    await finger.tap(button('Press to talk').element()); // it came too late
+    expect(log).toEqual([]);
+    await change({ isListening: false });
+    expect(placeOf('Press to talk')).toEqual(talk);
+  },
+);
+
 test('a touch beside the quarter circle, or beside the ring, meets what lies beneath', async () => {
   renderMenu();
   const meetsMenu = (open: Locator) => {

@@ -7,10 +7,10 @@ import { StatusLine } from './StatusLine';
 import { useItemHandlers } from './useItemHandlers';
 
 /** An action as a line of the list. */
-export function ListMenuItem({ icon, title, content, status, ...handlers }: ActionMenuItemData) {
+export function ListMenuItem({ icon, title, content, status, disabled, ...handlers }: ActionMenuItemData) {
   const { onClick, ...holdProps } = useItemHandlers(handlers);
   return (
-    <DialogLine {...holdProps} onTap={onClick} className={styles.item}>
+    <DialogLine {...holdProps} disabled={disabled} onTap={onClick} className={styles.item}>
       {icon}
       <span className={styles.texts}>
         <span className={classNames(textStyles.oneLine, styles.title)}>{title}</span>

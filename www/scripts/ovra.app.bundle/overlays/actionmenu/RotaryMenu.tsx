@@ -1,18 +1,7 @@
-import {
-  Children,
-  cloneElement,
-  type FocusEvent,
-  isValidElement,
-  type PointerEvent,
-  type ReactElement,
-  type ReactNode,
-  useRef,
-  useState,
-} from 'react';
+import { cloneElement, type FocusEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { findControl } from '../../common/gestures/watchGestures';
 import { useAutoFocus } from '../../modals/useAutoFocus';
 import { ActionMenuTypes } from '../../types/ActionMenu';
-import type { ActionMenuItemProps } from './ActionMenuItem';
 import { followDrag } from './followDrag';
 import styles from './RotaryMenu.module.css';
 import { RotaryMenuBackground } from './RotaryMenuBackground';
@@ -28,32 +17,13 @@ import {
   type Place,
   placeFromCorner,
   placeItem,
-  type RotaryRing,
   slotOf,
   turnIntoSight,
 } from './rotaryGeometry';
+import { useSteadyItems } from './useSteadyItems';
 
 /** Pixels between the ring and the selected item. */
 const SELECTION_DISPLAY_SPACING = 8;
-
-type Item = ReactElement<ActionMenuItemProps>;
-
-type Turn = { rotation: number; selectionKey: string | null; count: number };
-
-const keyOf = (items: readonly Item[], index: number) => items[index]?.key ?? null;
-
-const openRing = (ring: RotaryRing, items: readonly Item[]): Turn => ({
-  rotation: getInitialRotation(ring, items.length),
-  selectionKey: keyOf(items, 0),
-  count: items.length,
-});
-
-/** The ring stays as it is while its selected item is there. */
-function followItems(turn: Turn, ring: RotaryRing, items: readonly Item[]): Turn {
-  const count = items.length;
-  if (!items.some(({ key }) => key === turn.selectionKey)) return openRing(ring, items);
-  return { ...turn, count, rotation: boundRotation(ring, count, turn.rotation) };
-}
 
 type RotaryMenuProps = {
   /** Pixels. It stays the same while the menu is open. */
@@ -64,17 +34,18 @@ type RotaryMenuProps = {
 
 /** A quarter ring of actions around the corner. A finger turns it, and selects what it touches there. */
 export function RotaryMenu({ radius, children }: RotaryMenuProps) {
-  const items = Children.toArray(children).filter(isValidElement<ActionMenuItemProps>);
+  const items = useSteadyItems(children);
   const ring = measureRing(radius);
-  const [turn, setTurn] = useState(() => openRing(ring, items));
-  if (turn.count !== items.length) setTurn(followItems(turn, ring, items));
-  const { rotation, selectionKey } = turn;
+  const [{ rotation, selectionKey }, setTurn] = useState(() => ({
+    rotation: getInitialRotation(ring, items.length),
+    selectionKey: items[0]?.key,
+  }));
 
   const menu = useRef<HTMLDivElement>(null);
   useAutoFocus(menu, true);
 
   const select = (index: number, newRotation: number) =>
-    setTurn((last) => ({ ...last, rotation: newRotation, selectionKey: keyOf(items, index) }));
+    setTurn({ rotation: newRotation, selectionKey: items[index]?.key });
   const selectAt = (place: Place, newRotation: number) =>
     select(findItemAt(ring, items.length, newRotation, angleOf(place)), newRotation);
   const onPointerDown = (down: PointerEvent) => {
@@ -98,7 +69,7 @@ export function RotaryMenu({ radius, children }: RotaryMenuProps) {
     select(index, turnIntoSight(ring, index, rotation));
   };
 
-  const selected = items.findIndex(({ key }) => key === selectionKey);
+  const selected = items.findIndex(({ key, props }) => key === selectionKey && !props.disabled);
   const selectedItem = items[selected];
   const side = radius - MENU_ICON_SIDE - SELECTION_DISPLAY_SPACING;
   return (
