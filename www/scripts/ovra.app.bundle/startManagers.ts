@@ -17,7 +17,9 @@ import { TourManager } from './utils/managers/TourManager';
 import { UrlManager } from './utils/managers/UrlManager';
 import { VersionManager } from './utils/managers/VersionManager';
 import { openStorage } from './utils/storage/openStorage';
-import './utils/managers/logouts'; // it lasts as long as the page, as the stores do
+// These last as long as the page, as the stores do.
+import './utils/managers/logouts';
+import './utils/managers/renewLogins';
 
 // A store joins the dispatcher when its module loads. One that came with a page would have missed the start.
 import.meta.glob('./stores/**/*Store.ts', { eager: true });

@@ -6,6 +6,7 @@ import * as KZWEB2 from '../../api-v2';
 import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
 import { mode } from '../core/types';
+import '../items/heldTriggers';
 import { noteMarked } from '../items/markers';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';

@@ -1,14 +1,11 @@
 import { html, render } from 'lit-html';
-import { Trigger } from '../../api-v2/events/Trigger';
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
-import { markedBy } from '../items/markers';
 import { Dialog, dialogTitle } from '../kit/Dialog';
 import { loadLate } from '../kit/loadLate';
 import { state } from '../state/state';
-import { HeldTriggers } from './HeldTriggers';
 import type { SoftTriggersTable } from './SoftTriggersTable';
 
 /** By this name messages show and hide the dialog. */
@@ -18,13 +15,11 @@ export const softTriggersDialog = 'softTriggersDialog';
 const LEAST_SIZE = { width: 275, height: 120 };
 
 /**
- * The table of soft triggers, in a dialog beside the video. The table itself comes when it is first opened. Triggers are held
- * on, and switched by clicks on maps, without it.
+ * The table of soft triggers, in a dialog beside the video. The table itself comes when it is first opened.
  */
 export class SoftTriggersDialog {
   readonly #node: HTMLElement;
   readonly #content = document.createElement('div');
-  readonly #held = new HeldTriggers();
   #table: SoftTriggersTable | undefined;
   #isOpen = false;
 
@@ -55,7 +50,6 @@ export class SoftTriggersDialog {
       this.#follow();
     });
     subscribe('modeChange', () => this.#follow());
-    subscribe('mapTriggerNodeChecked', (element) => this.#onMapClick(element));
     this.#follow();
   }
 
@@ -65,7 +59,7 @@ export class SoftTriggersDialog {
     if (this.#table) return;
     const loaded = await loadLate(() => import('./SoftTriggersTable'));
     if (!loaded) return publish('hideDialog', softTriggersDialog); // the next click tries again
-    this.#table ??= new loaded.SoftTriggersTable(this.#content, this.#held);
+    this.#table ??= new loaded.SoftTriggersTable(this.#content);
     this.#follow();
   }
 
@@ -74,13 +68,5 @@ export class SoftTriggersDialog {
     const isLive = state.modes.main === mode.live;
     this.#node.classList.toggle('forceHide', !isLive);
     this.#table?.follow(this.#isOpen && isLive);
-  }
-
-  #onMapClick(element: HTMLElement): void {
-    const trigger = markedBy(element);
-    if (!(trigger instanceof Trigger)) return;
-    publish(this.#held.isHeld(trigger) ? 'deactivateTrigger' : 'activateTrigger', trigger);
-    const box = this.#table?.boxOf(trigger);
-    if (box) publish('dialogTriggerNodeChecked', box);
   }
 }

@@ -5,31 +5,31 @@ import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
 import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
 import { boxIdOf } from '../items/boxIdOf';
+import { heldTriggers } from '../items/heldTriggers';
 import { keyOf } from '../items/keyOf';
+import { markedBy } from '../items/markers';
 import { nameOfTrigger } from '../items/nameOfTrigger';
 import { readStatus } from '../items/readStatus';
 import { StatusWatch } from '../items/StatusWatch';
 import { Table } from '../kit/table/Table';
 import { getLoadedSystems } from '../state/queries';
-import type { HeldTriggers } from './HeldTriggers';
 
 /** Lists the soft triggers of all loaded systems, as these report them. A tick holds a trigger on. */
 export class SoftTriggersTable {
-  readonly #held: HeldTriggers;
   readonly #table: Table<Trigger>;
   readonly #watch: StatusWatch;
   /** Those of which their systems have reported nothing since they were switched here. They are as the answers say. */
   readonly #switched = new Set<Trigger>();
   #isSeen = false;
 
-  constructor(place: HTMLElement, held: HeldTriggers) {
-    this.#held = held;
+  constructor(place: HTMLElement) {
     const element = document.createElement('table');
     element.id = 'softTriggersTable';
     this.#table = this.#createTable(element);
     this.#watch = new StatusWatch({
       // What is reported while a trigger is being switched says nothing of how it is afterwards.
-      getItems: () => (this.#isSeen ? listTriggers().filter((trigger) => !held.isSending(trigger)) : []),
+      getItems: () =>
+        this.#isSeen ? listTriggers().filter((trigger) => !heldTriggers.isSending(trigger)) : [],
       onStatus: ({ instance }) => {
         if (!(instance instanceof Trigger)) return;
         this.#switched.delete(instance);
@@ -63,14 +63,18 @@ export class SoftTriggersTable {
     ] as const) {
       subscribe(name, () => this.#refresh());
     }
+    subscribe('mapTriggerNodeChecked', (element) => {
+      const box = this.#boxOf(markedBy(element));
+      if (box) publish('dialogTriggerNodeChecked', box);
+    });
     subscribe('userActivatedTriggers', () => {
-      for (const trigger of listTriggers()) if (held.isSending(trigger)) this.#switched.add(trigger);
+      for (const trigger of listTriggers()) if (heldTriggers.isSending(trigger)) this.#switched.add(trigger);
       this.#refresh();
     });
   }
 
   #createTable(element: HTMLTableElement): Table<Trigger> {
-    const isHeld = (trigger: Trigger) => this.#held.isHeld(trigger);
+    const isHeld = (trigger: Trigger) => heldTriggers.isHeld(trigger);
     return new Table(element, {
       columns: [
         {
@@ -107,7 +111,7 @@ export class SoftTriggersTable {
   }
 
   /** The box of a trigger, if its row has been drawn already. */
-  boxOf(trigger: Trigger): HTMLInputElement | undefined {
+  #boxOf(trigger: unknown): HTMLInputElement | undefined {
     const boxes = [...this.#table.element.querySelectorAll('input')];
     return boxes.find((box) => this.#table.rowAt(box) === trigger);
   }
@@ -131,14 +135,14 @@ export class SoftTriggersTable {
       id=${boxIdOf(trigger)}
       type="checkbox"
       aria-label=${nameOfTrigger(trigger)}
-      .checked=${live(this.#held.isHeld(trigger))}
+      .checked=${live(heldTriggers.isHeld(trigger))}
       @change=${onChange}
     />`;
   }
 
   /** What the system has said, and not what the user has asked it for. */
   #stateOf(trigger: Trigger): { text: string; look: string } {
-    if (this.#held.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
+    if (heldTriggers.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
     const answered = this.#switched.has(trigger) ? new StatusTriggerItem(trigger, trigger.state) : undefined;
     const { isActive, isKnown, text } = readStatus(this.#watch.statusOf(trigger) ?? answered);
     return { text, look: isActive ? 'alarm' : isKnown ? 'good' : 'note' };

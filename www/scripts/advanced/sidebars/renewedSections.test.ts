@@ -13,7 +13,6 @@ import { serviceLinks } from '../systems/serviceLinks';
 import { keepSharedLists } from '../systems/sharedLists';
 import { listsOf } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
-import { HeldTriggers } from './HeldTriggers';
 import { LiveGroupsList } from './LiveGroupsList';
 import { LiveInputsList } from './LiveInputsList';
 import { LiveMapsList } from './LiveMapsList';
@@ -26,7 +25,7 @@ new StateManager();
 for (const List of [LiveInputsList, LiveViewsList, LiveMapsList, LiveGroupsList])
   new List({ node: addPlace() });
 new SearchInputs({ node: addPlace(), getOrder: () => sort.None });
-const table = new SoftTriggersTable(addPlace(), new HeldTriggers());
+const table = new SoftTriggersTable(addPlace());
 
 const nameOf = (row: Element) => row.querySelector('.label, .name')?.textContent?.trim() ?? '';
 const rows = () => page.getByRole('treeitem').elements();

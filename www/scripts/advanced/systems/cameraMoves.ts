@@ -1,6 +1,7 @@
 import { CameraMoves } from '../../api-v2/camera/CameraMoves';
 import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
+import { loadQuietly } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
 import { getSystem } from '../state/queries';
 import { progressOf } from './progress';
@@ -15,6 +16,10 @@ export const cameraMoves = new CameraMoves({
   watchUse: (server) => () => {
     const system = getSystem(server.id);
     return system !== undefined && progressOf(system) !== 'idle';
+  },
+  onFailure: async ({ name }, answer) => {
+    const late = await loadQuietly(() => import('./describeOutcome'));
+    if (late) showAlert(late.describeOutcome(answer, name));
   },
   onRefusal: (_camera, refusal) => showAlert(refusal instanceof Error ? refusal.message : `${refusal}`),
 });

@@ -1,11 +1,12 @@
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { isRefusal } from '../../api-v2/request/answers';
+import { setLoginRenewal } from '../../api-v2/server/renewLogin';
 import { publish } from '../core/bus';
 import type { SystemRecord } from '../core/records';
-import { getLoadedSystems } from '../state/queries';
+import { getLoadedSystems, getSystem } from '../state/queries';
 import { bringUp } from './connectSystem';
 import { Link } from './Link';
-import { beginStep } from './progress';
+import { beginStep, waitForEnd } from './progress';
 import { watchLogin } from './systemLists';
 
 /** Milliseconds between two signs of life. */
@@ -13,6 +14,12 @@ const PERIOD = 60_000;
 
 /** Keeps the sessions of all loaded systems open, and gets a new one where one has ended all the same. */
 export function keepAlive(): void {
+  setLoginRenewal(async ({ id }) => {
+    const system = getSystem(id);
+    if (!system || (await checkSession(system))) return false;
+    await waitForEnd(system);
+    return system.loaded;
+  });
   setInterval(() => {
     for (const system of getLoadedSystems()) notifyUse(system);
   }, PERIOD);

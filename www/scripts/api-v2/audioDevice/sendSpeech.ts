@@ -1,13 +1,14 @@
 import { audioOutputStreamFormatTypes } from '../head/mediaTypes';
-import { getRefusal } from '../request/call';
-import type { Sent } from '../request/reading';
-import { parseJson } from '../request/replyText';
+import { answerOf, readAnswer } from '../request/sendCommand';
 import type { AudioDevice } from '../video';
 
-/** Milliseconds after which speech is given up: a speaker that talks much later frightens people. */
+/** Milliseconds in which speech begins to leave, or never: a speaker that talks much later frightens people. */
 const PATIENCE = 2000;
 
-/** `lost`: it was given up, or the connection broke, so it has hardly been heard. */
+/** Milliseconds without an answer after which what has left counts as lost: its connection must be dead. */
+const ANSWER_PATIENCE = 5000;
+
+/** `lost`: it was given up, or something in between has taken it, so it has hardly been heard. */
 export type SpeechOutcome = 'accepted' | 'refused' | 'lost';
 
 export type SpeechUpload = {
@@ -30,20 +31,22 @@ export function sendSpeech(
   // The only kind of request that tells whether it still waits for a connection.
   const request = new XMLHttpRequest();
   let hasBegun = false;
+  const timer = setTimeout(() => hasBegun || request.abort(), PATIENCE);
   request.open('POST', device.getAudioOutput(audioOutputStreamFormatTypes.raw));
   request.setRequestHeader('Content-Type', 'application/octet-stream');
-  request.timeout = PATIENCE;
+  request.timeout = ANSWER_PATIENCE;
   request.upload.onprogress = ({ loaded }) => {
     hasBegun ||= loaded > 0;
   };
-  request.onloadend = () => onEnd(readOutcome(request));
+  request.onloadend = () => {
+    clearTimeout(timer);
+    onEnd(readOutcome(request));
+  };
   request.send(samples);
   return { hasBegun: () => hasBegun, giveUp: () => request.abort() };
 }
 
 function readOutcome({ status, responseText }: XMLHttpRequest): SpeechOutcome {
-  if (status === 0) return 'lost';
-  const reply = parseJson(responseText);
-  const isRefused = typeof reply === 'object' && reply !== null && getRefusal(reply as Sent) !== undefined;
-  return isRefused || status < 200 || status > 299 ? 'refused' : 'accepted';
+  const answer = status >= 200 && status < 300 ? readAnswer(responseText) : answerOf(status);
+  return answer === 'unanswered' ? 'lost' : answer;
 }

@@ -1,6 +1,9 @@
 import { ptzDirections } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
+import type { ResponseStatus } from '../ResponseStatus';
+import { isRefusal } from '../request/answers';
 import type { Callback } from '../request/call';
+import type { Answer } from '../request/sendCommand';
 import type { Camera } from '../video';
 
 export type CommandsOptions = {
@@ -15,8 +18,7 @@ export type Command = {
   cameraKey: string;
   /** Whether it sets the camera in motion until it is stopped. */
   isMove: boolean;
-  /** Whether the web service has taken it. */
-  answered: Promise<boolean>;
+  answered: Promise<Answer>;
 };
 
 /** Whether cameras are meant that have this key. */
@@ -37,8 +39,8 @@ export class PtzCommands {
     return this.#track(camera, isMove, (onAnswer) => camera.ptzMove(direction, onAnswer));
   }
 
-  recallPreset(camera: Camera, presetId: ItemId): void {
-    this.#track(camera, false, (onAnswer) => camera.recallPtzPreset(presetId, onAnswer));
+  recallPreset(camera: Camera, presetId: ItemId): Command | undefined {
+    return this.#track(camera, false, (onAnswer) => camera.recallPtzPreset(presetId, onAnswer));
   }
 
   /** Gives false where the client library refuses a command at once. */
@@ -68,8 +70,8 @@ export class PtzCommands {
 
   #track(camera: Camera, isMove: boolean, give: (onAnswer: Callback) => void): Command | undefined {
     let isSent = false;
-    const answered = new Promise<boolean>((resolve) => {
-      isSent = this.attempt(camera, () => give(({ success }) => resolve(success)));
+    const answered = new Promise<Answer>((resolve) => {
+      isSent = this.attempt(camera, () => give((status) => resolve(readStatus(status))));
     });
     if (!isSent) return undefined;
     const command = { cameraKey: this.#options.keyOf(camera), isMove, answered };
@@ -77,4 +79,9 @@ export class PtzCommands {
     void answered.then(() => this.#underWay.delete(command));
     return command;
   }
+}
+
+function readStatus(status: ResponseStatus): Answer {
+  if (status.success) return 'accepted';
+  return isRefusal(status) ? 'refused' : 'unanswered';
 }

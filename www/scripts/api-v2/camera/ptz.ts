@@ -1,23 +1,20 @@
+import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
-import { ajax } from '../request/ajax';
+import { COMMAND_PATIENCE } from '../request/ajax';
+import { noteRefusal } from '../request/answers';
 import { ask, type Callback, confirmed } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
-import type { Parameters, Request } from '../request/Request';
+import type { Parameters } from '../request/Request';
 import { flagOf, idOf, needed, readList, recordOf, type Sent, textOf } from '../request/reading';
+import { type Command, sendCommand } from '../request/sendCommand';
 import type { Service } from '../Service';
 import { keyField } from '../service/resourceKey';
 import { FIRST_VERSION } from '../service/version';
 import type { Camera } from '../video';
 import { PtzPreset } from '../video/PtzPreset';
-
-/**
- * Milliseconds without an answer after which a stop counts as lost, so that it can be sent again: a connection that has died
- * unnoticed would take it without a word.
- */
-const STOP_PATIENCE = 3000;
 
 const NO_PTZ = 'Camera does not support PTZ.';
 
@@ -63,18 +60,21 @@ export function steer(
   requirePtz(camera);
   const { service } = camera.server;
   const data = commandFields(camera, target);
-  const isStop = 'dir' in target && target.dir === ptzDirections.none;
   // The page may go while a camera moves, and nobody else would stop it.
-  const urgency = isStop ? { outlivesPage: true, timeout: STOP_PATIENCE } : {};
-  service.version((_status, version) =>
-    send(service, { method: version === FIRST_VERSION ? 'GET' : 'POST', data, ...urgency }, callback),
-  );
+  const outlivesPage = 'dir' in target && target.dir === ptzDirections.none;
+  const givenAt = steadyNow();
+  service.version((_status, version) => {
+    const timeout = givenAt + COMMAND_PATIENCE - steadyNow();
+    const method = version === FIRST_VERSION ? 'GET' : 'POST';
+    if (timeout > 0) send(service, { method, data, outlivesPage, timeout }, callback);
+    else callback?.(new ResponseStatus(false, GENERAL_ERROR));
+  });
 }
 
 export function sendPtzSpeed(camera: Camera, speed: number, callback: Callback): void {
   // "zpeed" is how the web service spells it.
   const data = commandFields(camera, { zpeed: speed, tspeed: speed, pspeed: speed });
-  send(camera.server.service, { method: 'POST', data }, callback);
+  send(camera.server.service, { data }, callback);
 }
 
 const commandFields = ({ server, id }: Camera, command: Parameters): Parameters => ({
@@ -84,14 +84,10 @@ const commandFields = ({ server, id }: Camera, command: Parameters): Parameters 
   ...keyField(server.service, server.requiresResourceKey()),
 });
 
-/** Nobody reads the reply: the picture shows what has come of a command. */
-function send(
-  service: Service,
-  command: Pick<Request, 'method' | 'data' | 'outlivesPage' | 'timeout'>,
-  callback?: Callback,
-): void {
-  const request = { url: service.url() + urls.ptz, ...command, dataType: 'text' } as const;
-  const success = () => callback?.(new ResponseStatus(true));
-  const error = () => callback?.(new ResponseStatus(false, GENERAL_ERROR));
-  ajax({ ...request, success, error }, service, true);
+function send(service: Service, command: Omit<Command, 'path'>, callback?: Callback): void {
+  sendCommand(service, { path: urls.ptz, ...command }, (answer) => {
+    const isAccepted = answer === 'accepted';
+    const status = new ResponseStatus(isAccepted, isAccepted ? undefined : GENERAL_ERROR);
+    callback?.(noteRefusal(status, answer === 'refused'));
+  });
 }

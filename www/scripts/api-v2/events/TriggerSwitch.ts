@@ -1,10 +1,10 @@
+import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { config } from '../head/config';
 import { triggerState } from '../head/states';
 import { urls } from '../head/urls';
-import { ajax } from '../request/ajax';
-import { readReply } from '../request/call';
-import { readBareValue } from '../request/replyText';
+import { COMMAND_PATIENCE } from '../request/ajax';
+import { type Answer, sendCommand } from '../request/sendCommand';
 import type { Server } from '../Server';
 import { keyField } from '../service/resourceKey';
 import type { Trigger } from './Trigger';
@@ -15,15 +15,13 @@ import type { Trigger } from './Trigger';
  */
 export type SwitchOutcome = Answer | 'released';
 
-type Answer = 'accepted' | 'refused' | 'unanswered';
-
 export type SwitchListener = (outcome: SwitchOutcome) => void;
 
 /** Milliseconds after which the web service switches a trigger off, unless it is switched on again. */
 const HOLD_TIME = 5000;
 
-/** How much of the time until the next "on" a request may take, so that the next one finds the way free. */
-const PATIENCE = 0.9;
+/** How much of the time until the next "on" a repeated one may take, so that the next finds the way free. */
+const REPEAT_PATIENCE = 0.9;
 
 type Command = {
   readonly trigger: Trigger;
@@ -37,9 +35,10 @@ type Command = {
  * ends once nobody can say any more that the trigger is on; one without goes on until it is switched off.
  */
 export class TriggerSwitch {
-  /** What was asked for last. While the timer runs, this is what holds the trigger on. */
+  /** What was asked for last. While it is repeated, this is what holds the trigger on. */
   #latest: Command | undefined;
-  #timer: ReturnType<typeof setInterval> | undefined;
+  /** Ends the repetition that holds the trigger on, also while the page is hidden. */
+  #endHold: (() => void) | undefined;
   #request: AbortController | undefined;
   /** Whether `#latest` is to be sent as soon as the request under way has ended. */
   #isWaiting = false;
@@ -64,7 +63,7 @@ export class TriggerSwitch {
     this.#latest = command;
     this.#heldAt = steadyNow();
     if (state === triggerState.off) this.#stopRepeating();
-    else this.#timer ??= setInterval(() => this.#repeat(), config.triggerPollingRate);
+    else this.#endHold ??= keepCalling(() => this.#repeat(), config.triggerPollingRate);
     if (this.#request) this.#isWaiting = true;
     else this.#send(command);
   }
@@ -72,7 +71,7 @@ export class TriggerSwitch {
   /** Ends the hold here, and whatever is still on its way. Sends nothing: the web service ends it there. */
   release(): void {
     const latest = this.#latest;
-    const isHeld = this.#timer !== undefined;
+    const isHeld = this.#endHold !== undefined;
     this.#stopRepeating();
     this.#latest = undefined;
     this.#isWaiting = false;
@@ -98,8 +97,8 @@ export class TriggerSwitch {
   }
 
   #stopRepeating(): void {
-    clearInterval(this.#timer);
-    this.#timer = undefined;
+    this.#endHold?.();
+    this.#endHold = undefined;
   }
 
   #repeat(): void {
@@ -127,37 +126,28 @@ export class TriggerSwitch {
     }
     const request = new AbortController();
     const sentAt = steadyNow();
-    const finish = (answer: Answer, isError = false) => {
-      if (this.#request !== request) return;
-      this.#request = undefined;
-      if (answer === 'accepted' && state !== triggerState.off) this.#heldAt = sentAt;
-      this.#conclude(command, answer, isError);
-      this.#tellOfRest();
-    };
     this.#request = request;
-    ajax(
+    sendCommand(
+      server.service,
       {
-        url: server.service.url() + urls.trigger,
-        method: 'POST',
+        path: urls.trigger,
         data: { s: server.sessionId, tid: id, state: state === triggerState.off ? 'off' : 'on', ...key },
-        dataType: 'text',
-        timeout: config.triggerPollingRate * PATIENCE,
+        timeout: command.isAnswered ? config.triggerPollingRate * REPEAT_PATIENCE : COMMAND_PATIENCE,
         signal: request.signal,
         outlivesPage: state === triggerState.off,
-        success: (reply) => finish(readAnswer(reply)),
-        error: ({ status }) => finish(status >= 400 && status < 500 ? 'refused' : 'unanswered', status > 0),
       },
-      server.service,
-      true,
+      (answer) => {
+        if (this.#request !== request) return;
+        this.#request = undefined;
+        if (answer === 'accepted' && state !== triggerState.off) this.#heldAt = sentAt;
+        this.#conclude(command, answer);
+        this.#tellOfRest();
+      },
     );
   }
 
-  /**
-   * Takes the answer to a command, or to one of its repetitions.
-   *
-   * @param isError whether it was an HTTP error, which ends a hold, where a lost answer may be followed by a better one
-   */
-  #conclude(command: Command, answer: Answer, isError: boolean): void {
+  /** Takes the answer to a command, or to one of its repetitions: a lost one may be followed by a better one. */
+  #conclude(command: Command, answer: Answer): void {
     const { trigger, listener } = command;
     const isFirst = !command.isAnswered;
     const isLatest = command === this.#latest;
@@ -169,7 +159,7 @@ export class TriggerSwitch {
     }
     if (!listener) return;
     if (!isFirst) {
-      if (isLatest && (isError || answer === 'refused')) this.release();
+      if (isLatest && answer === 'refused') this.release();
       return;
     }
     if (isLatest && answer !== 'accepted') {
@@ -181,14 +171,6 @@ export class TriggerSwitch {
 }
 
 const keyOf = ({ server }: Trigger) => keyField(server.service, server.requiresResourceKey());
-
-function readAnswer(reply: unknown): Answer {
-  // Some web services say a mere word, or nothing. A page of somebody else's, or half a reply, is no answer.
-  const fromText = (text: string) => (/^[<{["]/.test(text) ? undefined : {});
-  const reading = readReply(readBareValue(reply, fromText), () => []);
-  if (!('errorText' in reading)) return 'accepted';
-  return reading.isRefused ? 'refused' : 'unanswered';
-}
 
 /**
  * The switch of each trigger that was ever switched, by its id. A recorder's next list brings other objects for the same

@@ -57,8 +57,11 @@ function send(plainRequest: Request, service: Service): void {
   void sendHttp({ ...request, error });
 }
 
-/** Milliseconds after which a command that was refused, or had to wait, would surprise whoever has given it. */
-export const COMMAND_PATIENCE = 2000;
+/**
+ * Milliseconds in which a command leaves, or never. Later, it would surprise whoever has given it. So long without an answer, it
+ * counts as lost: a connection that has died unnoticed would take it without a word.
+ */
+export const COMMAND_PATIENCE = 3000;
 
 /** A web service that starts anew makes another resource key. What it refuses with the old one is sent once more. */
 function withPresentKey(request: Request, service: Service): Request {

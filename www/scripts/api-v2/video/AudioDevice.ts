@@ -54,7 +54,8 @@ export class AudioDevice {
   }
 
   /**
-   * Posts a piece of what somebody says right now. After two seconds it is given up, since nobody should hear it later.
+   * Posts a piece of what somebody says right now. What doesn't leave within two seconds is given up, since nobody should hear it
+   * later.
    * @param samples of 16 bits with a sign, the lower byte first, `frequency` a second
    */
   sendSpeech(samples: Uint8Array<ArrayBuffer>, onEnd: (outcome: SpeechOutcome) => void): SpeechUpload {

@@ -12,7 +12,8 @@ import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import { watchLog } from '../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../api-v2';
-import { STOP_REPEATS } from '../../api-v2/camera/CameraMoves';
+import { setLoginRenewal } from '../../api-v2/server/renewLogin';
+import { runLater } from '../libs/flux/runLater';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { FontColor, type OsdChanges, Position } from '../libs/video/OSD';
 import ApplicationStore from '../stores/ApplicationStore';
@@ -58,13 +59,14 @@ async function startGate(options: DemoOptions = {}) {
 
   const session = gate.sessionId;
 
-  /** The directions and the log-outs that were sent within the session, in their order. */
+  /** The directions, presets and log-outs that were sent within the session, in their order. */
   const sent = async () => {
     const requests = await demo.requests();
     return requests.flatMap(({ path, query, form }) => {
       const data = new Map([...query, ...form]);
       if (data.get('s') !== session) return [];
-      return path === urls.logout ? 'log-out' : (data.get('dir') ?? []);
+      if (path === urls.logout) return 'log-out';
+      return data.has('preset') ? 'preset' : (data.get('dir') ?? []);
     });
   };
   return { demo, gate, camera, sent };
@@ -169,34 +171,100 @@ test('no repeat of a lost stop is wasted while the device has no network, and it
   await expect.poll(sent).toEqual(['up', 'none', 'none', 'none']);
 });
 
-test.each([
-  {
-    what: 'again and again for some minutes',
-    follow: () => {},
-    commands: ['up', 'none', ...STOP_REPEATS.map(() => 'none')],
-  },
-  {
-    what: 'no more once a preset has been chosen',
-    follow: (camera: KZWEB2.Camera) =>
-      CameraActions.recallPtzPreset({ camera: new Camera(camera), preset: new KZWEB2.PtzPreset('1') }),
-    commands: ['up', 'none'],
-  },
-])('a stop that is refused is sent $what', async ({ follow, commands }) => {
-  const { demo, gate, camera, sent } = await startGate();
+/** A camera that turns, and must be stopped. */
+async function startTurning() {
+  const site = await startGate();
+  const { gate, camera, sent } = site;
   press(camera);
   await allAnswered(gate);
   stopClock();
-  await demo.answer(urls.ptz, { status: 500 });
-  release(camera);
-  await allAnswered(gate);
-  follow(camera);
-  const sentLater = async () => {
-    await allAnswered(gate);
-    passTime(20_000);
+  /** What is sent until nothing more comes, however long that takes. */
+  const sentInTheEnd = async () => {
+    for (let minutes = 0; minutes < 12; minutes++) {
+      for (let step = 0; step < 2; step++) {
+        await allAnswered(gate);
+        await new Promise<void>(runLater); // what follows the answer leaves
+      }
+      await allAnswered(gate);
+      passTime(60_000);
+    }
     return sent();
   };
-  await expect.poll(sentLater, { interval: 1 }).toEqual(commands);
-  expect(await sentLater()).toEqual(commands);
+  return { ...site, sentInTheEnd };
+}
+
+const refusal = { body: { success: false } };
+const stops = { path: urls.ptz, action: 'stop' };
+
+test.each([{ status: 500 }, refusal, { body: '<html>Please log in</html>' }])(
+  'a stop that is answered $status $body is sent until it is taken',
+  async (answer) => {
+    const { demo, camera, sentInTheEnd } = await startTurning();
+    await demo.answer(stops, answer, answer, answer, {});
+    release(camera);
+    expect(await sentInTheEnd()).toEqual(['up', 'none', 'none', 'none', 'none']);
+  },
+);
+
+const choosePreset = (camera: KZWEB2.Camera) =>
+  CameraActions.recallPtzPreset({ camera: new Camera(camera), preset: new KZWEB2.PtzPreset('1') });
+
+test.each([
+  { what: 'a preset', follow: choosePreset, answer: {}, commands: ['preset'] },
+  { what: 'a lost preset', follow: choosePreset, answer: { status: 500 }, commands: ['preset', 'none'] },
+  { what: 'a move', follow: press, answer: {}, commands: ['up'] },
+  { what: 'a lost move', follow: press, answer: { status: 500 }, commands: ['up', 'none'] },
+])('after a lost stop, $what is followed by no other one than it needs', async (given) => {
+  const { demo, gate, camera, sentInTheEnd } = await startTurning();
+  await demo.answer(urls.ptz, { status: 500 }, given.answer, {});
+  release(camera);
+  await allAnswered(gate);
+  given.follow(camera);
+  expect(await sentInTheEnd()).toEqual(['up', 'none', ...given.commands]);
+});
+
+const notAllowed = 'Unable to perform action on Front door';
+
+test('whoever may not steer a camera is told once, and no stop is repeated for them', async () => {
+  const { demo, gate, camera, sent } = await startGate();
+  await demo.answer(urls.ptz, refusal);
+  press(camera);
+  await expect.poll(shownMessages).toEqual([notAllowed]);
+  stopClock();
+  release(camera);
+  await allAnswered(gate);
+  passTime(60_000);
+  await allAnswered(gate);
+  expect(await sent()).toEqual(['up', 'none']);
+  expect(shownMessages()).toEqual([notAllowed]);
+});
+
+test('a recorder that goes on refusing a stop is believed after some minutes, and the user is told', async () => {
+  const { demo, camera, sentInTheEnd } = await startTurning();
+  await demo.answer(stops, refusal);
+  release(camera);
+  expect(await sentInTheEnd()).toEqual(['up', ...Array(8).fill('none')]);
+  expect(shownMessages()).toEqual([notAllowed]);
+});
+
+test.each([
+  { until: 'the camera moves', isReleased: false, directions: ['up', 'up'] },
+  { until: 'the release', isReleased: true, directions: ['up', 'none'] },
+])('a move that needs a new log-in waits for it until $until', async ({ isReleased, directions }) => {
+  const { demo, gate, camera } = await startGate();
+  let logIn = () => {};
+  setLoginRenewal(() => new Promise((resolve) => (logIn = () => resolve(true))));
+  onTestFinished(() => setLoginRenewal(async () => false));
+  await demo.answerOne(urls.ptz, refusal);
+  press(camera);
+  await allAnswered(gate);
+  if (isReleased) release(camera);
+  logIn();
+  const readDirections = async () =>
+    (await demo.requests(urls.ptz)).map(({ form }) => new Map(form).get('dir'));
+  await expect.poll(readDirections).toEqual(directions);
+  release(camera);
+  await allAnswered(gate);
 });
 
 test.each<{ what: string; end: (gate: KZWEB2.Server) => void; last?: string }>([

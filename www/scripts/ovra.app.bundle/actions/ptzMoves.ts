@@ -1,7 +1,10 @@
 import type * as KZWEB2 from '../../api-v2';
 import { CameraMoves } from '../../api-v2/camera/CameraMoves';
 import { Logger } from '../libs/Logger';
+import { formatString } from '../libs/UiUtils';
+import { UxConstants } from '../libs/UxConstants';
 import { getCameraKey, isOwnedBy } from '../types/StoreUtils';
+import ApplicationActions from './ApplicationActions';
 import { watchUse } from './outdatedCalls';
 
 const logger = Logger.getLogger('PTZ');
@@ -10,6 +13,14 @@ const moves = new CameraMoves({
   keyOf: getCameraKey,
   watchUse,
   onRefusal: ({ name }, refusal) => logger.error('PTZ command', name, refusal),
+  onFailure: ({ name }, answer) => {
+    const texts = {
+      refused: KZ._('Unable to perform action on {0}'),
+      unanswered: KZ._('No answer about {0}. The action may have been carried out.'),
+    };
+    const message = formatString(texts[answer], [name]);
+    ApplicationActions.setSnackbar.defer({ message, timeout: UxConstants.timeout.slow });
+  },
 });
 
 /** Moves a camera until the next call for it, whose direction may be `none`. */

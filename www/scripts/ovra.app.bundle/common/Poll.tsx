@@ -1,5 +1,5 @@
+import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { keepCalling } from '../libs/keepCalling';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import ApplicationStore from '../stores/ApplicationStore';

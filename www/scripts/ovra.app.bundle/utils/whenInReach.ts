@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
+import { TAP_PATIENCE } from '../../api-v2/server/renewLogin';
 import { lookFor } from '../actions/lookFor';
 import { watchLogin } from '../actions/outdatedCalls';
 import { runLater } from '../libs/flux/runLater';
@@ -8,8 +9,7 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import { whenLoggedInAnew } from './whenLoggedInAnew';
 
-/** Milliseconds after which nobody expects any more that what they have tapped still happens. */
-export const TAP_PATIENCE = 10_000;
+export { TAP_PATIENCE };
 
 export const getCurrentPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 

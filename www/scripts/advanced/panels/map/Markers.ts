@@ -3,6 +3,7 @@ import { Camera } from '../../../api-v2/video/Camera';
 import type { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
+import '../../items/heldTriggers'; // it hears of clicks on triggers
 import { keyOf } from '../../items/keyOf';
 import { markedBy } from '../../items/markers';
 import { StatusWatch } from '../../items/StatusWatch';

@@ -223,7 +223,8 @@ test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }
   { given: 'the connections break', answers: [{ fault: 'drop' }], told: [unheard] },
   { given: 'nothing answers', answers: [{ fault: 'silence' }], told: [unheard] },
   { given: 'only some of it arrives', answers: [{}, { fault: 'silence' }], told: [lossy] },
-  { given: 'the reply is no JSON', answers: [{ body: '<p>OK</p>' }], told: [] },
+  { given: 'the reply is a mere word', answers: [{ body: 'OK' }], told: [] },
+  { given: 'a page answers', answers: [{ body: '<html>Please log in</html>' }], told: [unheard] },
 ])('whoever talks while $given is told $told', async ({ answers, told, endsPress }) => {
   const phone = startFakePhone();
   const { demo, fetchAudioDevice } = await startDepot();

@@ -1,4 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
+import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
@@ -9,7 +10,6 @@ import { watchUse } from '../../actions/outdatedCalls';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
-import { keepCalling } from '../../libs/keepCalling';
 import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
 import { hasRealSource } from '../../libs/PushNotifyUtils';

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { runLater } from './flux/runLater';
 import { keepCalling } from './keepCalling';
+import { runLater } from './runLater';
 
 test('calls go on in a hidden tab, where browsers hold back a timer that has repeated itself', async () => {
   onTestFinished(() => void vi.restoreAllMocks());

@@ -1,14 +1,15 @@
-import { formatString } from '@brinmoor/localization/formatString';
 import { Trigger } from '../../api-v2/events/Trigger';
 import type { SwitchOutcome } from '../../api-v2/events/TriggerSwitch';
 import { triggerState } from '../../api-v2/head/states';
 import type { Server } from '../../api-v2/Server';
+import { renewLogin } from '../../api-v2/server/renewLogin';
 import { publish, subscribe } from '../core/bus';
 import { tellOutside } from '../core/outside';
-import { _ } from '../core/texts';
-import { keyOf } from '../items/keyOf';
-import { nameOfTrigger } from '../items/nameOfTrigger';
 import { showAlert } from '../kit/modal/showAlert';
+import { describeOutcome } from '../systems/describeOutcome';
+import { keyOf } from './keyOf';
+import { markedBy } from './markers';
+import { nameOfTrigger } from './nameOfTrigger';
 
 /** `server` is the one under which the hold began: a soft trigger is given another for the end of its session. */
 type Hold = { readonly trigger: Trigger; readonly server: Server };
@@ -17,7 +18,7 @@ type Hold = { readonly trigger: Trigger; readonly server: Server };
  * Holds on the soft triggers that the user has switched on from this page. Each hold ends with a switch, with its failure,
  * with the session of its system, and with the page.
  */
-export class HeldTriggers {
+class HeldTriggers {
   readonly #holds = new Map<string, Hold>();
   /** The latest switches that have had no answer yet. */
   readonly #sent = new Map<string, object>();
@@ -25,6 +26,11 @@ export class HeldTriggers {
   constructor() {
     subscribe('activateTrigger', (trigger) => this.#switchOn(trigger));
     subscribe('deactivateTrigger', (trigger) => this.#switchOff(trigger));
+    subscribe('mapTriggerNodeChecked', (element) => {
+      const trigger = markedBy(element);
+      if (trigger instanceof Trigger)
+        publish(this.isHeld(trigger) ? 'deactivateTrigger' : 'activateTrigger', trigger);
+    });
     subscribe('serverLoaded', (id, isLoaded) => {
       if (isLoaded) return;
       const lost = [...this.#holds.values()].filter(({ server }) => server.id === id);
@@ -59,7 +65,7 @@ export class HeldTriggers {
     this.#send(trigger, triggerState.on, (outcome) => {
       if (outcome === 'accepted' || this.#holds.get(key) !== hold) return;
       this.#holds.delete(key);
-      showAlert(describe(outcome, nameOfTrigger(trigger)));
+      showAlert(describeOutcome(outcome, nameOfTrigger(trigger)));
     });
   }
 
@@ -76,9 +82,18 @@ export class HeldTriggers {
       onOutcome?.(outcome);
       this.#tell();
     };
+    const { server } = trigger;
+    const { sessionId } = server;
+    // Once more, where only the log-in was missing, and the user still waits for it.
+    const hear = async (outcome: SwitchOutcome) => {
+      const isAnew =
+        outcome === 'refused' && state === triggerState.on && (await renewLogin(server, sessionId));
+      if (isAnew && this.#sent.get(key) === command) trigger.toggle(state, conclude);
+      else conclude(outcome);
+    };
     this.#sent.set(key, command);
     try {
-      trigger.toggle(state, conclude);
+      trigger.toggle(state, hear);
       tellOutside(({ Actions }) => Actions.SoftTriggerActions.toggleTrigger({ trigger, state }));
     } catch {
       conclude('refused'); // the web service would want a key that this page was not given
@@ -95,8 +110,5 @@ export class HeldTriggers {
   }
 }
 
-function describe(outcome: Exclude<SwitchOutcome, 'accepted'>, name: string): string {
-  if (outcome === 'refused') return formatString(_('Unable to perform action on {0}'), [name]);
-  if (outcome === 'released') return formatString(_('{0} is no longer held on.'), [name]);
-  return formatString(_('No answer about {0}. The action may have been carried out.'), [name]);
-}
+/** It comes with whatever the user can switch triggers by, and lasts as long as the page. */
+export const heldTriggers = new HeldTriggers();

@@ -1,26 +1,25 @@
-import { runLater } from './flux/runLater';
+import { runLater } from './runLater';
 
 /**
  * Calls back after every interval until the returned function is called, also while the tab is hidden. Browsers soon let a
- * timer that repeats itself run only once a minute there, but not one that is new.
+ * timer that repeats itself, or that another timer has set, run only once a minute there, but not one that is new.
  */
 export function keepCalling(callback: () => unknown, interval: number): () => void {
   let timer: number | undefined;
+  let isOver = false;
   const start = () => {
-    timer = window.setInterval(run, interval);
+    clearInterval(timer);
+    if (!isOver) timer = window.setInterval(run, interval);
   };
+  const renew = () => void (document.hidden && runLater(start));
   const run = () => {
-    if (document.hidden) runLater(renew);
+    renew();
     callback();
   };
-  const renew = () => {
-    if (timer === undefined) return;
-    clearInterval(timer);
-    start();
-  };
   start();
+  renew();
   return () => {
+    isOver = true;
     clearInterval(timer);
-    timer = undefined;
   };
 }

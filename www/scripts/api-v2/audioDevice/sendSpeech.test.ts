@@ -1,0 +1,35 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startDepot } from '../../../../test/browser/depot';
+import * as KZWEB2 from '..';
+
+const { urls } = KZWEB2;
+
+/** So many requests a browser sends to a host at once. */
+const CONNECTIONS = 6;
+
+test.each([
+  { what: 'has begun to leave is heard, however slow the answer is', others: 0, outcome: 'accepted' },
+  {
+    what: 'still waits for a connection after two seconds never leaves',
+    others: CONNECTIONS,
+    outcome: 'lost',
+  },
+])('speech that $what', async ({ others, outcome }) => {
+  const { demo, fetchAudioDevice } = await startDepot();
+  const speaker = await fetchAudioDevice('speaker');
+  const spoken = async () => (await demo.requests(urls.audio)).filter(({ method }) => method === 'POST');
+  await demo.hold('*');
+  for (let count = 0; count < others; count++) void fetch(`${demo.url}${urls.version}?${count}`);
+  if (others > 0) await expect.poll(async () => (await demo.requests(urls.version)).length).toBe(others + 1);
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const onEnd = vi.fn();
+  const upload = speaker.sendSpeech(new Uint8Array(1600), onEnd);
+  if (others === 0) await vi.waitFor(() => expect(upload.hasBegun()).toBe(true));
+  vi.advanceTimersByTime(2000);
+  vi.useRealTimers();
+  await demo.release('*');
+  await expect.poll(() => onEnd.mock.calls).toEqual([[outcome]]);
+  expect(await spoken()).toHaveLength(others === 0 ? 1 : 0);
+});
