@@ -45,7 +45,7 @@ test('an event takes the place of a tour, which then goes on', async () => {
 test('an alarm is heard once while its profile runs, and not at all while that is paused', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
-  await page.addInitScript(await bundleScript('test/inside/keepPlayers.ts'));
+  await page.addInitScript(await bundleScript('test/inside/listSounds.ts'));
   await device.load();
   await title(page, 'Live').waitFor();
   const listSounds = () => page.evaluate('listSounds()');

@@ -64,10 +64,15 @@ class HostDeviceStoreModel extends StoreModel<State> {
     return HostDeviceStore.getState().isPlaybackSupported;
   }
 
-  /** Whether something that is wanted stays silent until the user does something with the page. */
+  /** Whether the browser lets no sound begin until the user does something with the page. */
+  static isSoundLocked(): boolean {
+    const { isPlaybackSupported, isInteractionRequired } = HostDeviceStore.getState();
+    return isPlaybackSupported && isInteractionRequired;
+  }
+
+  /** Whether what is being listened to stays silent for that reason. */
   static getAudioPlaybackRequiresUserInteraction(): boolean {
-    const { isPlaybackSupported, isPlaybackActive, isInteractionRequired } = HostDeviceStore.getState();
-    return isPlaybackSupported && isPlaybackActive && isInteractionRequired;
+    return HostDeviceStore.getAudioPlaybackActive() && HostDeviceStore.isSoundLocked();
   }
 
   /** Whether the user can talk. */

@@ -4,9 +4,9 @@ import { loadPersistently } from '../loadPersistently';
 import { Suspension } from '../Suspension';
 import type { AudioEngine, ConnectionReport } from './AudioEngine';
 import type { AudioPlayer } from './AudioPlayer';
-import { AudioPlayerLock } from './AudioPlayerLock';
 import type { AudioRequest } from './AudioRequest';
 import { AudioUtils } from './AudioUtils';
+import { audioOutput } from './audioOutput';
 
 /**
  * `hidden`: nobody sees the page. `talking`: the microphone would hear the speaker. `standing`: the search doesn't play.
@@ -28,21 +28,31 @@ const loadParts = (isRecorded: boolean) =>
       : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine }) => LivePcmAudioEngine),
   ]);
 
-/** The one place where sound is played. */
+/** The one place where a microphone's sound is played. */
 class PlaybackController {
   activeRequest: AudioRequest | undefined;
   readonly #listeners = new Set<(report: PlaybackReport) => void>();
-  readonly #lock = new AudioPlayerLock(() => this.#report({ kind: 'lock', isLocked: this.isLocked() }));
+  #letOutputGo: (() => void) | undefined;
   #player: AudioPlayer | undefined;
   #engine: AudioEngine | undefined;
   /** Ends when the engine is no longer wanted, which may be before it has loaded. */
   #engineLife = new AbortController();
   readonly #suspension = new Suspension<PauseReason>(() => {
     this.#player?.stop();
+    this.#followOutput();
     // Live sound goes on with the present, and others may need its connection meanwhile.
     if (!this.activeRequest?.source.search) this.#removeEngine();
     return () => this.#sound();
   });
+
+  constructor() {
+    let wasLocked = this.isLocked();
+    audioOutput.listen(() => {
+      const isLocked = this.isLocked();
+      if (isLocked !== wasLocked) this.#report({ kind: 'lock', isLocked });
+      wasLocked = isLocked;
+    });
+  }
 
   isSupported(): boolean {
     return AudioUtils.webAudioApiSupported();
@@ -50,12 +60,12 @@ class PlaybackController {
 
   /** Whether sound must wait for a gesture of the user. */
   isLocked(): boolean {
-    return this.isSupported() && this.#lock.isLocked();
+    return audioOutput.getState() === 'locked';
   }
 
   /** To be called within a gesture of the user. */
   unlock(): void {
-    if (this.isSupported()) this.#lock.unlock();
+    if (this.isSupported()) audioOutput.unlock();
   }
 
   isActive(): boolean {
@@ -98,6 +108,7 @@ class PlaybackController {
   stop(): void {
     this.activeRequest = undefined;
     this.#removeEngine();
+    this.#followOutput();
   }
 
   cleanup(): void {
@@ -114,7 +125,17 @@ class PlaybackController {
     for (const listener of this.#listeners) listener(report);
   }
 
+  #followOutput(): void {
+    if (this.isActive()) {
+      this.#letOutputGo ??= audioOutput.hold();
+    } else {
+      this.#letOutputGo?.();
+      this.#letOutputGo = undefined;
+    }
+  }
+
   #sound(): void {
+    this.#followOutput();
     const request = this.activeRequest;
     if (!request) return;
     const isPaused = this.#suspension.isSuspended();
@@ -139,7 +160,7 @@ class PlaybackController {
     try {
       const [AudioPlayer, Engine] = await loadPersistently(load, signal);
       if (signal.aborted) return;
-      this.#player ??= new AudioPlayer(this.#lock.unlock());
+      this.#player ??= new AudioPlayer(audioOutput.context);
       this.#engine = new Engine(request, report);
       this.#player.setEngine(this.#engine);
       this.#sound();

@@ -2,6 +2,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { measureLoudness } from '../../../../../scripts/sounds/measureLoudness';
 import { systemSounds } from '../../../../../scripts/sounds/systemSounds';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { tapSound } from '../../../../../test/browser/tapSound';
+import { audioOutput } from './audioOutput';
 import { playSystemSound, SystemSounds } from './SystemSound';
 
 test('each sound has its file, and each file is a sound that can be made anew', () => {
@@ -37,16 +39,18 @@ test.each([
   expect(filePlayers).toMatchObject(Array(2).fill({ plays: 1, releases: 1 }));
 });
 
-test('a browser plays every sound, and none that has another name', async () => {
+test('a browser plays every sound, and none that has another name, and then closes its output', async () => {
+  const tap = tapSound();
   const root = document.head.appendChild(document.createElement('base'));
   root.href = '/www/';
-  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start');
   onTestFinished(() => {
     root.remove();
-    play.mockRestore();
+    start.mockRestore();
   });
   const names = Object.values(SystemSounds);
   for (const name of ['cuckoo', 'constructor', '', ...names]) playSystemSound(name);
-  await expect.poll(() => play.mock.results).toHaveLength(names.length);
-  await Promise.all(play.mock.results.map(({ value }) => value)); // none of them has failed
+  await expect.poll(() => start.mock.calls).toHaveLength(names.length);
+  await expect.poll(() => tap.take()?.samples.some((sample) => sample !== 0)).toBe(true);
+  await expect.poll(() => audioOutput.getState(), { timeout: 10_000 }).toBe('stopped');
 });

@@ -2,6 +2,8 @@ import { getPhoneShell, type PhoneShell } from '../../host/phoneShell';
 import { DeviceTypes } from '../device/DeviceTypes';
 import { DeviceUtils } from '../device/DeviceUtils';
 import { Logger } from '../Logger';
+import { UxConstants } from '../UxConstants';
+import { audioOutput } from './audioOutput';
 
 const logger = Logger.getLogger('SystemSound');
 
@@ -26,7 +28,7 @@ export function playSystemSound(sound: string): void {
   const createPlayer = getPhoneShell()?.createFilePlayer;
   if (!path) logger.warn(`Unknown sound playback requested: ${sound}`);
   else if (createPlayer) playOnPhone(createPlayer, path);
-  else playInBrowser(path);
+  else void playInBrowser(path);
 }
 
 function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, path: string): void {
@@ -39,9 +41,29 @@ function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, 
   player.play();
 }
 
-function playInBrowser(path: string): void {
-  const element = new Audio();
-  const play = () => element.play().catch((error) => logger.error('Unable to play system sound', error));
-  element.addEventListener('canplaythrough', play, { once: true });
-  element.src = path;
+/** Those that were played before, by their paths. */
+const sounds = new Map<string, AudioBuffer>();
+
+/** Through the common output, since an iPhone wants a tap for each other player. */
+async function playInBrowser(path: string): Promise<void> {
+  const letGo = audioOutput.hold();
+  const { context } = audioOutput;
+  const source = context.createBufferSource();
+  source.onended = letGo;
+  try {
+    const load = async () => context.decodeAudioData(await (await fetch(path)).arrayBuffer());
+    source.buffer = sounds.get(path) ?? (await load());
+    sounds.set(path, source.buffer);
+    source.connect(context.destination);
+    source.start();
+  } catch (error) {
+    logger.error('Unable to play system sound', error);
+    letGo();
+  }
+  // Whoever is asked for the permission to play it hears it after the answer, and nobody hears it much later.
+  setTimeout(() => {
+    if (audioOutput.getState() === 'running') return;
+    source.disconnect();
+    letGo();
+  }, UxConstants.timeout.slowest);
 }

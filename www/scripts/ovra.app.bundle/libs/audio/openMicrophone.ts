@@ -1,4 +1,5 @@
 import { type AudioInputBridge, getPhoneShell } from '../../host/phoneShell';
+import { audioOutput } from './audioOutput';
 import workletAddress from './captureWorklet?worker&url';
 
 /** Milliseconds that an open microphone may take to be heard. */
@@ -31,6 +32,7 @@ export function openMicrophone(request: MicrophoneRequest): void {
   };
   const conclude = (failure: MicrophoneFailure) =>
     failure === 'refused' ? request.onFailure(failure) : onFailure(failure);
+  whenAborted(signal, audioOutput.letTalk());
   const bridge = getPhoneShell()?.audioInput;
   if (bridge) openPhoneInput(bridge, { ...request, onFailure }).catch(() => conclude('refused'));
   else openBrowserInput({ ...request, onFailure }).catch((error) => conclude(readFailure(error)));

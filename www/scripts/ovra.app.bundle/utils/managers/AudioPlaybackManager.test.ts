@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { appFlux } from '../../libs/appFlux';
@@ -41,10 +42,11 @@ async function pass(milliseconds: number) {
 }
 
 beforeEach(() => {
-  appFlux.recycle('ApplicationStore', 'PanelStore', 'HostDeviceStore');
+  appFlux.recycle('ApplicationStore', 'EventMonitoringStore', 'PanelStore', 'HostDeviceStore');
   stopClock();
   const manager = new AudioPlaybackManager();
   onTestFinished(() => manager.cleanup());
+  lock(true); // as a browser does until somebody touches the page
   // Nothing is fetched: only what the user is told of it matters here.
   vi.spyOn(gate, 'streamSound').mockReturnValue(() => undefined);
   onTestFinished(() => void vi.restoreAllMocks());
@@ -69,6 +71,25 @@ test('the permission to play is asked for once, when sound is wanted and does no
   await settle();
   expect(getMessages()).toEqual([]);
   expect(PanelStore.getAudioInput('live')).toBe(gate);
+});
+
+test.each([
+  { calls: 'with a sound', type: KZWEB2.EventMonitorLinkTargetTypes.Sound, asked: 1 },
+  { calls: 'with a picture', type: KZWEB2.EventMonitorLinkTargetTypes.Video, asked: 0 },
+])('a browser that starts with a profile that calls $calls asks $asked times', async ({ type, asked }) => {
+  EventMonitoringActions.loadStorageData({ activeProfileName: 'Night' });
+  await pass(1000);
+  expect(getMessages()).toEqual([]);
+  const profile = new KZWEB2.EventMonitorProfile(null, 'Night');
+  const target = new KZWEB2.EventMonitorLinkTarget('', 'Chime.wav', type);
+  profile.events.push(new KZWEB2.EventMonitorLink(null, profile, 'siren', null, target));
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  await settle();
+  await pass(500);
+  expect(getMessages()).toHaveLength(asked);
+  ApplicationStore.getActiveSnackbar()?.timeoutCallback?.();
+  await pass(60_000);
+  expect(getMessages()).toHaveLength(asked);
 });
 
 test('a page that nobody touches asks once, however often a tour comes round to its sound', async () => {
@@ -177,6 +198,7 @@ test('sound that keeps failing is told once, and has the session checked, which 
     queueMicrotask(() => onEnd('failed'));
     return () => undefined;
   });
+  lock(false);
   await listen(gate);
   await expect
     .poll(async () => {

@@ -1,16 +1,17 @@
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
-import { isAndroid, isiOS } from '../../libs/device/device';
+import { isAndroid, isBrowser, isiOS } from '../../libs/device/device';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
 import { formatString } from '../../libs/UiUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import { getHeardGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { getAudioDeviceKey } from '../../types/StoreUtils';
 
@@ -24,6 +25,7 @@ export class AudioPlaybackManager {
   /** The keys of devices that gave no sound when last wanted. The user knows: a tour comes round to them for weeks. */
   readonly #silent = new Set<string>();
   #hasAsked = false;
+  #mayRing = false;
   #notice: number | undefined;
   readonly #life = new AbortController();
   readonly #unsubscribes = [
@@ -76,7 +78,11 @@ export class AudioPlaybackManager {
 
   /** Asks for the permission to play as long as sound is wanted and locked, and somebody can see the question. */
   #updateNotice(): void {
-    if (HostDeviceStore.getAudioPlaybackRequiresUserInteraction() && !document.hidden) {
+    const couldRing = this.#mayRing;
+    this.#mayRing = mayRing();
+    if (this.#mayRing && !couldRing) AudioPlaybackController.unlock(); // only an attempt tells whether it is locked
+    const isWanted = this.#mayRing || HostDeviceStore.getAudioPlaybackActive();
+    if (isWanted && HostDeviceStore.isSoundLocked() && !document.hidden) {
       this.#notice ??= window.setTimeout(this.#showNotice, PATIENCE);
     } else if (this.#notice !== undefined) {
       clearTimeout(this.#notice);
@@ -96,7 +102,7 @@ export class AudioPlaybackManager {
       timeout: UxConstants.timeout.slowest,
       timeoutCallback: () => {
         // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap.
-        if (groupId === PanelGroupTypes.search) return;
+        if (groupId === PanelGroupTypes.search || !HostDeviceStore.getAudioPlaybackActive()) return;
         PanelActions.refuseAudioInput(groupId);
         HostDeviceActions.audioPlaybackActive({ active: false });
       },
@@ -109,6 +115,14 @@ export class AudioPlaybackManager {
       },
     });
   };
+}
+
+/** Whether an event may be heard that nobody could be asked for in time. A phone plays the sounds of alarms by itself. */
+function mayRing(): boolean {
+  if (!isBrowser() || !EventMonitoringStore.getState().isPlaying) return false;
+  const { Sound, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
+  const links = EventMonitoringStore.getActiveProfile()?.events ?? [];
+  return links.some(({ target }) => target?.type === Sound || target?.type === Audio);
 }
 
 /** What plays by now may be another device. */

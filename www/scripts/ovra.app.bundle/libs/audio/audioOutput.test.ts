@@ -1,0 +1,99 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
+import { AudioOutput } from './audioOutput';
+
+/** How an iPhone's browser gives its output to a page. */
+class FakeContext {
+  state = 'suspended';
+  onstatechange: (() => void) | undefined;
+  constructor() {
+    context = this;
+  }
+  /** The phone has it meanwhile, as for a call. */
+  isTaken = false;
+  change(state: string) {
+    this.state = state;
+    this.onstatechange?.();
+  }
+  async resume() {
+    if (!wasTouched) throw new DOMException('', 'NotAllowedError');
+    if (!this.isTaken) this.change('running');
+  }
+  async suspend() {
+    this.change('suspended');
+  }
+}
+
+let context: FakeContext;
+let wasTouched: boolean;
+let output: AudioOutput;
+const session = { type: 'auto' };
+
+const touch = () => {
+  wasTouched = true;
+  window.dispatchEvent(new Event('pointerup'));
+};
+
+beforeEach(() => {
+  stopTimers();
+  wasTouched = false;
+  session.type = 'auto';
+  vi.stubGlobal('AudioContext', FakeContext);
+  Object.defineProperty(navigator, 'audioSession', { value: session, configurable: true });
+  onTestFinished(() => {
+    vi.unstubAllGlobals();
+    Reflect.deleteProperty(navigator, 'audioSession');
+  });
+  output = new AudioOutput();
+});
+
+test('the output is locked until the first touch, and runs from then on whenever something is to be heard', () => {
+  const states = [output.getState()];
+  output.listen(() => states.push(output.getState()));
+  const letGo = output.hold();
+  letGo();
+  vi.advanceTimersByTime(60_000);
+  expect(states).toEqual(['stopped', 'locked']);
+  touch(); // nothing is to be heard any more
+  expect(output.getState()).toBe('stopped');
+
+  const letGoAgain = output.hold();
+  expect(output.getState()).toBe('running');
+  letGoAgain();
+  letGoAgain();
+  output.hold();
+  vi.advanceTimersByTime(60_000);
+  expect(output.getState()).toBe('running');
+});
+
+test.each([
+  { how: 'leaves it suspended', end: () => context.change('suspended') },
+  { how: 'says nothing', end: () => vi.advanceTimersByTime(5000) },
+])('after a call of any length sound goes on by itself, also where the phone $how', ({ end }) => {
+  touch();
+  output.hold();
+  expect(output.getState()).toBe('running');
+  context.isTaken = true;
+  context.change('interrupted');
+  vi.advanceTimersByTime(60_000);
+  expect(output.getState()).toBe('interrupted');
+  context.isTaken = false;
+  end();
+  expect(output.getState()).toBe('running');
+});
+
+test('what is played is heard on a silent phone, and closes no microphone', () => {
+  touch();
+  const types = [session.type];
+  const steps = [() => output.hold(), () => output.letTalk(), () => output.hold()].map((act) => {
+    const end = act();
+    types.push(session.type);
+    return end;
+  });
+  for (const end of steps.slice(1)) end();
+  types.push(session.type);
+  steps[0]?.();
+  vi.advanceTimersByTime(2000);
+  types.push(session.type);
+  expect(types).toEqual(['auto', 'playback', 'auto', 'auto', 'playback', 'auto']);
+});
