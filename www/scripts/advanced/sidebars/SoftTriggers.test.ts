@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
 import { middleOf, mouse } from '../../../../test/browser/finger';
 import * as KZWEB2 from '../../api-v2';
+import { setLoginRenewal } from '../../api-v2/server/renewLogin';
 import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
 import { mode } from '../core/types';
@@ -135,6 +136,18 @@ test.each([
     expect(state.userActivatedTriggers).toEqual([]);
   },
 );
+
+test('a trigger that is refused because the log-in has ended is switched on after the next one', async () => {
+  const { demo, siren, sentStates } = await prepare();
+  await openDialog();
+  setLoginRenewal(async () => true);
+  onTestFinished(() => setLoginRenewal(async () => false));
+  await demo.answerOne(switching, { status: 403 });
+  await box().click();
+  await expect.poll(told).toBe('Alarm');
+  expect(state.userActivatedTriggers).toEqual([siren]);
+  expect(await sentStates()).toEqual(['on', 'on']);
+});
 
 test('a lost session ends the hold, and so does a log-out, whatever the state is said to be', async () => {
   const { system, siren, sentStates } = await prepare();

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
@@ -27,13 +27,37 @@ test.each([
 
 test.each([
   { answer: {}, success: true },
+  { answer: { body: 'ok' }, success: true },
   { answer: { status: 500 }, success: false },
+  { answer: { body: KZWEB2.errors.ptz }, success: false },
+  { answer: { body: '<html>Please log in</html>' }, success: false },
 ])('whoever moves a camera hears when the web service has answered $answer', async ({ answer, success }) => {
   const { demo, fetchCamera } = await startDepot();
   const yard = await fetchCamera('yard');
   await demo.answer(urls.ptz, answer);
   const [status] = await answerOf((callback) => yard.ptzMove(ptzDirections.up, callback));
   expect(status).toMatchObject({ success });
+});
+
+test.each([
+  { silent: urls.version, commands: 0 },
+  { silent: urls.ptz, commands: 2 },
+])('moves and recalls that wait for $silent leave within three seconds, or never', async (given) => {
+  const { demo, service, fetchCamera } = await startDepot({ anyOrigin: true });
+  const yard = await fetchCamera('yard');
+  if (given.silent === urls.version) service.changeHost(demo.url);
+  await demo.hold(given.silent);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const answers: boolean[] = [];
+  const keep = ({ success }: KZWEB2.ResponseStatus) => answers.push(success);
+  yard.ptzMove(ptzDirections.up, keep);
+  yard.recallPtzPreset('2', keep);
+  await vi.waitFor(async () => expect(await demo.requests(given.silent)).not.toEqual([]));
+  vi.advanceTimersByTime(3001);
+  await demo.release(given.silent);
+  await vi.waitFor(() => expect(answers).toEqual([false, false]));
+  expect(await demo.requests(urls.ptz)).toHaveLength(given.commands);
 });
 
 test('a camera that has not taken a speed does not pass for one that has', async () => {

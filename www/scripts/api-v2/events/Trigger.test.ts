@@ -28,6 +28,7 @@ test.each([
   { answer: { body: '' }, outcome: 'accepted', state: on },
   { answer: { body: 'ok' }, outcome: 'accepted', state: on },
   { answer: { body: { success: false } }, outcome: 'refused', state: off },
+  { answer: { body: KZWEB2.errors.triggers }, outcome: 'refused', state: off },
   { answer: { status: 403 }, outcome: 'refused', state: off },
   { answer: { body: '<html>Welcome to our guest network</html>' }, outcome: 'unanswered', state: unknown },
   { answer: { status: 500 }, outcome: 'unanswered', state: unknown },

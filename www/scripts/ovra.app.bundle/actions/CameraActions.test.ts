@@ -223,6 +223,15 @@ test.each([
   expect(await sentInTheEnd()).toEqual(['up', 'none', ...given.commands]);
 });
 
+test('a log-out sends a lost stop once more, as long as the session still holds', async () => {
+  const { demo, gate, camera, sent } = await startTurning();
+  await demo.answerOne(stops, { status: 500 });
+  release(camera);
+  await allAnswered(gate);
+  ServerActions.performLogout(gate, ServerLoginTypes.explicit);
+  await expect.poll(sent).toEqual(['up', 'none', 'none', 'log-out']);
+});
+
 const notAllowed = 'Unable to perform action on Front door';
 
 test('whoever may not steer a camera is told once, and no stop is repeated for them', async () => {

@@ -10,6 +10,7 @@ import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import { waitForTriggers } from '../../../api-v2/events/TriggerSwitch';
 import ApplicationActions from '../../actions/ApplicationActions';
+import CameraActions from '../../actions/CameraActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -31,10 +32,12 @@ import ServiceStore from '../../stores/ServiceStore';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { PTZControlDirections, ptzTypes } from '../../types/PtzTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 import { getServerKey } from '../../types/StoreUtils';
 import { PanelAudioManager } from '../../utils/managers/PanelAudioManager';
+import '../../utils/managers/renewLogins';
 import { SecurityIntegrationActionManager } from '../../utils/managers/SecurityIntegrationActionManager';
 import { createLogin } from '../../utils/steps/createLogin';
 import { switchTrigger } from '../../utils/switchTrigger';
@@ -608,6 +611,20 @@ describe('a lost session', () => {
       await waitForTriggers(opener.server);
     }
     expect(ApplicationStore.getMessageDialogData()).toBeNull();
+  });
+
+  test('of a recorder is renewed for a camera that is told to move, which then does, and stops', async () => {
+    const { demo } = await connectSite();
+    const camera = CameraStore.getCameras().find((each) => each.getPtzType() === ptzTypes.standard);
+    if (!camera) throw new Error('A PTZ camera was expected.');
+    const { up, none } = PTZControlDirections;
+    const getMoves = async () => (await demo.ptzCommands()).map(({ value }) => value);
+    await demo.endSessions();
+    CameraActions.ptzMove({ camera, direction: up });
+    await expect.poll(getMoves).toEqual(['up']);
+    CameraActions.ptzMove({ camera, direction: none });
+    await expect.poll(getMoves).toEqual(['up', 'none']);
+    expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
   });
 
   test('is renewed once its recorder can be logged in to again', async () => {
