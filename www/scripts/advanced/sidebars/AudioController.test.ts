@@ -1,7 +1,10 @@
+import { delay as sleep } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { readTimeCode } from '../../../../demo/sound/timeCode';
+import type { DemoOptions } from '../../../../demo/steering';
 import { resultsOf } from '../../../../test/browser/answerOf';
+import { tapSound } from '../../../../test/browser/tapSound';
 import { getSearch } from '../../api-v2/search/getSearch';
 import { AudioDevice } from '../../api-v2/video/AudioDevice';
 import type { Search } from '../../api-v2/video/Search';
@@ -32,8 +35,8 @@ function follow(): string[] {
 }
 
 /** The test room in live mode, whose microphones have been listed. */
-async function enterTestRoom() {
-  const { demo, service, first: room } = await startDemoSystems({ recorders: ['testRoom'] });
+async function enterTestRoom(options: DemoOptions = {}) {
+  const { demo, service, first: room } = await startDemoSystems({ recorders: ['testRoom'], ...options });
   publish('setStateControllerService', service);
   publish('modeChange', mode.live);
   onTestFinished(() => {
@@ -119,6 +122,36 @@ test('live sound that ends or falls behind says so, and is heard again', async (
     await disturb();
     await expect.poll(() => told).toEqual(['audioInputInterrupted Tone', 'audioInputAttached Tone']);
   }
+});
+
+test('live sound of a low bit rate is heard soon, and catches up after a stall', async () => {
+  const tap = tapSound();
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { demo, time } = await enterTestRoom({ hasSlowMp3: true });
+  publish('attachAudioInput', time);
+  await expect.poll(() => play.mock.contexts).toHaveLength(1);
+  const [player] = play.mock.contexts as HTMLAudioElement[];
+  if (!player) throw new Error('Nothing plays.');
+  const context = new AudioContext();
+  onTestFinished(() => context.close());
+  context.createMediaElementSource(player).connect(context.destination);
+
+  /** Milliseconds from what is said to what is heard. */
+  const getDelay = () => {
+    const heard = tap.take();
+    if (!heard) return Number.POSITIVE_INFINITY;
+    const { samples, rate, time: since } = heard;
+    const place = Math.round(samples.length / 2);
+    const heardAt = performance.timeOrigin + since + (1000 * place) / rate;
+    return heardAt - (readTimeCode(samples, rate, place, heardAt) ?? Number.NEGATIVE_INFINITY);
+  };
+  await expect.poll(getDelay).toBeLessThan(1000);
+  await demo.pauseSound();
+  await sleep(1500);
+  await demo.resumeSound();
+  await expect.poll(getDelay).toBeGreaterThan(1500);
+  await expect.poll(getDelay, { timeout: 20_000 }).toBeLessThan(1200);
 });
 
 test('sound that the browser holds back begins with the next key, once', async () => {

@@ -103,6 +103,7 @@ export class AudioController {
     const searchId = isLive ? undefined : state.search?.searchId;
     this.#sound = new LateSound({
       getAddress: () => listening.input.getAudio(format.name, searchId),
+      format: format.name,
       isLive,
       onPlaying: () => this.#tell(),
       onInterrupted: () => {

@@ -1,14 +1,25 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { pauseAfter } from '@brinmoor/renderer/parts';
+import { audioInputStreamFormatTypes } from '../../../api-v2/head/mediaTypes';
+import { canFeed, feedLive } from './feedLive';
 
-/** Milliseconds until the first sound. Browsers wait for some 64 KB, which a low bit rate takes long to bring. */
+/** Milliseconds until the first sound. Some browsers wait for 32 KB, which a low bit rate takes long to bring. */
 const START_PATIENCE = 30_000;
-/** By how many milliseconds live sound may fall behind. A player never makes up by itself for what a stall has cost. */
+/** By how many milliseconds live sound may fall behind before it begins anew. */
 const MOST_LATE = 5000;
+/** Seconds of live sound that a player keeps for pieces that come late, until one comes later than that. */
+const RESERVE = 0.5;
+const MOST_RESERVE = 2;
+/** Seconds beyond its reserve with which it begins to catch up: a stall leaves it as far behind. */
+const SURPLUS = 0.5;
+/** Faster than this, voices sound hurried. */
+const CATCH_UP_SPEED = 1.1;
 /** Milliseconds between two looks at how late it is. */
 const LOOK_INTERVAL = 1000;
 
 export type SoundOptions = {
+  /** One of `audioInputStreamFormatTypes`. */
+  readonly format: string;
   /** Asked anew for each attempt, since the session in it may be another one by then. */
   readonly getAddress: () => string;
   /** Live sound never ends, and so is asked for again when it does. */
@@ -25,6 +36,11 @@ export class Sound {
   readonly #life = new AbortController();
   /** When the stream was asked for, and then when its sound began, as `performance.now` counts. */
   #begin: { readonly at: number; readonly isHeard: boolean } = { at: 0, isHeard: false };
+  /** Ends the present attempt. */
+  #attempt = new AbortController();
+  /** Whether its player gets each piece as soon as that has come. */
+  #isFed = false;
+  #reserve = RESERVE;
   /** Runs between two attempts. */
   #pause: number | undefined;
   #pauses = 0;
@@ -36,7 +52,11 @@ export class Sound {
     for (const name of ['error', 'ended']) {
       this.#player.addEventListener(name, () => this.#onBroken(), { signal });
     }
-    const timer = setInterval(() => this.#isLate() && this.#onBroken(), LOOK_INTERVAL);
+    this.#player.addEventListener('waiting', () => this.#onStall(), { signal });
+    const timer = setInterval(() => {
+      if (this.#isLate()) this.#onBroken();
+      else this.#catchUp();
+    }, LOOK_INTERVAL);
     signal.addEventListener('abort', () => clearInterval(timer));
     this.#ask();
   }
@@ -56,7 +76,20 @@ export class Sound {
     clearTimeout(this.#pause);
     this.#pause = undefined;
     this.#begin = { at: performance.now(), isHeard: false };
-    this.#player.src = this.#options.getAddress();
+    const { getAddress, isLive, format } = this.#options;
+    const address = getAddress();
+    this.#attempt = endingWith(this.#life.signal);
+    this.#isFed = isLive && format === audioInputStreamFormatTypes.mp3 && canFeed();
+    const playByItself = () => {
+      this.#isFed = false;
+      this.#play(address);
+    };
+    if (this.#isFed) this.#play(feedLive(address, this.#attempt.signal, playByItself));
+    else this.#play(address);
+  }
+
+  #play(address: string): void {
+    this.#player.src = address;
     this.#player.play().catch(({ name }: Error) => {
       if (name === 'NotAllowedError' && !this.#life.signal.aborted) this.#waitForUser();
     });
@@ -91,6 +124,19 @@ export class Sound {
     return late > (this.#begin.isHeard ? MOST_LATE : START_PATIENCE);
   }
 
+  /** Whatever a player has to wait for is heard later from then on. */
+  #catchUp(): void {
+    const { buffered, currentTime } = this.#player;
+    if (!this.#isFed || buffered.length === 0) return;
+    const surplus = buffered.end(buffered.length - 1) - currentTime - this.#reserve;
+    if (surplus > SURPLUS) this.#player.playbackRate = CATCH_UP_SPEED;
+    else if (surplus <= 0) this.#player.playbackRate = 1;
+  }
+
+  #onStall(): void {
+    if (this.#begin.isHeard) this.#reserve = Math.min(2 * this.#reserve, MOST_RESERVE);
+  }
+
   #onBroken(): void {
     this.#letGo();
     if (!this.#options.isLive) return;
@@ -100,6 +146,7 @@ export class Sound {
 
   /** A player that is only paused goes on receiving. */
   #letGo(): void {
+    this.#attempt.abort();
     this.#player.pause();
     this.#player.removeAttribute('src');
     this.#player.load();

@@ -1,0 +1,40 @@
+/** The only format of live sound that browsers take piece by piece. */
+const MP3 = 'audio/mpeg';
+
+/** Whether `feedLive` can be used. */
+export const canFeed = (): boolean => 'MediaSource' in window && MediaSource.isTypeSupported(MP3);
+
+/**
+ * Fetches live MP3, and gives an address at which a player finds each piece as soon as it has come. One that fetches it by itself
+ * takes 32 KB at a time, and stays as far behind: at 64 kbit/s, more than four seconds.
+ *
+ * @param onRefused called where a script may not fetch it, or there is none
+ */
+export function feedLive(address: string, signal: AbortSignal, onRefused: () => void): string {
+  const source = new MediaSource();
+  const own = URL.createObjectURL(source);
+  const feed = async () => {
+    URL.revokeObjectURL(own);
+    const buffer = source.addSourceBuffer(MP3);
+    const { ok, body } = await fetch(address, { signal }).catch(() => new Response(null, { status: 404 }));
+    if (signal.aborted) return;
+    if (!ok || !body) {
+      onRefused();
+      return;
+    }
+    const reader = body.getReader();
+    for (;;) {
+      const { value } = await reader.read();
+      if (!value) break;
+      buffer.appendBuffer(value);
+      await new Promise((resolve) => buffer.addEventListener('updateend', resolve, { once: true }));
+    }
+    source.endOfStream();
+  };
+  source.addEventListener(
+    'sourceopen',
+    () => feed().catch(() => source.readyState === 'open' && source.endOfStream('network')),
+    { once: true },
+  );
+  return own;
+}
