@@ -14,9 +14,7 @@ export const softTriggersDialog = 'softTriggersDialog';
 /** In pixels. */
 const LEAST_SIZE = { width: 275, height: 120 };
 
-/**
- * The table of soft triggers, in a dialog beside the video. The table itself comes when it is first opened.
- */
+/** The table of soft triggers, in a dialog beside the video. The table itself comes when it is first opened. */
 export class SoftTriggersDialog {
   readonly #node: HTMLElement;
   readonly #content = document.createElement('div');

@@ -81,6 +81,7 @@ export class Motor {
     this.#endPause();
   }
 
+  /** Takes the place of whatever was wanted so far. Gives a way to ask later whether anything has taken its own place. */
   #begin(): () => boolean {
     const order = {};
     this.#order = order;
@@ -94,10 +95,11 @@ export class Motor {
     const wishedAt = steadyNow();
     const before = this.#commands.listUnderWay(this.#key);
     // Requests can overtake each other, and a late stop would hold the camera up under the user's hand.
-    if (before.length > 0) await Promise.race([Promise.all(before.map(({ answered }) => answered)), pause()]);
+    if (before.length > 0)
+      await Promise.race([Promise.all(before.map(({ answered }) => answered)), endOfPatience()]);
     if (!isWanted()) return;
     const hasSlept = steadyNow() - wishedAt > COMMAND_PATIENCE;
-    const answer = hasSlept ? undefined : await this.#tell(camera, send, isWanted);
+    const answer = hasSlept ? undefined : await this.#sendWithLogin(camera, send, isWanted);
     if (!isWanted()) return;
     if (answer === 'accepted') this.#isToStop = false;
     else if (answer) this.#report(camera, answer);
@@ -105,8 +107,8 @@ export class Motor {
     if (this.#isToStop) void this.#stopUntilTaken(camera);
   }
 
-  /** Once more, where only the log-in was missing, and the user still waits for it. */
-  async #tell(
+  /** Sends it once more where only the log-in was missing, and the user still waits for it. */
+  async #sendWithLogin(
     camera: Camera,
     send: () => Command | undefined,
     isWanted: () => boolean,
@@ -176,7 +178,7 @@ export class Motor {
   }
 }
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, ORDER_PATIENCE));
+const endOfPatience = () => new Promise((resolve) => setTimeout(resolve, ORDER_PATIENCE));
 
 /** No repeat is wasted while the device knows that it has no network. */
 const untilOnline = () =>
