@@ -76,21 +76,28 @@ test('the permission to play is asked for once, when sound is wanted and does no
 test.each([
   { calls: 'with a sound', type: KZWEB2.EventMonitorLinkTargetTypes.Sound, asked: 1 },
   { calls: 'with a picture', type: KZWEB2.EventMonitorLinkTargetTypes.Video, asked: 0 },
-])('a browser that starts with a profile that calls $calls asks $asked times', async ({ type, asked }) => {
-  EventMonitoringActions.loadStorageData({ activeProfileName: 'Night' });
-  await pass(1000);
-  expect(getMessages()).toEqual([]);
-  const profile = new KZWEB2.EventMonitorProfile(null, 'Night');
-  const target = new KZWEB2.EventMonitorLinkTarget('', 'Chime.wav', type);
-  profile.events.push(new KZWEB2.EventMonitorLink(null, profile, 'siren', null, target));
-  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
-  await settle();
-  await pass(500);
-  expect(getMessages()).toHaveLength(asked);
-  ApplicationStore.getActiveSnackbar()?.timeoutCallback?.();
-  await pass(60_000);
-  expect(getMessages()).toHaveLength(asked);
-});
+])(
+  'a browser that starts with a profile that calls $calls asks $asked times at once, and with an event',
+  async ({ type, asked }) => {
+    EventMonitoringActions.loadStorageData({ activeProfileName: 'Night' });
+    await pass(1000);
+    expect(getMessages()).toEqual([]);
+    const profile = new KZWEB2.EventMonitorProfile(null, 'Night');
+    const target = new KZWEB2.EventMonitorLinkTarget('', 'Chime.wav', type);
+    profile.events.push(new KZWEB2.EventMonitorLink(null, profile, 'siren', null, target));
+    EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+    await settle();
+    await pass(500);
+    expect(getMessages()).toHaveLength(asked);
+    ApplicationActions.deleteSnackbar(ApplicationStore.getActiveSnackbar()?.id ?? '');
+    await pass(60_000);
+    expect(getMessages()).toEqual([]);
+
+    EventMonitoringActions.addReceivedEvents({ events: [], time: new Date() }); // somebody may look there by now
+    await pass(500);
+    expect(getMessages()).toHaveLength(asked);
+  },
+);
 
 test('a page that nobody touches asks once, however often a tour comes round to its sound', async () => {
   const touched = vi.spyOn(Navigator.prototype, 'userActivation', 'get');

@@ -1,8 +1,10 @@
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
 import { isAndroid, isBrowser, isiOS } from '../../libs/device/device';
 import { runLater } from '../../libs/flux/runLater';
@@ -31,6 +33,7 @@ export class AudioPlaybackManager {
   readonly #unsubscribes = [
     AudioPlaybackController.listen((report) => this.#onReport(report)),
     followStores(() => this.#updateNotice()),
+    appFlux.listenTo(EventMonitoringActions.addReceivedEvents, () => this.#askAnew()),
   ];
 
   constructor() {
@@ -89,6 +92,15 @@ export class AudioPlaybackManager {
       this.#notice = undefined;
       ApplicationActions.deleteSnackbar(NOTICE_ID);
     }
+  }
+
+  /** An alarm that can't be heard may call somebody who can answer. */
+  #askAnew(): void {
+    if (!this.#mayRing || isBeingTold(NOTICE_ID)) return;
+    clearTimeout(this.#notice);
+    this.#notice = undefined;
+    this.#hasAsked = false;
+    this.#updateNotice();
   }
 
   readonly #showNotice = () => {
