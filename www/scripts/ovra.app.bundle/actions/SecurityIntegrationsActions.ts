@@ -14,7 +14,7 @@ import type {
 } from '../types/SecurityIntegrations';
 import type { StoredDocument } from '../types/StoredDocument';
 import { getDeviceSensorKey } from '../types/StoreUtils';
-import { endDeviceLogin, logInToDevice } from './deviceLogins';
+import { endDeviceLogin } from './deviceLogins';
 import { believe, getListing } from './listings';
 import { reportOutcome } from './reportOutcome';
 
@@ -116,7 +116,7 @@ class SecurityIntegrationsActionSet {
 
   /**
    * Has a door, a zone or the like do something, after the log-in to its device where that wants one. A sensor takes one
-   * action at a time. `SecurityIntegrationActionManager` sends what the store has taken.
+   * action at a time. `SecurityIntegrationActionManager` sends it.
    */
   performSensorAction(request: SensorRequest) {
     return request;
@@ -150,15 +150,9 @@ class SecurityIntegrationsActionSet {
     return login;
   }
 
+  /** Logs the user in to a device, as soon as its recorder can be asked. `SecurityIntegrationActionManager` does so. */
   performDeviceLogin(login: DeviceLogin) {
-    const { device, credentials, saveCredentials, sessionOnly } = login;
-    const { username = '' } = credentials;
-    const { performDeviceLoginSuccess, performDeviceLoginError } = SecurityIntegrationsActions;
-    logInToDevice(login, (granted) => {
-      if (!granted) performDeviceLoginError.defer(device);
-      else performDeviceLoginSuccess.defer({ ...granted, device, username, saveCredentials, sessionOnly });
-    });
-    return device;
+    return login;
   }
 
   performDeviceLoginSuccess(login: CompletedDeviceLogin) {

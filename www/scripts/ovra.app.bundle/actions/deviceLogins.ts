@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import type { DeviceLogin, GrantedLogin } from '../types/SecurityIntegrations';
 import { getSecurityIntegrationDeviceKey } from '../types/StoreUtils';
 import { addFarewell } from './farewells';
@@ -19,7 +20,10 @@ const attempts = new Set<DeviceLogin>();
  * Logs in to a device, after the end of the log-in before: the web service knows one at a time. A log-in that nobody wants
  * any more when it is granted, as when its recorder has been left, ends at once and counts as failed.
  */
-export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin | undefined) => void): void {
+export function logInToDevice(
+  login: DeviceLogin,
+  report: (answer: GrantedLogin | 'refused' | 'failed') => void,
+): void {
   const { device, credentials, expiration } = login;
   attempts.add(login);
   const isInUse = watchUse(device.server);
@@ -27,14 +31,14 @@ export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin
   const heard = new Promise<void>((resolve) => {
     const send = () =>
       attempt.login(
-        (_status, _token, _expiration, sensorIds = []) => {
+        (status, _token, _expiration, sensorIds = []) => {
           const isWanted = attempts.delete(login) && isInUse();
           const { token, tokenExpiration } = attempt;
           if (isWanted && token && attempt.isLoggedIn()) {
             report({ token, tokenExpiration, sensorIds });
             resolve();
           } else {
-            report(undefined);
+            report(isWanted && isRefusal(status) ? 'refused' : 'failed');
             void endDeviceLogin(attempt).then(resolve);
           }
         },
@@ -47,7 +51,7 @@ export function logInToDevice(login: DeviceLogin, report: (granted: GrantedLogin
         send();
       } else {
         attempts.delete(login);
-        report(undefined);
+        report('failed');
         resolve();
       }
     });

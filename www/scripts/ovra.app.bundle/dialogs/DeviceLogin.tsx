@@ -9,8 +9,9 @@ import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts'
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import { follow } from '../stores/aggregators/follow';
-import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
-import type { KeptFor, SensorRequest } from '../types/SecurityIntegrations';
+import TapStore from '../stores/TapStore';
+import type { KeptFor } from '../types/SecurityIntegrations';
+import type { Tap } from '../types/Tap';
 import { CredentialFields, type Typed } from './CredentialFields';
 import styles from './DeviceLogin.module.css';
 import { SaveOptions } from './SaveOptions';
@@ -30,8 +31,8 @@ type DeviceLoginProps = {
 /** Asks how to log in to a device, and how long to keep that. */
 export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
   const { title, waiting } = useStores(() => {
-    const request = SecurityIntegrationsStore.getPendingAction(device);
-    return { title: follow(device).name, waiting: request && describe(request) };
+    const [tap] = TapStore.getWaiting(device);
+    return { title: follow(device).name, waiting: tap && describe(tap) };
   });
   const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
   const [hasError, setHasError] = useState(false);
@@ -83,8 +84,8 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
 }
 
 /** What the user has tapped, and gets with the log-in. */
-const describe = ({ sensor, action }: SensorRequest): string =>
+const describe = ({ item, action }: Tap<KZWEB2.SecurityIntegrationsDeviceSensor>): string =>
   formatString(KZ._('Log in to continue with "{0}" on {1}.'), [
-    getSensorActionString(sensor.type, action),
-    sensor.name,
+    getSensorActionString(item.type, action),
+    item.name,
   ]);

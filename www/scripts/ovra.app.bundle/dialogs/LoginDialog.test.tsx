@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
@@ -11,6 +12,8 @@ import { MessageDialog } from '../common/components/MessageDialog';
 import { appFlux } from '../libs/appFlux';
 import { Logger, LogLevel } from '../libs/Logger';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
+import TapStore from '../stores/TapStore';
+import { SecurityIntegrationActionManager } from '../utils/managers/SecurityIntegrationActionManager';
 import { openStorage } from '../utils/storage/openStorage';
 import { LoginDialog } from './LoginDialog';
 
@@ -118,6 +121,41 @@ test('while a log-in is on its way, a further action raises no second dialog, an
   await demo.release(path);
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
+
+type Site = Awaited<ReturnType<typeof connectSite>>;
+
+test.each([
+  {
+    what: 'a pause',
+    async leave({ phone }: Site) {
+      phone.pause();
+      await nextTurn();
+      phone.resume();
+    },
+  },
+  { what: 'the loss of all log-ins', leave: ({ demo }: Site) => demo.endSessions() },
+])(
+  'whoever has fetched the password finds what they had typed, and opens the door, after $what',
+  async ({ leave }) => {
+    const site = await connectSite({ recorders: ['depot'], serviceLogin: 'qdm' }, { useCredentials: false });
+    const { demo } = site;
+    const manager = new SecurityIntegrationActionManager();
+    onTestFinished(() => manager.cleanup());
+    render(<LoginDialog />);
+    await expect.poll(SecurityIntegrationsStore.getAllSensors).not.toEqual([]);
+    act('frontDoorLock', unlock);
+    await userEvent.fill(username, 'admin');
+    await demo.hold('auth.web');
+    await leave(site);
+    await expect.element(dialog).toHaveTextContent('Log in to continue with "Unlock" on Front Door Lock.');
+    await expect.element(username).toHaveValue('admin');
+    await userEvent.fill(password, 'harbour');
+    await button('OK').click();
+    await expect.poll(() => TapStore.isOnItsWay(getSensor('frontDoorLock'))).toBe(true);
+    await demo.release('auth.web');
+    await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: unlock }]);
+  },
+);
 
 async function logEverything() {
   const level = Logger.getLevel();

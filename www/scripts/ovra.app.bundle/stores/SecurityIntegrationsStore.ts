@@ -15,8 +15,8 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { findParentSensor } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
 import type {
+  DeviceLogin,
   GrantedLogin,
-  PendingSecurityIntegrationsSensorAction,
   SecurityIntegrationsDeviceCredentials,
   SensorRequest,
 } from '../types/SecurityIntegrations';
@@ -31,13 +31,7 @@ import {
 } from '../types/StoreUtils';
 import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import {
-  type ActiveActions,
-  beginAction,
-  compareWithList,
-  endAction,
-  noteAnswer,
-} from './securityIntegrations/activeActions';
+import { type AnsweredActions, compareWithList, noteAnswer } from './securityIntegrations/answeredActions';
 import {
   findLogin,
   isValid,
@@ -49,6 +43,7 @@ import {
   withoutLogin,
 } from './securityIntegrations/logins';
 import { renewRecords } from './securityIntegrations/renewRecords';
+import TapStore from './TapStore';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -65,9 +60,7 @@ type State = {
   deviceSubscriptions: Counts;
   /** Who wants the sensors of each device polled, by its key. */
   sensorSubscriptions: Counts;
-  /** At most one for each device. */
-  pendingActions: readonly PendingSecurityIntegrationsSensorAction[];
-  activeActions: ActiveActions;
+  answeredActions: AnsweredActions;
   /** The sensors on which a log-in may act, by the key of their device; missing until that is known. */
   validSensorIds: Readonly<Record<string, readonly ItemId[]>>;
   /** The devices to which the user is to log in, one after the other. */
@@ -83,8 +76,7 @@ const initialState: State = {
   sensors: {},
   deviceSubscriptions: {},
   sensorSubscriptions: {},
-  pendingActions: [],
-  activeActions: {},
+  answeredActions: {},
   validSensorIds: {},
   loginRequests: [],
   activeLogins: [],
@@ -123,9 +115,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     whenDisconnected(this, (ownerKeys) => {
       const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
-      this.#refusePendingActions(({ device }) => !isStaying(device));
     });
-    forgetWithOwner(this, 'devices', 'sensors', 'activeActions', 'validSensorIds');
+    forgetWithOwner(this, 'devices', 'sensors', 'answeredActions', 'validSensorIds');
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -156,12 +147,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     }
     if (!hasChanged && this.state.devices[key]) return this.preventChange();
     const gone = held.filter((device) => !records.includes(device));
-    this.#refusePendingActions(({ device }) => gone.some((each) => isSameDevice(each, device)));
     const goneKeys = gone.map(getSecurityIntegrationDeviceKey);
     this.setState({
       devices: { ...this.state.devices, [key]: records },
       sensors: withoutOwners(this.state.sensors, ...goneKeys),
-      activeActions: withoutOwners(this.state.activeActions, ...goneKeys),
+      answeredActions: withoutOwners(this.state.answeredActions, ...goneKeys),
       loginRequests: this.state.loginRequests.filter(
         (device) => !goneKeys.includes(getSecurityIntegrationDeviceKey(device)),
       ),
@@ -175,19 +165,21 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     const listed = this.state.devices[getServerKey(device.server)];
     if (listed && !SecurityIntegrationsStore.getDeviceByKey(key)) return this.preventChange();
     const { records, hasChanged } = renewRecords(this.state.sensors[key], sensors);
-    this.#refusePendingActions((sensor) => isSameDevice(sensor.device, device) && !records.includes(sensor));
-    const activeActions = compareWithList(this.state.activeActions, key, records, askedAt);
+    const answeredActions = compareWithList(this.state.answeredActions, key, records, askedAt);
     const isFirst = !this.state.sensors[key];
-    if (!hasChanged && !isFirst && activeActions === this.state.activeActions) return this.preventChange();
+    if (!hasChanged && !isFirst && answeredActions === this.state.answeredActions)
+      return this.preventChange();
     this.setState({
       sensors: hasChanged || isFirst ? { ...this.state.sensors, [key]: records } : this.state.sensors,
-      activeActions,
+      answeredActions,
     });
   }
 
   onFetchSensorsError(device: Device) {
-    const { activeActions } = this.state;
-    this.setState({ activeActions: compareWithList(activeActions, getSecurityIntegrationDeviceKey(device)) });
+    const { answeredActions } = this.state;
+    this.setState({
+      answeredActions: compareWithList(answeredActions, getSecurityIntegrationDeviceKey(device)),
+    });
   }
 
   onSubscribeDeviceUpdates({ server }: Pick<Device, 'server'>) {
@@ -214,50 +206,27 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     if (before > 0 && after > 0) this.changeSilently();
   }
 
-  /** A busy sensor takes no further action. One whose device wants a log-in first waits, in place of an earlier one. */
-  onPerformSensorAction(request: SensorRequest) {
-    const { sensor } = request;
-    if (SecurityIntegrationsStore.isSensorBusy(sensor)) return this.preventChange();
-    const isReplaced = (other: Sensor) =>
-      isSameDevice(other.device, sensor.device) && getDeviceSensorKey(other) !== getDeviceSensorKey(sensor);
-    this.#refusePendingActions(isReplaced);
-    this.#forgetPendingAction(sensor.device);
-    if (sensor.device.isLoggedIn()) {
-      if (!findLogin(this.state.loginData, sensor.device)) prolong(sensor.device);
-      this.setState({ activeActions: beginAction(this.state.activeActions, request) });
-    } else {
-      this.setState({ pendingActions: [...this.state.pendingActions, request] });
-    }
+  /** A log-in that isn't kept ends some minutes after its last use. */
+  onPerformSensorAction({ sensor: { device } }: SensorRequest) {
+    if (!device.isLoggedIn() || findLogin(this.state.loginData, device)) return this.preventChange();
+    prolong(device);
   }
 
-  onSensorActionCompleted({ sensor }: SensorAction) {
-    this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor, false) });
+  onSensorActionCompleted({ sensor, action }: SensorAction) {
+    this.setState({ answeredActions: noteAnswer(this.state.answeredActions, sensor, action, false) });
   }
 
   /** The dialog goes with the action for which it asks. */
-  onSensorActionFailed({ sensor, failure }: FailedSensorAction) {
+  onSensorActionFailed({ sensor, action, failure }: FailedSensorAction) {
     if (failure !== 'unsent') {
       const isRefused = failure !== 'unanswered';
-      this.setState({ activeActions: noteAnswer(this.state.activeActions, sensor, isRefused) });
+      this.setState({ answeredActions: noteAnswer(this.state.answeredActions, sensor, action, isRefused) });
       return;
     }
-    const key = getDeviceSensorKey(sensor);
-    const pendingActions = this.state.pendingActions.filter(
-      (each) => getDeviceSensorKey(each.sensor) !== key,
+    const isAwaited = TapStore.getWaiting(sensor.device).some(
+      ({ item }) => getDeviceSensorKey(item) !== getDeviceSensorKey(sensor),
     );
-    this.setState({ activeActions: endAction(this.state.activeActions, sensor), pendingActions });
-    const isAwaited = pendingActions.some((each) => isSameDevice(each.sensor.device, sensor.device));
     if (!isAwaited) this.#forgetLoginRequest(sensor.device);
-  }
-
-  /** Drops actions that wait for a log-in, and has the user told. */
-  #refusePendingActions(isRefused: (sensor: Sensor) => boolean) {
-    const refused = this.state.pendingActions.filter(({ sensor }) => isRefused(sensor));
-    if (refused.length === 0) return;
-    this.setState({ pendingActions: this.state.pendingActions.filter((each) => !refused.includes(each)) });
-    for (const { sensor, action } of refused) {
-      SecurityIntegrationsActions.performSensorActionError.defer(sensor, action, 'unsent');
-    }
   }
 
   /** The user is asked once, and neither while a log-in is on its way nor after it. */
@@ -271,15 +240,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     this.setState({ loginRequests: [...loginRequests, device] });
   }
 
-  /** Whoever closes the dialog without a log-in doesn't want any more what was to follow it. */
   onAcknowledgeLoginRequest(device: Device) {
     this.#forgetLoginRequest(device);
-    if (!this.state.activeLogins.includes(getSecurityIntegrationDeviceKey(device))) {
-      this.#forgetPendingAction(device);
-    }
   }
 
-  onPerformDeviceLogin(device: Device) {
+  onPerformDeviceLogin({ device }: DeviceLogin) {
     const key = getSecurityIntegrationDeviceKey(device);
     this.#forgetLogin(device);
     this.setState({ activeLogins: [...this.state.activeLogins, key] });
@@ -299,7 +264,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   onLoginFailed(device: Device) {
     this.#endActiveLogin(device);
-    this.#forgetPendingAction(device);
   }
 
   onLogoutCompleted(device: Device) {
@@ -321,7 +285,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onClearAllCredentials() {
-    this.setState({ loginData: [], validSensorIds: {}, pendingActions: [], loginRequests: [] });
+    this.setState({ loginData: [], validSensorIds: {}, loginRequests: [] });
   }
 
   /** While a recorder or a web service is only switched off, the log-ins that are kept wait for its return. */
@@ -332,10 +296,12 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /** Only what is kept for 30 days outlives a pause. */
+  /**
+   * Only what is kept for 30 days outlives a pause. The question for a log-in stays: the user may fetch the password from
+   * another application.
+   */
   onSetRunState(isPaused: boolean) {
     if (!isPaused) return this.preventChange();
-    this.#refusePendingActions(() => true);
     const { loginData, validSensorIds } = this.state;
     const lasting = loginData.filter(({ saveToDisk }) => saveToDisk);
     if (lasting.length < loginData.length) this.setState({ loginData: lasting });
@@ -359,13 +325,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   #forgetLoginRequest(device: Device) {
     this.setState({ loginRequests: this.state.loginRequests.filter((each) => !isSameDevice(each, device)) });
-  }
-
-  #forgetPendingAction(device: Device) {
-    const pendingActions = this.state.pendingActions.filter(
-      ({ sensor }) => !isSameDevice(sensor.device, device),
-    );
-    this.setState({ pendingActions });
   }
 
   #endActiveLogin(device: Device) {
@@ -441,27 +400,16 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return valid?.some((id) => `${id}` === `${sensorId}`) ?? false;
   }
 
-  /** Whether an action of a sensor is on its way, and the sensor doesn't show it yet. */
-  static isSensorPerformingAction(sensor: Sensor): boolean {
-    return findActive(sensor)?.stage === 'sent';
-  }
-
   /** From the send until it is known what came of it: the sensor takes no other action meanwhile. */
   static isSensorBusy(sensor: Sensor): boolean {
-    const active = findActive(sensor);
-    return active !== undefined && active.stage !== 'awaited';
+    const answered = findAnswered(sensor);
+    return TapStore.getStage(sensor) === 'sent' || (answered !== undefined && !answered.isOverdue);
   }
 
   /** Whether a sensor may stand otherwise by now than it reports, since an action was sent that it doesn't show. */
   static isSensorChanging(sensor: Sensor): boolean {
-    const active = findActive(sensor);
-    return active !== undefined && active.stage !== 'shown';
-  }
-
-  /** Whether a request was taken, and hasn't been answered yet. */
-  static isActionActive(request: SensorRequest): boolean {
-    const active = findActive(request.sensor);
-    return active?.request === request && (active.stage === 'sent' || active.stage === 'shown');
+    const isSent = TapStore.getStage(sensor) === 'sent';
+    return (isSent && !TapStore.isShown(sensor)) || findAnswered(sensor) !== undefined;
   }
 
   /** The device to which the user is to log in now. */
@@ -471,17 +419,19 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   /** Whether the user is to type a log-in to a device, rather than wait for one. */
   static isUserAsked(device: Device): boolean {
-    const isRequested = SecurityIntegrationsStore.getState().loginRequests.some((each) =>
-      isSameDevice(each, device),
-    );
-    return isRequested && !SecurityIntegrationsStore.getCredentialsForDevice(device);
+    return isRequested(device) && !SecurityIntegrationsStore.getCredentialsForDevice(device);
   }
 
-  /** What is to be sent once the user has logged in to a device. */
-  static getPendingAction(device: Device): PendingSecurityIntegrationsSensorAction | undefined {
-    return SecurityIntegrationsStore.getState().pendingActions.find(({ sensor }) =>
-      isSameDevice(sensor.device, device),
+  /** Whether the user has logged in to a device, and there is no answer yet. */
+  static isLoggingIn(device: Device): boolean {
+    return SecurityIntegrationsStore.getState().activeLogins.includes(
+      getSecurityIntegrationDeviceKey(device),
     );
+  }
+
+  /** Whether a log-in to a device may still come. */
+  static isLoginAwaited(device: Device): boolean {
+    return isRequested(device) || SecurityIntegrationsStore.isLoggingIn(device);
   }
 
   /** The log-in to a device that was kept, unless it has expired. */
@@ -499,6 +449,9 @@ export default SecurityIntegrationsStore;
 const isSameDevice = (one: Device, other: Device): boolean =>
   getSecurityIntegrationDeviceKey(one) === getSecurityIntegrationDeviceKey(other);
 
+const isRequested = (device: Device): boolean =>
+  SecurityIntegrationsStore.getState().loginRequests.some((each) => isSameDevice(each, device));
+
 const flatten = memoiseLast((lists: State['devices']): readonly Device[] => Object.values(lists).flat());
 const flattenSensors = memoiseLast((lists: State['sensors']): readonly Sensor[] =>
   Object.values(lists).flat(),
@@ -509,5 +462,5 @@ const indexSensors = memoiseLast(
     new Map(sensors.map((sensor) => [getDeviceSensorKey(sensor), sensor])),
 );
 
-const findActive = (sensor: Sensor) =>
-  SecurityIntegrationsStore.getState().activeActions[getDeviceSensorKey(sensor)];
+const findAnswered = (sensor: Sensor) =>
+  SecurityIntegrationsStore.getState().answeredActions[getDeviceSensorKey(sensor)];

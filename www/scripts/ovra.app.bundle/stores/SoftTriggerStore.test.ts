@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { listRecorders } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
-import ServerActions from '../actions/ServerActions';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import { ListSortTypes } from '../libs/SortUtils';
 import SoftTriggerStore from './SoftTriggerStore';
@@ -26,22 +25,4 @@ test('the triggers of all recorders come by place or by name, in the very same l
   expect(idsBy(ListSortTypes.alphabetical)).toEqual(['T2', 'a', 't10']);
   expect(idsBy(ListSortTypes.reverseAlphabetical)).toEqual(['t10', 'a', 'T2']);
   expect(SoftTriggerStore.getAllTriggers()).toBe(SoftTriggerStore.getAllTriggers());
-});
-
-test('a trigger that was switched on from here is known as such until it is switched off or its recorder goes', () => {
-  const [gate] = listRecorders(1) as [KZWEB2.Server];
-  listTriggers(gate, { 1: 'Siren' });
-  const [softTrigger] = SoftTriggerStore.getAllTriggers();
-  if (!softTrigger) throw new Error('A trigger was expected.');
-  const { on, off } = KZWEB2.triggerState;
-  const turn = (state: number) => SoftTriggerActions.setSoftTriggerState({ softTrigger, state });
-
-  turn(on);
-  listTriggers(gate, { 1: 'Siren' });
-  expect(SoftTriggerStore.isUserToggled(softTrigger)).toBe(true);
-  turn(off);
-  expect(SoftTriggerStore.isUserToggled(softTrigger)).toBe(false);
-  turn(on);
-  ServerActions.disableServer(gate);
-  expect(SoftTriggerStore.isUserToggled(softTrigger)).toBe(false);
 });

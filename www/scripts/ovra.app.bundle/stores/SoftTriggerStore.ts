@@ -1,11 +1,10 @@
-import * as KZWEB2 from '../../api-v2';
+import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions, { type FetchedStatus, type ServerSettings } from '../actions/ServerActions';
 import SoftTriggerActions, {
   type FetchedSoftTriggers,
-  type SwitchedSoftTrigger,
   type SwitchReport,
 } from '../actions/SoftTriggerActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
@@ -14,14 +13,11 @@ import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
 import { countSubscriber, type Subscription } from '../libs/subscriptions';
 import { getServerKey, getTriggerKey, isOwnedBy, withoutOwners } from '../types/StoreUtils';
 import { whenDisconnected } from './owners';
+import TapStore from './TapStore';
 
 type State = {
   /** By server key. Their `state` changes in place. */
   triggers: Readonly<Record<string, readonly KZWEB2.Trigger[]>>;
-  /** The keys of those that the user has switched on from here and not off again, whatever their state is by now. */
-  userToggledTriggers: readonly string[];
-  /** The newest switch of each trigger that has had no answer yet, by the trigger's key. */
-  unansweredSwitches: Readonly<Record<string, SwitchedSoftTrigger>>;
   /** One for each trigger. It outlives the connection to the recorder, as do the components that hold it. */
   subscriptions: readonly Subscription<KZWEB2.Trigger>[];
 };
@@ -29,7 +25,7 @@ type State = {
 /** The soft triggers of every recorder, and those on the screen, whose state is to be polled. */
 class SoftTriggerStoreModel extends StoreModel<State> {
   constructor() {
-    super({ triggers: {}, userToggledTriggers: [], unansweredSwitches: {}, subscriptions: [] });
+    super({ triggers: {}, subscriptions: [] });
     this.bindListeners({
       onFetchSoftTriggersSuccess: SoftTriggerActions.fetchSoftTriggersSuccess,
       onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
@@ -53,26 +49,15 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     this.setState({ triggers: { ...this.state.triggers, [key]: triggers } });
   }
 
-  onSetSoftTriggerState(switched: SwitchedSoftTrigger) {
-    const key = getTriggerKey(switched.softTrigger);
-    const others = this.state.userToggledTriggers.filter((other) => other !== key);
-    this.setState({
-      userToggledTriggers: switched.state === KZWEB2.triggerState.on ? [...others, key] : others,
-      unansweredSwitches: { ...this.state.unansweredSwitches, [key]: switched },
-    });
+  onSetSoftTriggerState() {
+    // The state of the trigger has changed in place, which is announced.
   }
 
-  /** A trigger that can't be held on from here isn't on from here. */
-  onReportSwitch({ switched, outcome }: SwitchReport) {
-    const { softTrigger } = switched;
-    const key = getTriggerKey(softTrigger);
-    const { [key]: newest = switched, ...unansweredSwitches } = this.state.unansweredSwitches;
-    if (newest !== switched) return this.preventChange();
-    // The recorder may have listed it anew meanwhile.
+  /** The recorder may have listed the trigger anew meanwhile. */
+  onReportSwitch({ switched: { softTrigger } }: SwitchReport) {
     const live = SoftTriggerStore.getTriggerById(softTrigger.server, softTrigger.id);
-    if (live) live.state = softTrigger.state;
-    const userToggledTriggers = this.state.userToggledTriggers.filter((other) => other !== key);
-    this.setState({ unansweredSwitches, ...(outcome !== 'accepted' && { userToggledTriggers }) });
+    const { item: latest } = TapStore.getTap(softTrigger) ?? { item: softTrigger };
+    if (live) live.state = latest.state;
   }
 
   /** Nothing is held on while nobody can see that it is. */
@@ -96,7 +81,7 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     let hasChanged = false;
     for (const { instance, triggerState } of status.triggers) {
       const trigger = instance && SoftTriggerStore.getTriggerById(server, instance.id);
-      if (!trigger || trigger.state === triggerState || SoftTriggerStore.isBeingSwitched(trigger)) continue;
+      if (!trigger || trigger.state === triggerState || TapStore.getStage(trigger) === 'sent') continue;
       trigger.state = triggerState;
       hasChanged = true;
     }
@@ -123,8 +108,6 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     this.#release(ownerKeys);
     this.setState({
       triggers: withoutOwners(this.state.triggers, ...ownerKeys),
-      userToggledTriggers: this.state.userToggledTriggers.filter((key) => !isOwnedBy(key, ownerKeys)),
-      unansweredSwitches: withoutOwners(this.state.unansweredSwitches, ...ownerKeys),
     });
   }
 
@@ -136,16 +119,6 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   static getTriggers(server: KZWEB2.Server | undefined, sort?: ListSortType): readonly KZWEB2.Trigger[] {
     const key = server && getServerKey(server);
     return SoftTriggerStore.getAllTriggers(sort).filter((trigger) => getServerKey(trigger.server) === key);
-  }
-
-  /** Whether the next tap is to switch the trigger off. */
-  static isUserToggled(trigger: KZWEB2.Trigger): boolean {
-    return SoftTriggerStore.getState().userToggledTriggers.includes(getTriggerKey(trigger));
-  }
-
-  /** Whether a switch is still to be answered: "(Sending Action)". */
-  static isBeingSwitched(trigger: KZWEB2.Trigger): boolean {
-    return getTriggerKey(trigger) in SoftTriggerStore.getState().unansweredSwitches;
   }
 
   static getTriggerById(server: KZWEB2.Server | undefined, id: ItemId): KZWEB2.Trigger | undefined {

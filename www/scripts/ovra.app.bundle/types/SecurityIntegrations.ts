@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { DeviceCredentials } from '../../api-v2/events/deviceCalls';
 import type { ItemId } from '../../api-v2/ItemId';
+import type { TapFailure } from './Tap';
 
 /** What the user wants of a sensor; `action` is one of `KZWEB2.securityIntegrationsSensorAction`. */
 export type SensorRequest = {
@@ -10,38 +11,18 @@ export type SensorRequest = {
   duration?: number;
 };
 
-/** One that waits for the log-in to its device. */
-export type PendingSecurityIntegrationsSensorAction = SensorRequest;
+/** What came of an action whose effect isn't known yet. Until a list tells how the sensor stands since then, that is busy. */
+export type AnsweredAction = {
+  action: number;
+  /** When the answer came, by `steadyNow`. */
+  time: number;
+  isRefused: boolean;
+  /** Whether the sensor didn't show it in a list that was asked for since. */
+  isOverdue?: boolean;
+};
 
-/**
- * One that was sent and isn't over yet. It keeps its sensor busy, unless it is only `awaited`.
- *
- * `sent`: no answer has come yet. `shown`: none has come either, but the device shows by now what was asked of it.
- * `answered`: how the sensor stands since then isn't known yet. `awaited`: it was carried out, or may have been, and the
- * sensor doesn't show it yet.
- */
-export type ActiveSensorAction = { request: SensorRequest } & (
-  | {
-      stage: 'sent';
-      /** Whether the sensor stood that way before, so that its state tells nothing of the action. */
-      isNothingNew: boolean;
-    }
-  | { stage: 'shown' }
-  | {
-      stage: 'answered';
-      /** When the answer came, by `steadyNow`. */
-      time: number;
-      isRefused: boolean;
-    }
-  | { stage: 'awaited'; time: number }
-);
-
-/**
- * Why an action wasn't carried out, as far as anybody knows. `unsent`: it never left. `refused`: by the web service or the
- * device. `loggedOut`: the same, since the log-in to the device no longer holds. `unanswered`: it may have been carried
- * out.
- */
-export type SensorActionFailure = 'unsent' | 'refused' | 'loggedOut' | 'unanswered';
+/** `loggedOut`: it was refused, since the log-in to the device no longer holds. */
+export type SensorActionFailure = TapFailure | 'loggedOut';
 
 /** How long a log-in to a device is kept: for 30 days, for this run, or not at all. */
 export type KeptFor = { saveCredentials: boolean; sessionOnly: boolean };

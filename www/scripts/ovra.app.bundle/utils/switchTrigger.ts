@@ -1,9 +1,9 @@
 import * as KZWEB2 from '../../api-v2';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
-import { formatString } from '../libs/UiUtils';
-import SoftTriggerStore from '../stores/SoftTriggerStore';
-import { tellInTurn } from './tellInTurn';
-import { whenInReach } from './whenInReach';
+import TapActions from '../actions/TapActions';
+import TapStore from '../stores/TapStore';
+import { carryOutTap } from './carryOut';
+import { tellFailure } from './tellFailure';
 
 const { on, off } = KZWEB2.triggerState;
 
@@ -12,34 +12,36 @@ const { on, off } = KZWEB2.triggerState;
  * anything else, also what somebody else has switched on. When the trigger can't be held, the user is told.
  */
 export function switchTrigger(softTrigger: KZWEB2.Trigger): void {
-  if (SoftTriggerStore.isUserToggled(softTrigger)) {
-    SoftTriggerActions.setSoftTriggerState({ softTrigger, state: off }); // it goes off by itself if that fails
-    return;
-  }
-  const tell = (outcome: KZWEB2.SwitchOutcome) => {
-    const message = describeFailure(softTrigger.name, outcome);
-    if (message) tellInTurn(message, softTrigger.server);
+  if (TapStore.isWantedOn(softTrigger)) switchOff(softTrigger);
+  else switchOn(softTrigger);
+}
+
+function switchOn(softTrigger: KZWEB2.Trigger): void {
+  const tap = { item: softTrigger, action: on };
+  const fail = (failure: Parameters<typeof tellFailure>[2]) => {
+    tellFailure(softTrigger.name, softTrigger.server, failure);
+    TapActions.endTap.defer(tap);
   };
-  const switchOn = (listener: KZWEB2.SwitchListener) =>
-    SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, listener);
-  whenInReach(softTrigger.server, (isInReach, afterRefusal) => {
-    if (!isInReach) return tell('refused');
-    switchOn((outcome) => {
-      if (outcome !== 'refused') tell(outcome);
-      else afterRefusal((isWorthRepeating) => (isWorthRepeating ? switchOn(tell) : tell(outcome)));
-    });
+  carryOutTap<Exclude<KZWEB2.SwitchOutcome, 'released'>>(tap, {
+    send: (onAnswer) =>
+      SoftTriggerActions.setSoftTriggerState({ softTrigger, state: on }, (outcome) =>
+        outcome === 'released' ? fail(outcome) : onAnswer(outcome),
+      ),
+    isRefusal: (outcome) => outcome === 'refused',
+    onEnd: (outcome) => (outcome === 'accepted' ? TapActions.advanceTap.defer(tap, 'taken') : fail(outcome)),
   });
 }
 
-function describeFailure(name: string, outcome: KZWEB2.SwitchOutcome): string | undefined {
-  switch (outcome) {
-    case 'accepted':
-      return undefined;
-    case 'refused':
-      return formatString(KZ._('Unable to perform action on {0}'), [name]);
-    case 'unanswered':
-      return formatString(KZ._('No answer about {0}. The action may have been carried out.'), [name]);
-    case 'released':
-      return formatString(KZ._('{0} is no longer held on.'), [name]);
+/** What hasn't left yet is only taken back: somebody else may hold the trigger on. */
+function switchOff(softTrigger: KZWEB2.Trigger): void {
+  const isUnsent = TapStore.getStage(softTrigger) === 'waiting';
+  const tap = { item: softTrigger, action: off };
+  TapActions.beginTap(tap);
+  if (isUnsent) {
+    TapActions.endTap(tap);
+    return;
   }
+  TapActions.advanceTap(tap, 'sent');
+  // It goes off by itself if that fails.
+  SoftTriggerActions.setSoftTriggerState({ softTrigger, state: off }, () => TapActions.endTap.defer(tap));
 }

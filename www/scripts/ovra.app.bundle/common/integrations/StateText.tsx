@@ -1,9 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import { findUnnamedState } from '../../libs/securityIntegrations/sensorTexts';
 import { useStores } from '../../libs/useStores';
-import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import { findOpenLock, isActedOn } from '../../stores/aggregators/SecurityIntegrations';
 import { Icon } from '../icons/Icon';
 import { Icons } from '../icons/Icons';
 import { getStatusText, getStatusTone, type StatefulItem, type StatusTone } from './getStatusText';
@@ -11,7 +9,7 @@ import styles from './StateText.module.css';
 
 type StateTextProps = {
   item: StatefulItem;
-  /** Only the state, and grey while there is nothing to tell. */
+  /** Grey while there is nothing to tell. */
   isQuiet?: boolean;
 };
 
@@ -25,7 +23,7 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
     tone: getStatusTone(item),
     unnamed: item instanceof KZWEB2.Trigger ? undefined : findUnnamedState(item),
     openLock: item instanceof KZWEB2.Trigger ? undefined : findOpenLock(item),
-    isSending: !isQuiet && isActedOn(item),
+    isSending: isActedOn(item),
   }));
   return (
     <span className={styles.state}>
@@ -49,11 +47,6 @@ export const DoorState = ({ item }: { item: StatefulItem }) => (
     {KZ._('Status:')} <StateText item={item} />
   </>
 );
-
-const isActedOn = (item: StatefulItem): boolean =>
-  item instanceof KZWEB2.Trigger
-    ? SoftTriggerStore.isBeingSwitched(item)
-    : SecurityIntegrationsStore.isSensorPerformingAction(item);
 
 const markIcons = { alarmed: Icons.error, alerted: Icons.notifications };
 

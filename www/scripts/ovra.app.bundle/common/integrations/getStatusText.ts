@@ -4,7 +4,7 @@ import { isAlarmed, isAlerted } from '../../libs/securityIntegrations/sensorStat
 import { getAccessControlStatus } from '../../libs/securityIntegrations/sensorTexts';
 import { dateTimeText, formatString, timeText } from '../../libs/UiUtils';
 import { findOpenLock, getOldStateTime, isChanging } from '../../stores/aggregators/SecurityIntegrations';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import TapStore from '../../stores/TapStore';
 
 /** Something with a state that people rely on. */
 export type StatefulItem = KZWEB2.SecurityIntegrationsDeviceSensor | KZWEB2.Trigger;
@@ -37,7 +37,8 @@ export function getStatusTone(item: StatefulItem): StatusTone {
 }
 
 const isOn = (trigger: KZWEB2.Trigger): boolean =>
-  trigger.state === KZWEB2.triggerState.on || SoftTriggerStore.isUserToggled(trigger);
+  trigger.state === KZWEB2.triggerState.on ||
+  (TapStore.isWantedOn(trigger) && TapStore.getStage(trigger) !== 'waiting');
 
 function describeTrigger(trigger: KZWEB2.Trigger): string {
   if (isOn(trigger)) return KZ._('Alarm');

@@ -110,7 +110,7 @@ test('nothing calls a gate safe whose lock is open, or may be by now', async () 
     sensor: lock,
     action: KZWEB2.securityIntegrationsSensorAction.unlock,
   });
-  expect([getStatusTone(lock), getStatusTone(gate)]).toEqual(['unknown', 'unknown']);
+  await expect.poll(() => [getStatusTone(lock), getStatusTone(gate)]).toEqual(['unknown', 'unknown']);
   await expect.poll(() => SecurityIntegrationsStore.isSensorBusy(lock)).toBe(false);
   expect([getStatusTone(lock), getStatusTone(gate)]).toEqual(['unknown', 'unknown']);
 

@@ -8,8 +8,7 @@ import { ListItem } from '../../common/list/ListItem';
 import { matchesText } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { placeOf } from '../../stores/aggregators/placeOf';
-import { findOpenLock } from '../../stores/aggregators/SecurityIntegrations';
-import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { findOpenLock, isActedOn } from '../../stores/aggregators/SecurityIntegrations';
 import { useNames } from '../integrations/useNames';
 
 type DoorsListItemProps = { door: KZWEB2.SecurityIntegrationsDeviceSensor };
@@ -36,7 +35,7 @@ DoorsListItem.containsText = ({ door }: DoorsListItemProps, text: string): boole
       ...placeOf(door),
       openLock ? KZ._(openLock) : '',
       getStatusText(door),
-      SecurityIntegrationsStore.isSensorPerformingAction(door) ? KZ._('(Sending Action)') : '',
+      isActedOn(door) ? KZ._('(Sending Action)') : '',
     ],
     text,
   );

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { deviceIds, sensorIds } from '../../../../../demo/site/depot/securityDevices';
 import { calmDown } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
-import { startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -71,6 +71,23 @@ test('a filter for a state finds the door that comes into it, and names the devi
   await type('');
   await expect.element(row('Car Park Barrier')).toBeVisible();
   await expect.element(page.getByText('Not connected')).not.toBeInTheDocument();
+});
+
+test('the lists say that an action waits for its recorder', async () => {
+  const { depot } = await startSecurityDevices();
+  render(
+    <>
+      <DoorsList id="doors" />
+      <PartitionsList id="partitions" />
+    </>,
+  );
+  await expect.element(row('Warehouse')).toBeVisible();
+  ServerActions.performLoginError(depot, ServerLoginTypes.none);
+  const { unlock, armAway } = KZWEB2.securityIntegrationsSensorAction;
+  SecurityIntegrationsActions.performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  SecurityIntegrationsActions.performSensorAction({ sensor: getSensor('warehouse'), action: armAway });
+  for (const name of ['Main Gate', 'Warehouse'])
+    await expect.element(row(name)).toHaveAccessibleDescription(/\(Sending Action\)/);
 });
 
 test('a list that has failed to load shows its doors once their recorder answers', async () => {

@@ -12,30 +12,30 @@ import { useStores } from '../../libs/useStores';
 import { follow } from '../../stores/aggregators/follow';
 import { placeOf } from '../../stores/aggregators/placeOf';
 import { getOldStateTime } from '../../stores/aggregators/SecurityIntegrations';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
-import { getTriggerKey } from '../../types/StoreUtils';
+import TapStore from '../../stores/TapStore';
 import { switchTrigger } from '../../utils/switchTrigger';
 import styles from './SoftTriggerListItem.module.css';
 
 type SoftTriggerListItemProps = {
   softTrigger: KZWEB2.Trigger;
-  /** Whether its switch is drawn as on: unless told otherwise, while it is held on from here. */
+  /** Whether its switch is drawn as on: unless told otherwise, while the user wants it to be from here. */
   isOn?: (softTrigger: KZWEB2.Trigger) => boolean;
 };
 
 /** A soft trigger, which a tap switches. */
 export function SoftTriggerListItem({
   softTrigger,
-  isOn: findWhetherOn = SoftTriggerStore.isUserToggled,
+  isOn: findWhetherOn = TapStore.isWantedOn,
 }: SoftTriggerListItemProps) {
-  const { lines, isOn, isOld } = useStores(() => ({
+  const { lines, isOn, isOld, identity } = useStores(() => ({
     lines: describe(softTrigger),
     isOn: findWhetherOn(softTrigger),
     isOld: getOldStateTime(softTrigger) !== undefined,
+    identity: TapStore.getPressIdentity(softTrigger),
   }));
   const stateId = useId();
   useUpdates([softTrigger]);
-  const { ref, onTap } = useGuardedPress(getTriggerKey(softTrigger), () => switchTrigger(softTrigger));
+  const { ref, onTap } = useGuardedPress(identity, () => switchTrigger(softTrigger));
   return (
     <ListItem
       ref={ref}

@@ -17,7 +17,7 @@ export function StatusBar({ association, panelGroup }: StatusBarProps) {
   const items = useBarItems(association, panelGroup);
   const { active, isInDoubt } = useStores(
     () => ({
-      active: getActiveAssociations(items).filter((item) => !isOverdue(item)),
+      active: getActiveAssociations(items).filter((item) => !isOverdue(item) || isAlarming(item)),
       isInDoubt: items.some(isOverdue),
     }),
     isSame,
@@ -43,6 +43,9 @@ export function StatusBar({ association, panelGroup }: StatusBarProps) {
 /** Nobody knows whether such an item is active. */
 const isOverdue = ({ instance }: BarItem): boolean =>
   !(instance instanceof KZWEB2.AudioDevice) && isStateOverdue(instance);
+
+/** An alarm stays until somebody knows better. */
+const isAlarming = (item: BarItem): boolean => describeItem(item).mark === 'alarmed';
 
 function StatusItem({ item }: { item: BarItem }) {
   const look = useStores(() => describeItem(item));

@@ -249,6 +249,17 @@ test('a panel that is not in focus shows what is active, and leaves its taps to 
   await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(0);
 });
 
+test('a forced door stays marked when nobody can say how it stands by now', async () => {
+  const { report, demo } = await showCamera('Container Yard', false);
+  await report('dockDoor2', states.doorForcedOpen);
+  const forced = mark(/Forced.*Dock Door 2$/);
+  await expect.element(forced).toBeVisible();
+  await demo.answer(KZWEB2.urls.securityIntegrationsDeviceSensors, { status: 500 });
+  SecurityIntegrationsActions.fetchSensors(getSensor('dockDoor2').device);
+  await expect.element(mark('State unknown')).toBeVisible();
+  await expect.element(forced).toBeVisible();
+});
+
 test('a door is as open as its lock, also where the lock itself has no place on the bar', async () => {
   const { report } = await showCamera('Container Yard', false);
   await report('mainGateLock', states.unlocked);

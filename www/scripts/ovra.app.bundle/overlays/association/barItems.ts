@@ -13,10 +13,11 @@ import {
   findOpenLock,
   getAvailableActions,
   getOldStateTime,
+  isActedOn,
 } from '../../stores/aggregators/SecurityIntegrations';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import SoftTriggerStore from '../../stores/SoftTriggerStore';
+import TapStore from '../../stores/TapStore';
 import { getAudioDeviceKey, getDeviceSensorKey, getTriggerKey } from '../../types/StoreUtils';
 import { switchTrigger } from '../../utils/switchTrigger';
 
@@ -82,7 +83,7 @@ function describeSensor(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): ItemLo
     mark,
     state: describeState(sensor),
     isOld,
-    isSending: SecurityIntegrationsStore.isSensorPerformingAction(sensor),
+    isSending: isActedOn(sensor),
     isBusy: SecurityIntegrationsStore.isSensorBusy(sensor),
     action: sensorAction === undefined ? '' : getSensorActionString(sensor.type, sensorAction),
     sensorAction,
@@ -109,7 +110,7 @@ function describeState(sensor: KZWEB2.SecurityIntegrationsDeviceSensor): string 
 
 function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
   const isOn = trigger.state === KZWEB2.triggerState.on;
-  const isOwn = SoftTriggerStore.isUserToggled(trigger);
+  const isOwn = TapStore.isWantedOn(trigger);
   const isOld = getOldStateTime(trigger) !== undefined;
   return {
     name: trigger.name,
@@ -117,7 +118,7 @@ function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
     mark: isOn && !isOld ? 'on' : undefined,
     state: isOn && !isOwn ? withAge(KZ._('External Alarm'), trigger) : getStatusText(trigger),
     isOld,
-    isSending: SoftTriggerStore.isBeingSwitched(trigger),
+    isSending: isActedOn(trigger),
     isBusy: false,
     action: isOwn ? KZ._('Turn Off') : KZ._('Turn On'),
   };
@@ -169,7 +170,9 @@ export const nameItem = ({ name }: ItemLook, text: string): string =>
 
 /** For `useGuardedPress`: what a tap does to what. A trigger may be switched back at once. */
 export const getPressIdentity = ({ instance }: BarItem, { sensorAction }: ItemLook): string =>
-  `${getItemKey(instance)} ${sensorAction}`;
+  instance instanceof KZWEB2.Trigger
+    ? TapStore.getPressIdentity(instance)
+    : `${getItemKey(instance)} ${sensorAction}`;
 
 /**
  * Does what a tap on an item does.

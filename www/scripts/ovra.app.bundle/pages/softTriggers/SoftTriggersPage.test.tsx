@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import type { DemoOptions } from '../../../../../demo/steering';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
@@ -8,6 +9,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import ServerActions from '../../actions/ServerActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
+import TapActions from '../../actions/TapActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { ListTypes } from '../../libs/ListTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -25,8 +27,11 @@ beforeEach(() => {
   stateContainer.dispatch(resetAllData()); // the filter text
 });
 
-async function openPage() {
-  const site = await connectSite({ recorders: ['depot'], longSessionIds: true }, { useCredentials: false });
+async function openPage(options: DemoOptions = {}) {
+  const site = await connectSite(
+    { recorders: ['depot'], longSessionIds: true, ...options },
+    { useCredentials: false },
+  );
   await page.viewport(390, 844);
   const { container } = render(<SoftTriggersPage />);
   container.style.cssText = 'position: fixed; inset: 0';
@@ -114,6 +119,41 @@ test.each([
   await calmDown();
   const requests = await demo.requests(urls.trigger);
   expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
+test('a tap that waits for a log-in says so, and the next one takes it back', async () => {
+  const { demo } = await openPage({ serviceLogin: 'qdm' });
+  await demo.endSessions();
+  await demo.hold('auth.web');
+  await find('Siren').click();
+  await see('Normal (Sending Action)');
+  await expectHeld('Siren', true);
+  await find('Siren').click();
+  await expectHeld('Siren', false);
+  await demo.release('auth.web');
+  await calmDown();
+  await expect.poll(getStates).toEqual(['Normal', 'Normal', 'Normal']);
+  expect(await demo.triggerSwitches()).toEqual([]);
+  expect(getMessage()).toBeUndefined();
+});
+
+test('whoever switches a trigger off as it goes off by itself does not switch it on', async () => {
+  const { demo } = await openPage();
+  stopDate();
+  await find('Siren').click();
+  await expect.poll(getStates).toEqual(['Normal', 'Alarm', 'Normal']);
+  await expect.element(find('Siren')).not.toHaveAttribute('aria-disabled');
+  await demo.answer(switches, { status: 403 });
+  await demo.forgetRequests();
+  const isOver = nextAction(TapActions.endTap);
+  vi.advanceTimersByTime(KZWEB2.config.triggerPollingRate);
+  await isOver;
+  find('Siren')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  await expect.poll(getMessage).toBe('Siren is no longer held on.');
+  await expectHeld('Siren', false);
+  expect(await demo.requests(urls.trigger)).toHaveLength(1);
 });
 
 test('a trigger stays in its place for a second tap, and goes where it belongs with the next choice', async () => {

@@ -8,7 +8,9 @@ import {
 import { isLockFailure, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { getStateTime, isStateCurrent, isStateLost, stateKeys } from '../../libs/stateReports';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
+import type { TappedItem } from '../../types/Tap';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
+import TapStore from '../TapStore';
 import { follow } from './follow';
 import { getConnectedServers } from './Server';
 
@@ -62,6 +64,12 @@ export function findOpenLock(door: Sensor): string | undefined {
 /** Whether a sensor, or a lock of it, may stand otherwise by now than it reports: an action was sent there. */
 export const isChanging = (sensor: Sensor): boolean =>
   [sensor, ...listLocks(sensor)].some(SecurityIntegrationsStore.isSensorChanging);
+
+/** Whether something is still to happen that the user has asked of an item, or of a lock of it: "(Sending Action)". */
+export const isActedOn = (item: TappedItem): boolean =>
+  item instanceof KZWEB2.Trigger
+    ? TapStore.isOnItsWay(item)
+    : [item, ...listLocks(item)].some(TapStore.isOnItsWay);
 
 const listLocks = ({ device, inputs }: Sensor): readonly Sensor[] =>
   inputs

@@ -10,6 +10,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { isLoggedIn } from '../../stores/aggregators/Server';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import TapStore from '../../stores/TapStore';
 import { repeat } from '../repeat';
 
 const { performSensorAction } = SecurityIntegrationsActions;
@@ -17,7 +18,7 @@ const { unlock, lock } = KZWEB2.securityIntegrationsSensorAction;
 const { unlocked } = KZWEB2.securityIntegrationsSensorState;
 const path = KZWEB2.urls.securityIntegrationsDeviceSensors;
 const actions = { path, method: 'POST' };
-const { isSensorBusy, isSensorPerformingAction } = SecurityIntegrationsStore;
+const { isSensorBusy } = SecurityIntegrationsStore;
 
 const getMessage = () => ApplicationStore.getMessageDialogData()?.message;
 const answerMessage = () => {
@@ -51,7 +52,7 @@ test('a gate is unlocked once, however often it is tapped, until its new state i
   performSensorAction(request);
   performSensorAction({ ...request });
   performSensorAction({ sensor: gate, action: lock, duration: 0 });
-  expect(isSensorPerformingAction(gate)).toBe(true);
+  await expect.poll(() => TapStore.isOnItsWay(gate)).toBe(true);
   const countActions = async () =>
     (await demo.requests(path)).filter(({ method }) => method === actions.method).length;
   await expect.poll(countActions).toBe(1);
@@ -59,7 +60,7 @@ test('a gate is unlocked once, however often it is tapped, until its new state i
 
   await demo.hold({ path, method: 'GET' });
   await demo.release(actions);
-  await expect.poll(() => isSensorPerformingAction(gate)).toBe(false);
+  await expect.poll(() => TapStore.isOnItsWay(gate)).toBe(false);
   expect(isSensorBusy(gate)).toBe(true);
   await demo.release({ path, method: 'GET' });
   await expect.poll(() => isSensorBusy(gate)).toBe(false);
@@ -122,6 +123,7 @@ test('what has had no answer after ten seconds is given up', async () => {
   await demo.answer(actions, { fault: 'silence' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  await nextTurn();
   vi.advanceTimersByTime(10_000);
   vi.useRealTimers();
   await expect.poll(getMessage).toBe(silence);
@@ -151,6 +153,36 @@ test('a tap looks for a recorder that was silent, and counts as soon as that is 
   await expect.poll(() => demo.sensorActions()).toMatchObject([{ sensor: getSensor('mainGateLock').id }]);
   await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBe(getDevice('doors'));
   expect(getMessage()).toBeUndefined();
+});
+
+test('of several taps that wait for the recorder, the last one counts, and the same one again adds nothing', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  loseRecorder(depot).stop();
+  const gate = getSensor('mainGateLock');
+  for (const action of [unlock, lock, lock]) {
+    performSensorAction({ sensor: gate, action, duration: 0 });
+    await nextTurn();
+    expect([TapStore.isOnItsWay(gate), isSensorBusy(gate)]).toEqual([true, false]);
+  }
+  ServerActions.performLoginSuccess(depot, 0);
+  await expect.poll(() => TapStore.getTap(gate)).toBeUndefined();
+  expect(await demo.sensorActions()).toMatchObject([{ action: lock }]);
+  expect(getMessage()).toBeUndefined();
+});
+
+test('what has waited for the recorder gets only the rest of the ten seconds for its answer', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  await demo.answer(actions, { fault: 'silence' });
+  loseRecorder(depot).stop();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  await nextTurn();
+  vi.advanceTimersByTime(9000);
+  ServerActions.performLoginSuccess(depot, 0);
+  await nextTurn();
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  await expect.poll(getMessage).toBe(silence);
 });
 
 test.each([
@@ -229,11 +261,6 @@ test('a log-in that does not cover a door refuses its action once, and makes way
 
 test.each([
   { title: 'cancelled', end: () => SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')) },
-  {
-    title: 'a refused log-in',
-    end: () => SecurityIntegrationsActions.performDeviceLoginError(getDevice('doors')),
-  },
-  { title: 'a pause', end: () => ApplicationActions.setRunState(true), isTold: true },
   { title: 'another page', end: () => ApplicationActions.changePage(PageTypes.doors), isTold: true },
   {
     title: 'the end of its device',
@@ -259,7 +286,7 @@ test.each([
   await nextTurn();
   await nextTurn();
   expect(getMessage()).toBe(isTold && 'Unable to perform action on Front Door Lock.');
-  expect(SecurityIntegrationsStore.getState().pendingActions).toEqual([]);
+  expect(TapStore.getWaiting()).toEqual([]);
 
   ApplicationActions.setRunState(false);
   ServerActions.enableServer(depot);
@@ -287,7 +314,7 @@ test.each([
   SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')); // as the dialog does
   await nextTurn();
   vi.advanceTimersByTime(9_999);
-  expect(SecurityIntegrationsStore.getState().pendingActions).toHaveLength(1);
+  expect(TapStore.getWaiting()).toHaveLength(1);
   pass();
   vi.useRealTimers();
 
@@ -296,6 +323,17 @@ test.each([
   await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
   await nextTurn();
   expect(await demo.sensorActions()).toEqual([]);
+});
+
+test('a reset of all data ends what has waited, without a word', async () => {
+  await startSecurityDevices();
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBeDefined();
+  ApplicationActions.resetAllData();
+  await nextTurn();
+  await nextTurn();
+  expect([SecurityIntegrationsStore.getCurrentLoginRequest(), getMessage()]).toEqual([undefined, undefined]);
+  expect(TapStore.getWaiting()).toEqual([]);
 });
 
 test('a pause gives up what is on its way', async () => {

@@ -1,0 +1,163 @@
+import { steadyNow } from '@brinmoor/chain';
+import type * as KZWEB2 from '../../api-v2';
+import { TAP_PATIENCE } from '../../api-v2/server/renewLogin';
+import { lookFor } from '../actions/lookFor';
+import { watchLogin } from '../actions/outdatedCalls';
+import TapActions from '../actions/TapActions';
+import { runLater } from '../libs/flux/runLater';
+import { followStores } from '../libs/followStores';
+import { followUntil } from '../libs/followUntil';
+import APIFetchStore from '../stores/APIFetchStore';
+import ApplicationStore from '../stores/ApplicationStore';
+import { getConnectedServers } from '../stores/aggregators/Server';
+import TapStore from '../stores/TapStore';
+import { getServerKey } from '../types/StoreUtils';
+import type { Tap, TapStage } from '../types/Tap';
+import { whenLoggedInAnew } from './whenLoggedInAnew';
+
+/**
+ * Whether what is needed besides the recorder is there. `asked`: the user is typing a log-in, and may take their time.
+ * `refused`: it will never be. `cancelled`: the user wants it no longer, and needs to hear nothing.
+ */
+export type Readiness = 'ready' | 'waiting' | 'asked' | 'refused' | 'cancelled';
+
+export type Errand<Answer> = {
+  server: KZWEB2.Server;
+  /** Asked to the end. Once it isn't, nothing more is sent, and nobody hears of it. */
+  isWanted: () => boolean;
+  getReadiness?: (isInReach: boolean) => Readiness;
+  onStage?: (stage: Exclude<TapStage, 'taken'>) => void;
+  /** @param signal ends with the patience of the user, and with a pause */
+  send: (onAnswer: (answer: Answer) => void, signal: AbortSignal) => void;
+  /** Whether only the log-in to the recorder may have been missing. */
+  isRefusal: (answer: Answer) => boolean;
+  onEnd: (answer: Answer | 'unsent') => void;
+  /** In place of `onEnd` when the user wants it no longer. */
+  onCancel?: () => void;
+};
+
+/**
+ * Has a recorder do what the user has just tapped: at once as a rule, and never later than they expect it. A recorder that was
+ * silent may be back by now, and is looked for. What was refused for want of a log-in is sent once more after the next one.
+ */
+export function carryOut<Answer>(errand: Errand<Answer>): void {
+  new Delivery(errand).begin();
+}
+
+/** The same for a tap on a door, a zone or a trigger, in place of the one before. `TapStore` tells how far it has come. */
+export function carryOutTap<Answer>(
+  tap: Tap,
+  errand: Omit<Errand<Answer>, 'server' | 'isWanted' | 'onStage' | 'onCancel'>,
+): void {
+  const { item } = tap;
+  TapActions.beginTap(tap);
+  carryOut({
+    ...errand,
+    server: 'device' in item ? item.device.server : item.server,
+    isWanted: () => TapStore.isWanted(tap),
+    onStage: (stage) => TapActions.advanceTap(tap, stage),
+    onCancel: () => TapActions.endTap.defer(tap),
+  });
+}
+
+class Delivery<Answer> {
+  readonly #errand: Errand<Answer>;
+  readonly #page = getCurrentPage();
+  #isAsked = false;
+  /** On the clock of `steadyNow`: the timer stands still while the device sleeps. */
+  #endsAt = 0;
+  #timer: number | undefined;
+  #onLate = () => {};
+
+  constructor(errand: Errand<Answer>) {
+    this.#errand = errand;
+  }
+
+  begin(): void {
+    const { server } = this.#errand;
+    this.#startTimer();
+    if (!this.#isOver()) runLater(() => lookFor(server));
+    this.#wait('unsent');
+  }
+
+  #startTimer(): void {
+    this.#endsAt = steadyNow() + TAP_PATIENCE;
+    this.#timer = window.setTimeout(() => this.#onLate(), TAP_PATIENCE);
+  }
+
+  #isOver = () =>
+    steadyNow() >= this.#endsAt ||
+    ApplicationStore.isAppOffline() ||
+    ApplicationStore.isAppPaused() ||
+    getCurrentPage() !== this.#page;
+
+  /** @param otherwise what has come of it if it can't be sent now */
+  #wait(otherwise: Answer | 'unsent'): void {
+    let stop = () => {};
+    this.#onLate = () => {
+      stop();
+      this.#end(otherwise);
+    };
+    stop = followUntil(
+      () => this.#look(),
+      (found) => {
+        if (found === 'ready') this.#send(otherwise !== 'unsent');
+        else this.#end(found === 'refused' ? otherwise : undefined);
+      },
+    );
+  }
+
+  #look(): 'ready' | 'refused' | 'cancelled' | undefined {
+    const { server, isWanted, getReadiness = () => 'ready' } = this.#errand;
+    if (!isWanted()) return 'cancelled';
+    // Until a new log-in is there, nothing that is sent can be relied on.
+    const isKnown =
+      getConnectedServers().includes(server) && !APIFetchStore.isRefreshing(getServerKey(server));
+    const isInReach = isKnown && !this.#isOver();
+    const readiness = getReadiness(isInReach);
+    this.#noteQuestion(readiness === 'asked');
+    if (readiness === 'asked') return getCurrentPage() === this.#page ? undefined : 'refused';
+    if (readiness === 'cancelled') return readiness;
+    if (readiness === 'refused' || this.#isOver()) return 'refused';
+    return isInReach && readiness === 'ready' ? readiness : undefined;
+  }
+
+  /** With the end of the typing, the user taps anew. */
+  #noteQuestion(isAsked: boolean): void {
+    if (isAsked === this.#isAsked) return;
+    this.#isAsked = isAsked;
+    clearTimeout(this.#timer);
+    if (!isAsked) this.#startTimer();
+    this.#errand.onStage?.(isAsked ? 'asked' : 'waiting');
+  }
+
+  #send(isRepeated: boolean): void {
+    const { server, onStage, send, isRefusal } = this.#errand;
+    onStage?.('sent');
+    const isSameLogin = watchLogin(server);
+    const attempt = new AbortController();
+    this.#onLate = () => attempt.abort();
+    const unfollow = followStores(() => {
+      if (ApplicationStore.isAppPaused()) attempt.abort();
+    });
+    send((answer) => {
+      unfollow();
+      if (isRepeated || !isRefusal(answer)) {
+        this.#end(answer);
+        return;
+      }
+      onStage?.('waiting');
+      const limits = { isSameLogin, isOver: this.#isOver, patience: this.#endsAt - steadyNow() };
+      whenLoggedInAnew(server, limits, (isAnew) => (isAnew ? this.#wait(answer) : this.#end(answer)));
+    }, attempt.signal);
+  }
+
+  #end(answer: Answer | 'unsent' | undefined): void {
+    clearTimeout(this.#timer);
+    const { isWanted, onEnd, onCancel } = this.#errand;
+    if (answer !== undefined && isWanted()) onEnd(answer);
+    else onCancel?.();
+  }
+}
+
+const getCurrentPage = () => ApplicationStore.getCurrentPageInfo().pageId;

@@ -1,0 +1,27 @@
+import type * as KZWEB2 from '../../api-v2';
+import { formatString } from '../libs/UiUtils';
+import type { SensorActionFailure } from '../types/SecurityIntegrations';
+import { tellInTurn } from './tellInTurn';
+
+/** `released`: a trigger is held on no longer, though nobody has switched it off. */
+type Failure = SensorActionFailure | 'released';
+
+/** Tells the user that what they have tapped hasn't happened, may not have, or has ended by itself. */
+export function tellFailure(name: string, server: KZWEB2.Server, failure: Failure): void {
+  tellInTurn(describe(name, failure), server);
+}
+
+function describe(name: string, failure: Failure): string {
+  switch (failure) {
+    case 'unsent':
+      return formatString(KZ._('Unable to perform action on {0}.'), [name]);
+    case 'refused':
+      return formatString(KZ._('Unable to perform action on {0}'), [name]);
+    case 'loggedOut':
+      return formatString(KZ._('{0}. Invalid credentials.'), [describe(name, 'refused')]);
+    case 'unanswered':
+      return formatString(KZ._('No answer about {0}. The action may have been carried out.'), [name]);
+    case 'released':
+      return formatString(KZ._('{0} is no longer held on.'), [name]);
+  }
+}
