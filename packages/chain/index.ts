@@ -3,4 +3,3 @@ export { Listing } from './Listing';
 export { hurry, Repetition } from './Repetition';
 export { renewWhileShown, type ShownList } from './renewWhileShown';
 export { steadyNow } from './steadyNow';
-export { untilReleased } from './untilReleased';

@@ -12,6 +12,8 @@ type MouseMove = Place & {
   type: 'mousePressed' | 'mouseMoved' | 'mouseReleased';
   button: 'left';
   clickCount: 1;
+  /** A hand presses; some screen readers don't. */
+  force: 0.5 | 0;
 };
 
 declare module 'vitest/browser' {
@@ -74,32 +76,43 @@ export const finger = {
   },
 };
 
-const sendMouse = (...moves: [type: MouseMove['type'], place: Place][]) =>
+const sendMouse = (moves: [type: MouseMove['type'], place: Place][], force: MouseMove['force'] = 0.5) =>
   sendAll(
     moves.map(([type, place]) => ({
       type,
       ...toWindowOfBrowser(place),
       button: 'left' as const,
       clickCount: 1 as const,
+      force,
     })),
     (input) => cdp().send('Input.dispatchMouseEvent', input),
   );
 
+/** Some screen readers press as a mouse would, but without any force. */
+export const pressByReader = (element: Element): Promise<void> =>
+  sendMouse(
+    [
+      ['mousePressed', middleOf(element)],
+      ['mouseReleased', middleOf(element)],
+    ],
+    0,
+  );
+
 /** The mouse with its main button held, step by step. */
 export const mouse = {
-  down: (place: Place) => sendMouse(['mousePressed', place]),
-  move: (place: Place) => sendMouse(['mouseMoved', place]),
-  up: (place: Place) => sendMouse(['mouseReleased', place]),
+  down: (place: Place) => sendMouse([['mousePressed', place]]),
+  move: (place: Place) => sendMouse([['mouseMoved', place]]),
+  up: (place: Place) => sendMouse([['mouseReleased', place]]),
 };
 
 /** Ends in a click where the mouse is still on the element. */
 export function dragWithMouse(element: Element, by: Place): Promise<void> {
   const [start, ...others] = pathOf(element, by);
-  return sendMouse(
+  return sendMouse([
     ['mousePressed', start],
     ...others.map((place): [MouseMove['type'], Place] => ['mouseMoved', place]),
     ['mouseReleased', others.at(-1) ?? start],
-  );
+  ]);
 }
 
 /** The test's window is a frame in the window of the browser, at times a smaller one. */

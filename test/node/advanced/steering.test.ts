@@ -68,6 +68,7 @@ test('a camera stops however a press on its panel ends, and the release after th
         end: () => page.mouse.down({ button: 'right' }),
         restore: async () => {
           await page.mouse.up({ button: 'right' });
+          await page.getByRole('menu').waitFor();
           await page.keyboard.press('Escape');
         },
       },

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { Camera } from '../../api-v2/video/Camera';
 import { loadQuietly } from '../kit/loadLate';
 import type { Tree } from '../kit/tree/Tree';
@@ -14,12 +15,13 @@ export function showThumbnails(tree: Tree): void {
     leaving.abort();
   };
 
-  tree.node.addEventListener('pointerover', ({ target, pointerType, clientX, buttons }) => {
+  tree.node.addEventListener('pointerover', (event) => {
+    const { target, clientX, buttons } = event;
     const reached = target instanceof Element ? target.closest('[role=treeitem]') : null;
     if (reached === row) return;
     leave();
     row = reached;
-    if (!reached || pointerType === 'touch' || buttons !== 0) return;
+    if (!reached || handOf(event) === 'finger' || buttons !== 0) return;
     const camera = tree.itemAt(reached);
     if (!(camera instanceof Camera)) return;
     leaving = new AbortController();

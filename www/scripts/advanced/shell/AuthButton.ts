@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { serviceAuthTypes } from '../../api-v2/head/serviceAuthTypes';
 import { subscribe } from '../core/bus';
 import { elementOf, type NodeConfig } from '../core/elements';
@@ -23,14 +24,14 @@ export class AuthButton {
       const [only] = options;
       button.title = only && options.length === 1 ? only.text : _('Authentication options');
     });
-    button.addEventListener('click', ({ detail }) => {
+    button.addEventListener('click', (click) => {
       const [only] = options;
       if (options.length === 1) return only?.onChoose?.();
       button.classList.add('selected');
       showMenu(options, button, {
         className: 'authButtonMenu',
         outlivesMode: true,
-        isByKeyboard: detail === 0,
+        isByKeyboard: !handOf(click),
         onHidden: () => button.classList.remove('selected'),
       });
     });

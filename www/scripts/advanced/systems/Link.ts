@@ -1,5 +1,6 @@
-import { type LinkState, Listing, Repetition, type ShownList, untilReleased } from '@brinmoor/chain';
+import { type LinkState, Listing, Repetition, type ShownList } from '@brinmoor/chain';
 import type { Rank } from '@brinmoor/chain/sendInTurn';
+import { untilReleased } from '@brinmoor/presses';
 import type { ItemId } from '../../api-v2/ItemId';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { isSameReply } from '../../api-v2/request/answers';

@@ -1,5 +1,6 @@
-import { Listing, untilReleased } from '@brinmoor/chain';
+import { Listing } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
+import { untilReleased } from '@brinmoor/presses';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/answers';
 import type { Source } from '../types/Source';

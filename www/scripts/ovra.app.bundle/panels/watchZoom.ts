@@ -1,8 +1,8 @@
+import { followPress } from '@brinmoor/presses';
 import { type ROI, ROI_SCALING_MAX } from '@brinmoor/renderer';
 import { clamp } from 'es-toolkit';
 import { hasHeld, hasMoved } from '../common/gestures/followFinger';
 import { ignoreFinger } from '../common/gestures/watchGestures';
-import { INTERRUPTIONS } from '../common/gestures/watchHolds';
 import { isTextField } from '../common/inputs/softKeyboard';
 import { isSame } from '../libs/useStores';
 import { isRoiActive } from '../libs/video/PanelGroupUtils';
@@ -43,6 +43,8 @@ type Zoomed = {
  * returned function ends all that.
  */
 export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): () => void {
+  const watching = new AbortController();
+  const { signal } = watching;
   const fingers = new Map<number, PointerEvent>();
   let isMoving = false;
   /** What was shown, and where the fingers were, when the last of them came or went. */
@@ -78,6 +80,10 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
     isMoving = fingers.size === 2;
     if (isMoving) ignoreFinger(); // the first one taps and holds no more
     takeGrip();
+    const onEnd = () => {
+      if (fingers.delete(down.pointerId)) takeGrip();
+    };
+    followPress(down, { source: element, onMove: onPointerMove, onEnd, signal });
   };
   const onPointerMove = (event: PointerEvent) => {
     const known = fingers.get(event.pointerId);
@@ -94,9 +100,6 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
     const [from, to] = [grip.center, now.center];
     if (now.spread) show(pinchRoi(grip.roi, { scale: now.spread / grip.spread, from, to }, area));
     else if (isRoiActive(grip.roi)) show(panRoi(grip.roi, { x: to.x - from.x, y: to.y - from.y }, area));
-  };
-  const onPointerUp = ({ pointerId }: PointerEvent) => {
-    if (fingers.delete(pointerId)) takeGrip();
   };
 
   const onWheel = (event: WheelEvent) => {
@@ -116,16 +119,10 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
     show(change(getCurrent()));
   };
 
-  const watching = new AbortController();
-  const { signal } = watching;
   element.addEventListener('pointerdown', onPointerDown, { signal });
-  element.addEventListener('pointermove', onPointerMove, { signal });
-  element.addEventListener('pointerup', onPointerUp, { signal });
-  element.addEventListener('pointercancel', onPointerUp, { signal });
   element.addEventListener('wheel', onWheel, { signal, passive: false });
   window.addEventListener('keydown', onKeyDown, { signal }); // a button of the tool bar may have the focus
   window.addEventListener('resize', takeGrip, { signal }); // the picture lies elsewhere now
-  for (const [target, type] of INTERRUPTIONS) target.addEventListener(type, letGo, { signal });
   return () => {
     watching.abort();
     cancelAnimationFrame(frame);

@@ -1,3 +1,4 @@
+import { untilReleased } from '@brinmoor/presses';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServiceActions from '../actions/ServiceActions';
@@ -34,9 +35,11 @@ export function tellInTurn(message: string, server: KZWEB2.Server): void {
   showNext();
 }
 
-/** One that another message has replaced comes back after it. */
+/** One that another message has replaced comes back after it. None takes the focus from what is being held. */
 function showNext(): void {
   if (messages.length === 0 || ApplicationStore.getMessageDialogData()) return;
+  const isReleased = untilReleased();
+  if (isReleased) return void isReleased.then(showNext);
   runLater(() => {
     messages = messages.filter(({ server }) => !deletedServices.has(server.service));
     const [next] = messages;

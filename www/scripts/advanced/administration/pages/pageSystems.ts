@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import '../../../../css/advanced/pages/pageSystems.css';
 import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
@@ -146,7 +147,8 @@ class SystemsPage {
 }
 
 /** A button that is pressed with a key has the focus go on to the menu's first entry. */
-function showMenuBelow({ currentTarget, detail }: MouseEvent, entries: MenuEntries): void {
+function showMenuBelow(click: MouseEvent, entries: MenuEntries): void {
+  const { currentTarget } = click;
   if (!(currentTarget instanceof HTMLElement)) return;
-  showMenu(entries, currentTarget, { hidesOnLeave: true, isByKeyboard: detail === 0 });
+  showMenu(entries, currentTarget, { hidesOnLeave: true, isByKeyboard: !handOf(click) });
 }

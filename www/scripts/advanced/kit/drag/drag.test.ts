@@ -95,6 +95,7 @@ test('a finger that goes up scrolls the list and drags nothing', async () => {
 test.each([
   { reason: 'Escape', end: () => userEvent.keyboard('{Escape}') },
   { reason: 'a lost pointer', end: () => finger.lose() },
+  { reason: 'a second finger', end: () => finger.down({ x: 300, y: 50 }, { x: 300, y: 90 }) },
   { reason: 'the removal of the source', end: () => document.querySelector('#gate')?.remove() },
 ])('$reason ends a drag without a drop', async ({ end }) => {
   const { find, drops, onEnd } = showPage();

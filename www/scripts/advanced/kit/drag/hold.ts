@@ -3,69 +3,35 @@ import { _ } from '../../core/texts';
 import { endWithEscape } from '../escape';
 import type { Cargo } from './Cargo';
 import { findOwnTarget } from './dropTargets';
+import { isSpace } from './isSpace';
 
-/** What the user has picked up with the space bar, until it is dropped or put back. */
-let held:
-  | { readonly cargo: Cargo; readonly element: HTMLElement; readonly over: AbortController }
-  | undefined;
-
-/**
- * Drags by keyboard: the space bar picks up what has the focus, and on a drop target it drops what was picked up. Escape puts
- * it back, and so does the space bar where it was picked up.
- * @param load finds what can be dragged with an element
- */
-export function holdWithSpace(
-  source: HTMLElement,
-  load: (pressed: Element) => { cargo: Cargo; element: HTMLElement } | undefined,
-  signal?: AbortSignal,
-): void {
-  const onKeyDown = (event: KeyboardEvent) => {
-    const { target } = event;
-    if (!isSpace(event) || !(target instanceof Element)) return;
-    const loaded = load(target);
-    if (loaded?.element !== target) return; // a button in it, perhaps, which has a use for the space bar itself
+/** Tells that the user holds something, and drops it on the target where the space bar is pressed next, until `over` is aborted. */
+export function hold(cargo: Cargo, element: HTMLElement, over: AbortController): void {
+  const { signal } = over;
+  if (signal.aborted) return;
+  const leaveEscape = endWithEscape('drag', () => over.abort());
+  signal.addEventListener('abort', () => {
+    leaveEscape();
+    tell('');
+  });
+  const dropWithSpace = (event: KeyboardEvent) => {
+    if (!isSpace(event) || !(event.target instanceof Element)) return;
+    const target = findOwnTarget(event.target, cargo);
+    if (!target) return;
     event.preventDefault();
-    const isBack = held?.element === target;
-    putBack();
-    if (!isBack) pickUp(loaded.cargo, loaded.element);
+    event.stopImmediatePropagation();
+    over.abort();
+    // What has left the page, as with a log-out, can't be dropped any more.
+    if (element.isConnected) target.onDrop(cargo);
   };
-  source.addEventListener('keydown', onKeyDown, { signal });
-}
-
-/** Ends it without a drop. */
-export function putBack(): void {
-  held?.over.abort();
-  held = undefined;
-  tell('');
-}
-
-function pickUp(cargo: Cargo, element: HTMLElement): void {
-  const over = new AbortController();
-  held = { cargo, element, over };
-  over.signal.addEventListener('abort', endWithEscape('drag', putBack));
   // Comes before all others, since a panel can be dragged as well.
-  addEventListener('keydown', dropWithSpace, { capture: true, signal: over.signal });
+  addEventListener('keydown', dropWithSpace, { capture: true, signal });
   tell(
     formatString(_('You hold “{0}”. The space bar drops it on a panel, Escape puts it back.'), [
       nameOf(cargo),
     ]),
   );
 }
-
-function dropWithSpace(event: KeyboardEvent): void {
-  if (!held || !isSpace(event) || !(event.target instanceof Element)) return;
-  const { cargo, element } = held;
-  const target = findOwnTarget(event.target, cargo);
-  if (!target) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
-  putBack();
-  // What has left the page, as with a log-out, can't be dropped any more.
-  if (element.isConnected) target.onDrop(cargo);
-}
-
-const isSpace = ({ key, ctrlKey, altKey, metaKey, repeat, defaultPrevented }: KeyboardEvent): boolean =>
-  key === ' ' && !(ctrlKey || altKey || metaKey || repeat || defaultPrevented);
 
 function nameOf(cargo: Cargo): string {
   if (cargo.kind === 'camera') return cargo.camera.name;

@@ -2,7 +2,7 @@ import { type Movement, onPress } from '../pointer/onPress';
 import type { Cargo } from './Cargo';
 import { createDragImage, type DragImage } from './createDragImage';
 import { type DropTarget, findDropTarget } from './dropTargets';
-import { holdWithSpace, putBack } from './hold';
+import { holdWithSpace, putBack } from './holdWithSpace';
 
 /** What a press takes along. */
 export type Load = {

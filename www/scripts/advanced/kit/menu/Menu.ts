@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { html, nothing, render } from 'lit-html';
 import { ifDefined } from 'lit-html/directives/if-defined.js';
 import { endWithEscape } from '../escape';
@@ -78,8 +79,9 @@ export class Menu {
     host.addEventListener('close', () => this.close(), { signal }); // the dialog in which it lies
   }
 
-  #onMove({ pointerType, clientX: x, clientY: y }: PointerEvent) {
-    if (pointerType !== 'mouse' || !this.#options.hidesOnLeave) return;
+  #onMove(move: PointerEvent) {
+    const { clientX: x, clientY: y } = move;
+    if (handOf(move) !== 'mouse' || !this.#options.hidesOnLeave) return;
     const isNear = (reach: number) =>
       this.#levels.some(({ element }) => {
         const { left, right, top, bottom } = element.getBoundingClientRect();
@@ -162,7 +164,7 @@ export class Menu {
     this.#rest = setTimeout(() => this.#expand(button, entry, depth), REST_TIME);
   }
 
-  #onClick({ detail }: MouseEvent, button: HTMLElement, entry: MenuEntry, depth: number) {
+  #onClick(click: MouseEvent, button: HTMLElement, entry: MenuEntry, depth: number) {
     if (entry.disabled) return;
     if (!entry.entries) {
       this.close();
@@ -171,8 +173,7 @@ export class Menu {
     }
     button.focus({ preventScroll: true }); // a finger brings no focus
     this.#expand(button, entry, depth);
-    const isByKeyboard = detail === 0;
-    if (isByKeyboard) focusFirst(this.#levels[depth + 1]?.element);
+    if (!handOf(click)) focusFirst(this.#levels[depth + 1]?.element);
   }
 
   /** Opens the menu beside an entry, where it has one, in place of what another entry of its list has opened. */

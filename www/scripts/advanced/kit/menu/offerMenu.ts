@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { recognizeGestures } from '../pointer/recognizeGestures';
 import type { MenuEntries, MenuOptions } from './entries';
 import { showMenu } from './showMenu';
@@ -30,7 +31,7 @@ export function offerMenu(
   recognizeGestures(element, signal);
   // The menu key presses no button. Its event has the place of the focused element.
   element.addEventListener('contextmenu', (event) => onRequest(event, event.button !== 2), { signal });
-  element.addEventListener('hold', (event) => event.pointerType !== 'mouse' && onRequest(event, false), {
+  element.addEventListener('hold', (event) => handOf(event) !== 'mouse' && onRequest(event, false), {
     signal,
   });
   signal?.addEventListener('abort', () => close(), { once: true });

@@ -1,3 +1,5 @@
+import { handOf } from '@brinmoor/presses';
+
 const claimed = new WeakSet<PointerEvent>();
 
 /**
@@ -6,6 +8,6 @@ const claimed = new WeakSet<PointerEvent>();
  */
 export const claimPress = (press: PointerEvent): void => void claimed.add(press);
 
-/** Whether a press is one of the main button, or of the first finger, that nobody has claimed. */
+/** Whether a press is one of the main button, or of the first finger, that nobody has claimed. A screen reader clicks besides. */
 export const isFree = (press: PointerEvent): boolean =>
-  press.button === 0 && press.isPrimary && !claimed.has(press);
+  press.button === 0 && press.isPrimary && handOf(press) !== undefined && !claimed.has(press);

@@ -1,9 +1,9 @@
+import { followPress, handOf, swallowClick } from '@brinmoor/presses';
 import { endWithEscape } from '../escape';
 import { isFree } from './claimPress';
-import { swallowClick } from './swallowClick';
 
 /** How far a press may wander and still be a click, in pixels: no hand is quite still, and a finger is broad. */
-export const slopOf = ({ pointerType }: PointerEvent): number => (pointerType === 'mouse' ? 4 : 10);
+export const slopOf = (press: PointerEvent): number => (handOf(press) === 'mouse' ? 4 : 10);
 
 /** Where the pointer is in the window, and how far it has come since the press. In pixels. */
 export type Step = { readonly x: number; readonly y: number; readonly dx: number; readonly dy: number };
@@ -14,7 +14,7 @@ export type Movement = {
   source?: Element;
   onStart?(): void;
   onStep(step: Step): void;
-  /** Comes once. `isDone` is false after Escape, a lost pointer or the removal of the element. */
+  /** Comes once. `isDone` is false after Escape, a second finger, a lost pointer or the removal of the element. */
   onEnd(isDone: boolean): void;
 };
 
@@ -45,15 +45,12 @@ export function onPress(
       if (!movement) return;
       taken.add(press);
       const isWelcome = ({ dx, dy }: Step) =>
-        !isInList || press.pointerType === 'mouse' || Math.abs(dx) > Math.abs(dy);
+        !isInList || handOf(press) === 'mouse' || Math.abs(dx) > Math.abs(dy);
       follow(press, { source: element, ...movement }, isWelcome, signal);
     },
     { signal },
   );
 }
-
-/** How a press comes to its end. After Escape, the pointer is still down, and its release means nothing any more. */
-type End = 'released' | 'lost' | 'ended before its release';
 
 /** There a press chooses text, or moves what the browser itself has drawn. */
 const isInField = ({ target }: Event): boolean =>
@@ -71,35 +68,25 @@ function follow(
   const over = new AbortController();
   let leaveEscape: (() => void) | undefined;
 
-  const end = (how: End) => {
+  const end = (isDone: boolean) => {
     if (over.signal.aborted) return;
     over.abort();
     if (!leaveEscape) return;
     leaveEscape();
-    removal.disconnect();
     if (root.hasPointerCapture(pointerId)) root.releasePointerCapture(pointerId);
-    if (how !== 'lost') swallowClick(how === 'released');
-    movement.onEnd(how === 'released');
+    swallowClick();
+    movement.onEnd(isDone);
   };
-  const endEarly = () => end('ended before its release');
-
-  // A list that is drawn anew may only have moved it.
-  const removal = new MutationObserver(() => {
-    if (!movement.source.isConnected) endEarly();
-  });
+  const endEarly = () => end(false);
 
   const start = () => {
     leaveEscape = endWithEscape('drag', endEarly);
-    removal.observe(document, { childList: true, subtree: true });
     // The root takes the pointer, since an element would lose it with every move inside the page.
     root.setPointerCapture(pointerId);
     movement.onStart?.();
   };
 
   const onMove = (event: PointerEvent) => {
-    if (event.pointerId !== pointerId) return;
-    // The button was released where the page could not see it.
-    if (event.buttons === 0) return end('lost');
     const { clientX: x, clientY: y } = event;
     const step = { x, y, dx: x - press.clientX, dy: y - press.clientY };
     if (!leaveEscape) {
@@ -110,15 +97,14 @@ function follow(
     if (!over.signal.aborted) movement.onStep(step);
   };
 
-  const endWith = (how: End) => (event: PointerEvent) => {
-    if (event.pointerId === pointerId) end(how);
-  };
+  followPress(press, {
+    source: movement.source,
+    isAlone: true,
+    onMove,
+    onEnd: (release) => end(release !== undefined),
+    signal: over.signal,
+  });
   const options = { capture: true, signal: over.signal };
-  addEventListener('pointermove', onMove, options);
-  addEventListener('pointerup', endWith('released'), options);
-  addEventListener('pointercancel', endWith('lost'), options);
-  // A finger first belongs to what it touches, and that loses it to the root.
-  addEventListener('lostpointercapture', ({ target }) => target === root && end('lost'), options);
   // Else the browser would choose text on the way, or drag a picture or a link by itself.
   addEventListener('selectstart', (event) => event.preventDefault(), options);
   addEventListener('dragstart', (event) => event.preventDefault(), options);

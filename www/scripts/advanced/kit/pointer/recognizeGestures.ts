@@ -1,6 +1,6 @@
+import { followPress, handOf, swallowClick } from '@brinmoor/presses';
 import { isFree } from './claimPress';
 import { slopOf } from './onPress';
-import { swallowClick } from './swallowClick';
 
 /** How long a press rests before it is a hold, in milliseconds: as long as phones take it. */
 const HOLD_TIME = 500;
@@ -17,7 +17,7 @@ declare global {
     doubletap: PointerEvent;
     /**
      * A long press, while it still lasts. Whoever answers it calls `preventDefault()`, and then the press does nothing else.
-     * A mouse can also be held: where only a finger should, look at `pointerType`.
+     * A mouse can also be held: where only a finger should, ask `handOf`.
      */
     hold: PointerEvent;
   }
@@ -54,7 +54,7 @@ export function recognizeGestures(element: HTMLElement, signal?: AbortSignal): v
 
   // Some browsers send it during the hold, some after it and some never.
   const onContextMenu = (event: PointerEvent) => {
-    if (event.pointerType !== 'touch') return;
+    if (handOf(event) !== 'finger') return;
     event.preventDefault();
     event.stopPropagation();
     hold?.();
@@ -79,26 +79,20 @@ function followRest(
   const hold = () => {
     if (over.signal.aborted) return;
     over.abort();
-    if (tell('hold', press)) swallowClick(false);
+    if (tell('hold', press)) swallowClick();
   };
   // A busy page gets round to its timers before it hears what the pointer has done meanwhile, but not to drawing.
   const rest = setTimeout(() => requestAnimationFrame(hold), press.timeStamp + HOLD_TIME - performance.now());
   over.signal.addEventListener('abort', () => clearTimeout(rest));
 
-  /** Listens to this pointer alone, also where it has left the element. */
-  const listen = (
-    name: 'pointermove' | 'pointerup' | 'pointercancel',
-    handler: (event: PointerEvent) => void,
-  ) =>
-    addEventListener(name, (event) => event.pointerId === press.pointerId && handler(event), {
-      capture: true,
-      signal: over.signal,
-    });
-  listen('pointermove', (event) => distance(press, event) >= slopOf(press) && over.abort());
-  listen('pointercancel', () => over.abort());
-  listen('pointerup', (release) => {
-    over.abort();
-    onRelease(release);
+  followPress(press, {
+    isAlone: true,
+    onMove: (event) => distance(press, event) >= slopOf(press) && over.abort(),
+    onEnd(release) {
+      over.abort();
+      if (release) onRelease(release);
+    },
+    signal: over.signal,
   });
   signal?.addEventListener('abort', () => over.abort(), { signal: over.signal });
   return hold;

@@ -1,4 +1,4 @@
-import { afterPress } from '../pointer/afterPress';
+import { afterPress } from '@brinmoor/presses';
 
 /**
  * `away`: it hasn't been at the table since that was last shown. `near`: it has, and the user knows where the rows stand.
@@ -32,11 +32,12 @@ export class TablePointer {
     body.addEventListener('pointerleave', () => this.place === 'on rows' && leaveFor('near'));
     new ResizeObserver(() => table.offsetWidth === 0 && leaveFor('away')).observe(table); // nobody sees it
 
-    body.addEventListener('pointerdown', ({ target }) => {
+    body.addEventListener('pointerdown', (press) => {
+      const { target } = press;
       const row = (target instanceof Element && target.closest('tr')) || undefined;
       this.pressed = row;
       if (!row) return;
-      afterPress(() => {
+      afterPress(press, () => {
         if (this.pressed === row) this.pressed = undefined;
         onPressed(row);
       });

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { render } from 'lit-html';
 import { makeDragSource } from '../drag/makeDragSource';
 import { drawRows, type RowElement, type TreeMemory } from './drawRows';
@@ -15,6 +16,9 @@ type TreeOptions = {
   signal?: AbortSignal;
 };
 
+/** Neither a finger nor a screen reader clicks twice. */
+const opensAtOnce = (click: MouseEvent): boolean => ['finger', undefined].includes(handOf(click));
+
 /**
  * Rows that open and close, and can be chosen, dragged and marked. The whole tree is one stop of the Tab key; arrows and
  * letters lead through it. What is closed stays so when the tree is drawn anew.
@@ -31,7 +35,6 @@ export class Tree<Item = unknown> {
   readonly #marks = new RowMarks<Item>();
   /** The row that has the focus, or gets it with the Tab key. */
   #current: PlacedRow<Item> | undefined;
-  #isByFinger = false;
   /** The row that was clicked last, and how often in quick succession: the rows may have moved between two clicks. */
   #clicked = { path: '', times: 0 };
 
@@ -79,13 +82,10 @@ export class Tree<Item = unknown> {
         },
         { signal },
       );
-    listen('pointerdown', ({ pointerType }) => {
-      this.#isByFinger = pointerType === 'touch';
-    });
     listen('click', (event, placed) => this.#onClick(event, placed));
-    listen('dblclick', ({ target }, placed) => {
+    listen('dblclick', (event, placed) => {
       const { onOpen, isDisabled } = placed.row;
-      if (this.#isByFinger || isDisabled || isExpander(target) || this.#clicked.times < 2) return;
+      if (opensAtOnce(event) || isDisabled || isExpander(event.target) || this.#clicked.times < 2) return;
       onOpen?.();
       if (this.#options.turnsByDoubleClick) this.#toggle(placed);
     });
@@ -99,7 +99,8 @@ export class Tree<Item = unknown> {
     makeDragSource(node, load, { isInList: true, signal });
   }
 
-  #onClick({ target, detail }: MouseEvent, placed: PlacedRow<Item>): void {
+  #onClick(click: MouseEvent, placed: PlacedRow<Item>): void {
+    const { target, detail } = click;
     const { row, path } = placed;
     const isAgain = detail > 1 && path === this.#clicked.path;
     this.#clicked = { path, times: isAgain ? this.#clicked.times + 1 : 1 };
@@ -109,7 +110,7 @@ export class Tree<Item = unknown> {
     else if (!row.onClick && !row.onOpen) this.#toggle(placed);
     else {
       row.onClick?.();
-      if (this.#isByFinger) row.onOpen?.();
+      if (opensAtOnce(click)) row.onOpen?.();
     }
   }
 

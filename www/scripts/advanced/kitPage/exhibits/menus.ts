@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { html, render } from 'lit-html';
 import { glyph } from '../../kit/glyph';
 import { onClickBesideMenu } from '../../kit/menu/clicksBeside';
@@ -44,9 +45,9 @@ const exhibit: Exhibit = {
       }),
       entry('Presets', { entries: Array.from({ length: 80 }, (_, index) => entry(`${index + 1} Gate`)) }),
     ];
-    const showBelow = ({ currentTarget, detail }: MouseEvent) =>
-      showMenu([entry('Go to Tessaly Manager'), entry('Logout')], currentTarget as HTMLElement, {
-        isByKeyboard: detail === 0,
+    const showBelow = (click: MouseEvent) =>
+      showMenu([entry('Go to Tessaly Manager'), entry('Logout')], click.currentTarget as HTMLElement, {
+        isByKeyboard: !handOf(click),
       });
 
     render(

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { Trigger } from '../../../api-v2/events/Trigger';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
@@ -10,8 +11,9 @@ import { DOUBLE_TAP_TIME } from '../../kit/pointer/recognizeGestures';
  */
 export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
   let lastTap: { readonly on: Element; readonly at: number } | undefined;
-  const isRepeated = ({ detail, pointerType, timeStamp }: PointerEvent, element: Element) => {
-    if (pointerType !== 'touch') return detail > 1; // of a finger, browsers don't count the clicks
+  const isRepeated = (click: PointerEvent, element: Element) => {
+    const { detail, timeStamp } = click;
+    if (handOf(click) !== 'finger') return detail > 1; // of a finger, browsers don't count the clicks
     const isSecond = lastTap?.on === element && timeStamp - lastTap.at < DOUBLE_TAP_TIME;
     lastTap = { on: element, at: timeStamp };
     return isSecond;
@@ -21,7 +23,7 @@ export function answerClicks(area: HTMLElement, signal: AbortSignal): void {
     const item = element && markedBy(element);
     if (!item || isRepeated(event, element)) return;
     if (!(item instanceof Camera)) publish('mapTriggerNodeChecked', element);
-    if (event.detail === 0 && !(item instanceof Trigger)) {
+    if (!handOf(event) && !(item instanceof Trigger)) {
       element.dispatchEvent(new PointerEvent('doubletap', { bubbles: true, cancelable: true }));
     }
   };

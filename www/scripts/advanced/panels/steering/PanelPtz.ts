@@ -6,7 +6,7 @@ import { showDigitalView } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import type { Rectangle } from '../letterbox';
 import { drawAreas } from './areas';
-import { leaveView } from './digitalPtz';
+import { leaveView } from './leaveView';
 import { PanelContent } from './PanelContent';
 import { showCursors } from './showCursors';
 import { steerWithKeyboard } from './steerWithKeyboard';

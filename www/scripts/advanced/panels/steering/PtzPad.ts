@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { html, render, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
@@ -94,7 +95,7 @@ export class PtzPad {
         @pointerdown=${(event: PointerEvent) => this.#onPress(event, direction)}
         @keydown=${(event: KeyboardEvent) => this.#onKey(event, direction)}
         @keyup=${(event: KeyboardEvent) => event.key === ' ' && keep(event)}
-        @click=${({ detail }: MouseEvent) => detail === 0 && this.#nudge(direction)}
+        @click=${(click: MouseEvent) => !handOf(click) && this.#nudge(direction)}
         @contextmenu=${keep}
       >${glyph(picture)}</button>
     `;

@@ -2,7 +2,6 @@ import { digitalPtzTypes, ptzDirections } from '../../../api-v2/head/mediaTypes'
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
-import { mode } from '../../core/types';
 import { showDigitalView, untilMade } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
 import { readRectangle, showPart } from '../../items/shownPart';
@@ -11,13 +10,6 @@ import { cameraMoves } from '../../systems/cameraMoves';
 import type { Rectangle } from '../letterbox';
 import { forgetRoom } from './canMove';
 import { cutOut } from './cutOut';
-
-/** Shows the camera itself again in place of its digital-PTZ view. */
-export function leaveView(panel: PanelIndex, { sourceCamera }: Camera): void {
-  const search = state.modes.main === mode.search ? state.search : undefined;
-  publish('attachItemPanel', panel, sourceCamera, true, search);
-  publish('panelDigitalPtzDestroyed', panel, sourceCamera);
-}
 
 /** What has been selected last in each panel. Those before it that still wait for an answer count no more. */
 const latest = new Map<PanelIndex, Rectangle>();

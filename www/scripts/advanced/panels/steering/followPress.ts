@@ -1,3 +1,5 @@
+import { followPress as followAnywhere } from '@brinmoor/presses';
+
 /** How a press has ended. `left`: its pointer is beside the element, and still down. */
 export type PressEnd = 'released' | 'left' | 'lost';
 
@@ -16,34 +18,26 @@ export function followPress(
   element: Element,
   { onStep, onEnd, signal }: Following,
 ): void {
-  const { pointerId, target } = press;
   const over = new AbortController();
+  signal.addEventListener('abort', () => over.abort(), { signal: over.signal });
   const end = (how: PressEnd) => {
-    if (over.signal.aborted) return;
     over.abort();
     onEnd(how);
   };
-  const listen = (
-    name: 'pointermove' | 'pointerup' | 'pointercancel' | 'lostpointercapture',
-    handler: (event: PointerEvent) => void,
-  ) =>
-    addEventListener(name, (event) => event.pointerId === pointerId && handler(event), {
-      capture: true,
-      signal: over.signal,
-    });
-  signal.addEventListener('abort', () => over.abort(), { signal: over.signal });
-  listen('pointermove', ({ clientX: x, clientY: y, buttons }) => {
-    if (buttons === 0) return end('lost'); // it was released where the page could not see it
+  const onMove = ({ clientX: x, clientY: y }: PointerEvent) => {
     const { left, right, top, bottom } = element.getBoundingClientRect();
     onStep?.({ x, y });
     if (x < left || x > right || y < top || y > bottom) end('left');
+  };
+  followAnywhere(press, {
+    source: element,
+    onMove,
+    onEnd: (release) => end(release ? 'released' : 'lost'),
+    signal: over.signal,
   });
-  listen('pointerup', () => end('released'));
-  listen('pointercancel', () => end('lost'));
-  listen('lostpointercapture', () => end('lost'));
   try {
     // Its pointer tells of itself also where something else lies above the element, and outside of the window.
-    if (target instanceof Element) target.setPointerCapture(pointerId);
+    if (press.target instanceof Element) press.target.setPointerCapture(press.pointerId);
   } catch {
     // It has been released already, and that is told next.
   }

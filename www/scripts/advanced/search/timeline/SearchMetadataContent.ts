@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { html, render } from 'lit-html';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
@@ -125,7 +126,7 @@ function listRows(): Input[] {
 }
 
 /** A finger has no key to hold, and so adds or takes away. */
-function choose(input: Input, { ctrlKey, metaKey, pointerType }: PointerEvent): void {
+function choose(input: Input, click: PointerEvent): void {
   clearTextSelection();
   const { cameras = [], audioInputs = [] } = getSearched() ?? {};
   const selected = listSelected();
@@ -134,7 +135,7 @@ function choose(input: Input, { ctrlKey, metaKey, pointerType }: PointerEvent): 
     input instanceof Camera
       ? { kind: 'cameras', place: cameras.indexOf(input) }
       : { kind: 'audio', place: audioInputs.indexOf(input) };
-  const isAdded = ctrlKey || metaKey || pointerType === 'touch';
+  const isAdded = click.ctrlKey || click.metaKey || handOf(click) === 'finger';
   const before = { cameras: cameras.map(isSelected), audio: audioInputs.map(isSelected) };
   const chosen = chooseInputs(before, pressed, isAdded);
   if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);

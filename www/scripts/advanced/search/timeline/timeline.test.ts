@@ -64,6 +64,7 @@ const send = (name: string, seconds: number, buttons = 1) =>
       pointerId: 1,
       pointerType: 'mouse',
       buttons,
+      pressure: buttons / 2,
       clientX: 150 + seconds / 5,
     }),
   );
@@ -155,7 +156,7 @@ test('whoever takes the pointer by its time moves it as far as the hand goes, an
   page
     .getByText('10:11:40 AM')
     .element()
-    .dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: 310 }));
+    .dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, clientX: 310 }));
   expect(heard).toEqual([
     ['updateSearchFramesForTime', after(700)],
     ['setSearchPosition', after(700), true],

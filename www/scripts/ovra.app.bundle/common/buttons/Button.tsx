@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
 import { classNames } from '../../libs/classNames';
 import type { GestureHandler } from '../gestures/GestureEvent';
@@ -42,7 +43,8 @@ export function Button({
   const onClick = (event: MouseEvent<HTMLButtonElement>) => {
     if (disabled || !onTap) return;
     event.stopPropagation();
-    if (event.detail > 0) event.currentTarget.blur(); // a key keeps the focus, so that people don't lose their place
+    // Keys and screen readers keep the focus, so that people don't lose their place.
+    if (handOf(event.nativeEvent)) event.currentTarget.blur();
     onTap(event);
   };
   const onHold: GestureHandler = (event) => {

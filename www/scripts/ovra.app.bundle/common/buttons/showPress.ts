@@ -1,3 +1,4 @@
+import { followPress } from '@brinmoor/presses';
 import type { PointerEvent as ReactPointerEvent } from 'react';
 import { UxConstants } from '../../libs/UxConstants';
 import { hasMoved } from '../gestures/followFinger';
@@ -25,7 +26,9 @@ export function showPress(down: ReactPointerEvent<HTMLElement>): void {
     press.abort();
     setTimeout(hide, since + UxConstants.animation.medium - performance.now());
   };
-  window.addEventListener('pointerup', hideWhenDrawn, press);
-  window.addEventListener('pointercancel', hide, press);
-  window.addEventListener('pointermove', (event) => hasMoved(down, event) && hide(), press);
+  followPress(down.nativeEvent, {
+    onMove: (event) => hasMoved(down, event) && hide(),
+    onEnd: (release) => (release ? hideWhenDrawn() : hide()),
+    signal: press.signal,
+  });
 }

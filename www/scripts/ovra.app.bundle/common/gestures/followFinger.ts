@@ -1,5 +1,5 @@
+import { followPress } from '@brinmoor/presses';
 import { UxConstants } from '../../libs/UxConstants';
-import { listenToPointer } from './listenToPointer';
 
 /** Pixels. */
 const TOLERANCE = 10;
@@ -81,9 +81,9 @@ export function followFinger(down: PointerEvent, reports: Partial<FingerReports>
     state = 'isJoined';
     endWait();
   };
-  const onUp = (event: PointerEvent) => {
-    follow(event);
-    if (listeners.signal.aborted) return;
+  const onEnd = (event: PointerEvent | undefined) => {
+    if (event) follow(event);
+    if (!event || listeners.signal.aborted) return stop();
     stop();
     const duration = event.timeStamp - down.timeStamp;
     const isQuick = duration < UxConstants.gesture.tapMaximumDuration;
@@ -96,7 +96,7 @@ export function followFinger(down: PointerEvent, reports: Partial<FingerReports>
   };
 
   const { signal } = listeners;
-  listenToPointer(down, signal, { pointermove: onMove, pointerup: onUp, pointercancel: stop });
+  followPress(down, { onMove, onEnd, signal });
   const onDown = (event: PointerEvent) => event.pointerId !== down.pointerId && onFurtherFinger();
   window.addEventListener('pointerdown', onDown, { capture: true, signal });
   return stop;

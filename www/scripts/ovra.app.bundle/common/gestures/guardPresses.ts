@@ -1,11 +1,12 @@
+import { handOf } from '@brinmoor/presses';
 import { UxConstants } from '../../libs/UxConstants';
 import { reviewPlaces, watchPlace } from './watchPlaces';
 
 export type PressGuard = {
   /** Tells after each drawing what a press does, and whether there is anything to do. */
   update(identity: string, isDisabled: boolean): void;
-  /** Asked at the end of a press: whether the user can have meant what it does. */
-  accepts(): boolean;
+  /** Whether the user can have meant what the click of a press does. */
+  accepts(click: MouseEvent): boolean;
   stop(): void;
 };
 
@@ -55,7 +56,8 @@ export function guardPresses(element: HTMLElement): PressGuard {
       if (isNew) hold();
       else show();
     },
-    accepts() {
+    accepts(click) {
+      if (pressedAt === undefined && handOf(click)) return false; // it was pressed on what lay above
       const began = pressedAt ?? performance.now(); // a screen reader clicks without a press
       pressedAt = undefined;
       return began >= freeAt;

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { GestureEvent } from './GestureEvent';
 import { findControl } from './watchGestures';
 
@@ -16,18 +17,14 @@ type Tap = { control: Element | null; offer: string; click: MouseEvent };
  */
 export function ignoreStrayTaps(): () => void {
   const listening = new AbortController();
-  let isTouched = false;
   let last: Tap | undefined;
 
-  const onPointerDown = ({ pointerType }: PointerEvent) => {
-    isTouched = pointerType === 'touch';
-  };
   const isStray = (control: Element | null, event: MouseEvent) =>
     last?.control &&
     (last.offer !== offerOf(control) || itemOf(last.control) !== itemOf(control)) &&
-    isSecondTap(last.click, event, isTouched);
+    isSecondTap(last.click, event);
   const onClick = (click: MouseEvent) => {
-    if (click.detail === 0 || !(click.target instanceof Element)) return; // a key
+    if (!handOf(click) || !(click.target instanceof Element)) return; // a key
     const control = findControl(click.target);
     if (isStray(control, click)) {
       click.stopImmediatePropagation();
@@ -46,7 +43,6 @@ export function ignoreStrayTaps(): () => void {
   };
 
   const options = { capture: true, signal: listening.signal };
-  window.addEventListener('pointerdown', onPointerDown, options);
   window.addEventListener('click', onClick, options);
   window.addEventListener('gesture', onGesture, options);
   return () => listening.abort();
@@ -67,9 +63,9 @@ const offerOf = (control: Element | null) =>
 const itemOf = (control: Element | null) => control?.closest('li');
 
 /** Not every phone counts taps, as browsers count the clicks of a mouse. Nobody counts how often a pointer went up. */
-function isSecondTap(first: MouseEvent, second: MouseEvent, isTouched: boolean): boolean {
+function isSecondTap(first: MouseEvent, second: MouseEvent): boolean {
   const distance = Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY);
-  const isUncounted = isTouched || second.type === 'pointerup';
+  const isUncounted = handOf(second) !== 'mouse' || second.type === 'pointerup';
   const isQuick = isUncounted && second.timeStamp - first.timeStamp < LONGEST_GAP;
   return distance < GREATEST_DISTANCE && (second.detail > 1 || isQuick);
 }

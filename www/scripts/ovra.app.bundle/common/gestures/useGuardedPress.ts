@@ -20,7 +20,7 @@ export function useGuardedPress(identity: string, onPress: (() => void) | undefi
   const isDisabled = onPress === undefined;
   useLayoutEffect(() => guard.current?.update(identity, isDisabled));
   const onTap = (event: MouseEvent) => {
-    if (guard.current?.accepts()) onPress?.();
+    if (guard.current?.accepts(event.nativeEvent)) onPress?.();
     else event.stopPropagation(); // a menu would close as if it had done something
   };
   return { ref, onTap, disabled: isDisabled };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
+import { dragWithMouse, finger, middleOf, pressByReader } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { HammerTapWrapper } from './HammerTapWrapper';
 import { useHold } from './useHold';
@@ -104,10 +104,14 @@ test('a second finger neither presses again nor ends the press of the first', as
 
 test('a mouse that slips off the element holds it until its button is released', async () => {
   const { presses } = renderCell();
-  const before: string[] = [];
-  const note = () => void before.push(...presses);
-  window.addEventListener('pointerup', note, { capture: true, once: true });
+  let before: string[] = [];
+  const note = () => {
+    before = [...presses];
+  };
+  const listening = new AbortController();
+  window.addEventListener('pointermove', note, { capture: true, signal: listening.signal });
   await dragWithMouse(cell(), { x: 150, y: 0 });
+  listening.abort();
   expect({ before, presses }).toEqual({ before: ['press'], presses: ['press', 'up'] });
 });
 
@@ -131,6 +135,16 @@ async function pressKey(key: string) {
   (cell() as HTMLElement).focus();
   await userEvent.keyboard(key);
 }
+
+test.each([
+  { by: 'presses like a mouse', press: () => pressByReader(cell()) },
+  { by: 'only clicks', press: () => (cell() as HTMLElement).click() },
+])('a screen reader that $by holds the element for a moment', async ({ press }) => {
+  const { presses } = renderCell();
+  await press();
+  expect(presses).toEqual(['press']);
+  await expect.poll(() => presses).toEqual(['press', 'up']);
+});
 
 test('a key that repeats presses once, and losing the focus ends that', async () => {
   const { presses } = renderCell();

@@ -22,6 +22,7 @@ function send(element: Element, steps: readonly Step[]) {
       bubbles: true,
       pointerId: isPrimary ? 1 : 2,
       isPrimary,
+      buttons: 1,
       clientX,
       clientY,
     });

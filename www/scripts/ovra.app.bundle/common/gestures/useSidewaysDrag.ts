@@ -1,15 +1,14 @@
+import { followPress, swallowClick } from '@brinmoor/presses';
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef } from 'react';
 import { UxConstants } from '../../libs/UxConstants';
-import { listenToPointer } from './listenToPointer';
 import { SidewaysSpeed } from './SidewaysSpeed';
-import { swallowNextClick } from './watchGestures';
 
 type DragReactions = {
   /** @param distance from where the finger has gone down, in pixels, negative to the left */
   onMove(distance: number): void;
   /** The finger is lifted. @param speed in pixels per millisecond, negative to the left */
   onDrop(distance: number, speed: number): void;
-  /** A second finger has joined, or the phone has taken the finger over, as for a call. */
+  /** A second finger has joined, or the finger was lost, as to a call. */
   onCancel(): void;
 };
 
@@ -23,15 +22,18 @@ export function useSidewaysDrag(begin: (down: PointerEvent) => DragReactions | u
   const stop = useRef<() => void>(undefined);
   useEffect(() => () => stop.current?.(), []);
 
-  return ({ nativeEvent: down }: ReactPointerEvent): void => {
+  return ({ nativeEvent: down, currentTarget }: ReactPointerEvent): void => {
     const reactions = down.isPrimary && down.button === 0 ? begin(down) : undefined;
-    if (reactions) stop.current = followDrag(down, reactions);
+    if (reactions) stop.current = followDrag(down, currentTarget, reactions);
   };
 }
 
-function followDrag(down: PointerEvent, { onMove, onDrop, onCancel }: DragReactions): () => void {
+function followDrag(
+  down: PointerEvent,
+  source: Element,
+  { onMove, onDrop, onCancel }: DragReactions,
+): () => void {
   const following = new AbortController();
-  const { signal } = following;
   const speed = new SidewaysSpeed(down);
   /** Nothing until it has gone far enough for a drag. */
   let distance: number | undefined;
@@ -42,23 +44,17 @@ function followDrag(down: PointerEvent, { onMove, onDrop, onCancel }: DragReacti
     if (distance === undefined) {
       const along = event.clientY - down.clientY;
       if (Math.hypot(across, along) <= UxConstants.gesture.dragStartDistance) return;
-      swallowNextClick(); // the mouse makes one
+      swallowClick(); // the mouse makes one
       if (Math.abs(across) <= Math.abs(along)) return following.abort();
     }
     distance = across;
     onMove(across);
   };
-  const drop = (up: PointerEvent) => {
-    following.abort();
-    if (distance !== undefined) onDrop(distance, speed.getLast(up));
+  const end = (up: PointerEvent | undefined) => {
+    if (distance === undefined) return;
+    if (up) onDrop(distance, speed.getLast(up));
+    else onCancel();
   };
-  const cancel = () => {
-    following.abort();
-    if (distance !== undefined) onCancel();
-  };
-
-  listenToPointer(down, signal, { pointermove: move, pointerup: drop, pointercancel: cancel });
-  // A second finger; or the first one again, where its end got lost.
-  window.addEventListener('pointerdown', cancel, { capture: true, signal });
+  followPress(down, { source, isAlone: true, onMove: move, onEnd: end, signal: following.signal });
   return () => following.abort();
 }

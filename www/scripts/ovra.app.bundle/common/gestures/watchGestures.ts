@@ -1,3 +1,4 @@
+import { handOf, swallowClick } from '@brinmoor/presses';
 import { followFinger } from './followFinger';
 import { GestureEvent } from './GestureEvent';
 import { eventBuster } from './GhostEventBuster';
@@ -6,20 +7,6 @@ import { stopsScrolling } from './stopsScrolling';
 /** The innermost thing around an element that can be operated by itself. */
 export const findControl = (element: Element): Element | null =>
   element.closest('a[href], button:not([aria-disabled="true"]), input, select, textarea');
-
-/** After a hold or a swipe, the browser still makes a click of the same touch. Nobody means it. */
-export function swallowNextClick(): void {
-  const isOver = new AbortController();
-  const options = { capture: true, signal: isOver.signal };
-  const swallow = (event: MouseEvent) => {
-    if (event.detail === 0) return; // a key
-    event.stopImmediatePropagation();
-    event.preventDefault();
-    isOver.abort();
-  };
-  window.addEventListener('click', swallow, options);
-  window.addEventListener('pointerdown', () => isOver.abort(), options);
-}
 
 /** Phones make no click of a long press; a slow finger on a button means it all the same. */
 function clickAfterLongPress(target: Element, { clientX, clientY }: PointerEvent) {
@@ -38,8 +25,10 @@ function onPointerDown(down: PointerEvent) {
   const { target } = down;
   if (!down.isPrimary || down.button !== 0 || !(target instanceof Element)) return;
   stopFollowing();
-  const isTouch = down.pointerType === 'touch';
-  if (isTouch && stopsScrolling(down)) return;
+  const hand = handOf(down);
+  if (!hand) return; // the click of a screen reader comes next
+  const isMouse = hand === 'mouse';
+  if (!isMouse && stopsScrolling(down)) return;
 
   const path = down.composedPath();
   /** Returns whether somebody looks for such gestures there. */
@@ -53,18 +42,18 @@ function onPointerDown(down: PointerEvent) {
   let isHeld = false;
   stopFollowing = followFinger(down, {
     onTap(event) {
-      if (report('onTap', event) && isTouch) eventBuster.addCoordinate(event.clientX, event.clientY);
+      if (report('onTap', event) && !isMouse) eventBuster.addCoordinate(event.clientX, event.clientY);
     },
     onHold(event) {
       isHeld = report('onTapHold', event);
-      if (isHeld) swallowNextClick();
+      if (isHeld) swallowClick();
     },
     onRelease(event) {
-      if (!isHeld && isTouch) clickAfterLongPress(target, event);
+      if (!isHeld && !isMouse) clickAfterLongPress(target, event);
     },
     onSwipe(event, velocity) {
       const isWanted = report(velocity < 0 ? 'onSwipeLeft' : 'onSwipeRight', event, Math.abs(velocity));
-      if (isWanted) swallowNextClick(); // the mouse makes one
+      if (isWanted) swallowClick(); // the mouse makes one
     },
   });
 }
@@ -72,7 +61,7 @@ function onPointerDown(down: PointerEvent) {
 /** A key, or a screen reader, taps by a click without a pointer. */
 function onClick(click: MouseEvent) {
   const { target } = click;
-  if (click.detail !== 0 || !(target instanceof Element)) return;
+  if (handOf(click) || !(target instanceof Element)) return;
   const { x, y, width, height } = target.getBoundingClientRect();
   target.dispatchEvent(new GestureEvent('onTap', { x: x + width / 2, y: y + height / 2 }, click));
 }
@@ -81,10 +70,13 @@ function onClick(click: MouseEvent) {
 function onContextMenu(event: MouseEvent) {
   const { target, clientX: x, clientY: y } = event;
   if (!(target instanceof Element)) return;
-  const isTouch = event instanceof PointerEvent && event.pointerType === 'touch';
-  if (!isTouch) target.dispatchEvent(new GestureEvent('onTapHold', { x, y }, event));
-  // A long press would open the browser's menu, and end the touch, shortly before it becomes a hold.
-  else if (target.closest('[data-held]')) event.preventDefault();
+  if (handOf(event) === 'finger') {
+    // A long press would open the browser's menu, and end the touch, shortly before it becomes a hold.
+    if (target.closest('[data-held]')) event.preventDefault();
+    return;
+  }
+  stopFollowing();
+  target.dispatchEvent(new GestureEvent('onTapHold', { x, y }, event));
 }
 
 window.addEventListener('pointerdown', onPointerDown, true);

@@ -1,13 +1,11 @@
+import { followPress, handOf } from '@brinmoor/presses';
 import { ignoreFinger } from './watchGestures';
 
-type Ending = readonly [target: EventTarget, type: string];
+/** How long a press lasts that has no hand to end it, such as that of a screen reader. */
+export type HandlessPress = 'briefly' | 'until the next';
 
-/** What also ends a press or a drag: from now on nobody would hear that the finger or the key has gone. */
-export const INTERRUPTIONS: readonly Ending[] = [
-  [window, 'blur'],
-  [document, 'visibilitychange'],
-  [document, 'pause'],
-];
+/** Milliseconds. */
+const BRIEF = 500;
 
 /** What the panel or the page beneath would take for a tap, a swipe or a drag. */
 const TOUCHES = ['pointerdown', 'mousedown', 'touchstart', 'touchend'];
@@ -19,51 +17,49 @@ const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter';
  * over, whatever ends it. Only the pointer or the key that has begun a press counts for it. All of it stays on the
  * element. The returned function ends the watch, and with it the press.
  */
-export function watchHolds(element: HTMLElement, begin: () => () => void): () => void {
+export function watchHolds(
+  element: HTMLElement,
+  begin: () => () => void,
+  handlessPress: HandlessPress = 'briefly',
+): () => void {
   const watching = new AbortController();
   let endPress: (() => void) | undefined;
 
-  const press = (endings: readonly Ending[], isOwn: (event: Event) => boolean) => {
+  const press = (down: PointerEvent | KeyboardEvent) => {
     if (endPress) return;
     const isOver = new AbortController();
+    const { signal } = isOver;
     const finish = begin();
-    endPress = () => {
+    const end = () => {
       isOver.abort();
       endPress = undefined;
       finish();
     };
-    for (const [target, type] of [...endings, ...INTERRUPTIONS]) {
-      target.addEventListener(type, (event) => isOwn(event) && endPress?.(), isOver);
-    }
+    endPress = end;
+    followPress(down, { source: element, onEnd: end, signal });
+    element.addEventListener('blur', end, { signal });
   };
 
-  const onPointerDown = ({ pointerId, isPrimary }: PointerEvent) => {
-    if (isPrimary) ignoreFinger();
+  const onPointerDown = (down: PointerEvent) => {
+    if (!handOf(down)) return; // its click comes next
+    if (down.isPrimary) ignoreFinger();
     // A finger would else belong to the icon beneath it, and be lost when that is drawn anew. A mouse may slip off.
-    element.setPointerCapture(pointerId);
-    press(
-      [
-        [element, 'pointerup'],
-        [element, 'pointercancel'],
-        [element, 'lostpointercapture'],
-        [element, 'blur'],
-      ],
-      (event) => !(event instanceof PointerEvent) || event.pointerId === pointerId,
-    );
+    element.setPointerCapture(down.pointerId);
+    press(down);
+  };
+
+  const onClick = (click: PointerEvent) => {
+    if (handOf(click)) return;
+    if (endPress) return endPress();
+    press(click);
+    if (handlessPress === 'briefly') setTimeout(() => endPress?.(), BRIEF);
   };
 
   const onKeyDown = (down: KeyboardEvent) => {
     if (!isHoldKey(down)) return;
     down.preventDefault(); // or the key would click as well, and scroll the page
     down.stopPropagation();
-    if (down.repeat) return;
-    press(
-      [
-        [element, 'keyup'],
-        [element, 'blur'],
-      ],
-      (event) => !(event instanceof KeyboardEvent) || event.code === down.code,
-    );
+    if (!down.repeat) press(down);
   };
 
   const onKeyUp = (up: KeyboardEvent) => {
@@ -83,6 +79,7 @@ export function watchHolds(element: HTMLElement, begin: () => () => void): () =>
     element.addEventListener(type, (event) => event.stopPropagation(), { passive: true, signal });
   }
   element.addEventListener('pointerdown', onPointerDown, { signal });
+  element.addEventListener('click', onClick, { signal });
   element.addEventListener('keydown', onKeyDown, { signal });
   element.addEventListener('keyup', onKeyUp, { signal });
   element.addEventListener('contextmenu', suppress, { signal });

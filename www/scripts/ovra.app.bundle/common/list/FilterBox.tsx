@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../libs/classNames';
 import { IconButton } from '../buttons/IconButton';
@@ -29,9 +30,9 @@ export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
     return () => input?.blur();
   }, []);
 
-  const clear = ({ detail }: MouseEvent) => {
+  const clear = ({ nativeEvent }: MouseEvent) => {
     onChange?.('');
-    if (detail === 0) field.current?.focus(); // a key was on the button, which is gone now
+    if (!handOf(nativeEvent)) field.current?.focus(); // a key was on the button, which is gone now
   };
 
   /** Uncovers what has been found, on a phone. A real keyboard covers nothing, and its user stays in the field. */

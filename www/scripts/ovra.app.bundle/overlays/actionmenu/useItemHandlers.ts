@@ -8,7 +8,7 @@ export function useItemHandlers({
   onPressUp,
   onTap,
 }: Pick<ActionMenuItemData, 'onPress' | 'onPressUp' | 'onTap'>) {
-  const { holdProps } = useHold({ onPress, onPressUp });
+  const { holdProps } = useHold({ onPress, onPressUp, handlessPress: 'until the next' });
   const onClick = (event: MouseEvent) => {
     event.stopPropagation();
     onTap?.();

@@ -1,3 +1,4 @@
+import { followPress } from '@brinmoor/presses';
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { GestureEvent } from '../../common/gestures/GestureEvent';
 import { UxConstants } from '../../libs/UxConstants';
@@ -25,16 +26,18 @@ export function usePanelTouches(part: RefObject<HTMLElement | null>, onTap: () =
       const isMeant = event.timeStamp - since > UxConstants.timeout.fast;
       if (event instanceof GestureEvent && event.kind === 'onTap' && isOnPicture && isMeant) tap();
     };
-    const follow = (event: Event) => {
-      if (!(event instanceof PointerEvent)) return;
-      if (event.type === 'pointerdown') fingers.add(event.pointerId);
-      else fingers.delete(event.pointerId);
-      setIsTouched(fingers.size > 0);
+    const follow = (down: Event) => {
+      if (!(down instanceof PointerEvent)) return;
+      fingers.add(down.pointerId);
+      setIsTouched(true);
+      const onEnd = () => {
+        fingers.delete(down.pointerId);
+        setIsTouched(fingers.size > 0);
+      };
+      followPress(down, { source: panel, onEnd, signal: listening.signal });
     };
     panel.addEventListener('gesture', onGesture, options);
     panel.addEventListener('pointerdown', follow, options);
-    window.addEventListener('pointerup', follow, options);
-    window.addEventListener('pointercancel', follow, options);
     return () => listening.abort();
   }, [part]);
   return isTouched;

@@ -14,7 +14,7 @@ type ActionItemProps = {
 
 /** Something that can be done with an audio device. */
 export function ActionItem({ icon, title, onTap, onPress, onPressUp }: ActionItemProps) {
-  const { holdProps } = useHold({ onPress, onPressUp });
+  const { holdProps } = useHold({ onPress, onPressUp, handlessPress: 'until the next' });
   return (
     <ListItem
       left={<ListIconPrimary icon={icon} />}

@@ -1,15 +1,11 @@
+import { followPress, handOf } from '@brinmoor/presses';
 import type { SensorProps } from '@dnd-kit/core';
 import { flushSync } from 'react-dom';
 import { hasHeld } from '../../common/gestures/followFinger';
-import { listenToPointer } from '../../common/gestures/listenToPointer';
 import { ignoreFinger } from '../../common/gestures/watchGestures';
-import { INTERRUPTIONS } from '../../common/gestures/watchHolds';
 import { UxConstants } from '../../libs/UxConstants';
 
 const { dragStartDistance } = UxConstants.gesture;
-
-/** After these, the finger is elsewhere, or does something else. */
-const CANCELLATIONS = [...INTERRUPTIONS, [window, 'resize']] as const;
 
 /** Whether a finger that rests there opens a menu. */
 const canBeHeld = ({ target }: Event) => target instanceof Element && target.closest('[data-held]') !== null;
@@ -28,7 +24,7 @@ export class PointerDragSensor {
   ];
   readonly autoScrollEnabled = false;
 
-  constructor({ event: down, onStart, onMove, onEnd, onCancel }: SensorProps<object>) {
+  constructor({ event: down, activeNode, onStart, onMove, onEnd, onCancel }: SensorProps<object>) {
     if (!(down instanceof PointerEvent)) return;
     const following = new AbortController();
     const { signal } = following;
@@ -55,18 +51,16 @@ export class PointerDragSensor {
       }
       flushSync(() => onMove({ x, y }));
     };
-    listenToPointer(down, signal, {
-      pointermove: onMoved,
-      pointerup: () => stop(isDragging ? onEnd : onCancel),
-      pointercancel: () => stop(onCancel),
+    followPress(down, {
+      source: activeNode.node.current ?? undefined,
+      isAlone: true,
+      onMove: onMoved,
+      onEnd: (release) => stop(release && isDragging ? onEnd : onCancel),
+      signal,
     });
-    window.addEventListener('pointerdown', (event) => event !== down && stop(onCancel), options);
-    for (const [target, type] of CANCELLATIONS) {
-      target.addEventListener(type, () => stop(onCancel), { signal }); // captured, the blur of any element would count
-    }
+    window.addEventListener('resize', () => stop(onCancel), { signal });
     const onContextMenu = (event: MouseEvent) => {
-      const isLongPress = event instanceof PointerEvent && event.pointerType === 'touch';
-      if (isHeldForMenu || !isLongPress) stop(onCancel);
+      if (isHeldForMenu || handOf(event) !== 'finger') stop(onCancel);
       else event.preventDefault(); // or the browser's menu would end the touch
     };
     window.addEventListener('contextmenu', onContextMenu, { signal });

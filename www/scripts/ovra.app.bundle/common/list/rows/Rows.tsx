@@ -1,3 +1,4 @@
+import { followPress } from '@brinmoor/presses';
 import { type PointerEvent, useRef, useState } from 'react';
 import type { OpenRow } from './listOpenRows';
 import { Row } from './Row';
@@ -7,7 +8,6 @@ import type { ListArea } from './useListArea';
 import { useRowKeys } from './useRowKeys';
 import { useStillRows } from './useStillRows';
 import { type RowLayout, useVirtualRows } from './useVirtualRows';
-import { whenLifted } from './whenLifted';
 
 type RowsProps = {
   listId: string;
@@ -33,8 +33,9 @@ export function Rows({ listId, rows: present, area, view, layout }: RowsProps) {
   const onPointerDown = (down: PointerEvent) => {
     const row = rows[placeOf(down.target)];
     if (!row || !down.isPrimary || down.button !== 0) return;
-    holdStill();
-    whenLifted(down, inUse.use(row.id));
+    holdStill(down.nativeEvent);
+    // A row that went would take a finger along that scrolls.
+    followPress(down.nativeEvent, { lastsInScroll: true, onEnd: inUse.use(row.id) });
   };
 
   return (

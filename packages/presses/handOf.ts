@@ -1,0 +1,29 @@
+/** What people press with. Whoever uses keys, or a screen reader, needs none. */
+export type Hand = 'finger' | 'pen' | 'mouse';
+
+const HANDS: Readonly<Record<string, Hand>> = { touch: 'finger', pen: 'pen', mouse: 'mouse' };
+
+/** The hand of the last press. Older browsers don't tell which one a click is from. */
+let last: Hand | undefined;
+
+const handOfPointer = ({ pointerType }: PointerEvent): Hand => HANDS[pointerType] ?? 'mouse';
+
+/** Some screen readers press like a mouse, but without any pressure. */
+const handOfPress = (down: PointerEvent): Hand | undefined =>
+  down.pointerType === 'mouse' && down.pressure === 0 ? undefined : handOfPointer(down);
+
+addEventListener(
+  'pointerdown',
+  (down) => {
+    last = handOfPress(down);
+  },
+  { capture: true, passive: true },
+);
+
+/** Whose hand has made an event of a pointer, or a click; nothing where it was a key or a screen reader. */
+export function handOf(event: Event): Hand | undefined {
+  if (event.type.endsWith('click')) return event instanceof MouseEvent && event.detail > 0 ? last : undefined;
+  if (event.type === 'pointerdown') return handOfPress(event as PointerEvent);
+  if (event instanceof PointerEvent) return handOfPointer(event);
+  return event.type === 'contextmenu' ? last : undefined;
+}
