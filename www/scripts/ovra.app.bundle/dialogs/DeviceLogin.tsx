@@ -9,6 +9,7 @@ import { getSensorActionString } from '../libs/securityIntegrations/sensorTexts'
 import { formatString } from '../libs/UiUtils';
 import { useStores } from '../libs/useStores';
 import { follow } from '../stores/aggregators/follow';
+import { isInReach } from '../stores/aggregators/Server';
 import TapStore from '../stores/TapStore';
 import type { KeptFor } from '../types/SecurityIntegrations';
 import type { Tap } from '../types/Tap';
@@ -30,9 +31,9 @@ type DeviceLoginProps = {
 
 /** Asks how to log in to a device, and how long to keep that. */
 export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginProps) {
-  const { title, waiting } = useStores(() => {
+  const { title, waiting, canLogIn } = useStores(() => {
     const [tap] = TapStore.getWaiting(device);
-    return { title: follow(device).name, waiting: tap && describe(tap) };
+    return { title: follow(device).name, waiting: tap && describe(tap), canLogIn: isInReach(device.server) };
   });
   const [typed, setTyped] = useState<Typed>({ username: '', secret: '' });
   const [hasError, setHasError] = useState(false);
@@ -41,6 +42,7 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
 
   const close = () => SecurityIntegrationsActions.acknowledgeLoginRequest(device);
   const logIn = () => {
+    if (!canLogIn) return; // and nothing that was typed is lost
     const { username, secret } = typed;
     if (!(hasUsername ? username : secret)) {
       setHasError(true);
@@ -62,7 +64,9 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
       buttons={() => (
         <>
           <TextButton onTap={close}>{KZ._('Cancel')}</TextButton>
-          <TextButton onTap={logIn}>{KZ._('OK')}</TextButton>
+          <TextButton disabled={!canLogIn} onTap={logIn}>
+            {KZ._('OK')}
+          </TextButton>
         </>
       )}
     >
@@ -78,6 +82,9 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
         }}
         onEnter={logIn}
       />
+      <p role="status" className={classNames(textStyles.oneLine, styles.connection)}>
+        {!canLogIn && formatString(KZ._('{0} ({1})'), [device.server.name, KZ._('Connecting')])}
+      </p>
       <SaveOptions keptFor={keptFor} onChange={onKeptForChange} />
     </Dialog>
   );

@@ -122,40 +122,44 @@ test('while a log-in is on its way, a further action raises no second dialog, an
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
-type Site = Awaited<ReturnType<typeof connectSite>>;
+/** A phone whose user has typed half of the log-in to a door. */
+async function typeHalf() {
+  const site = await connectSite({ recorders: ['depot'], serviceLogin: 'qdm' }, { useCredentials: false });
+  const manager = new SecurityIntegrationActionManager();
+  onTestFinished(() => manager.cleanup());
+  render(<LoginDialog />);
+  await expect.poll(SecurityIntegrationsStore.getAllSensors).not.toEqual([]);
+  act('frontDoorLock', unlock);
+  await userEvent.fill(username, 'admin');
+  await site.demo.hold('auth.web');
+  return site;
+}
 
-test.each([
-  {
-    what: 'a pause',
-    async leave({ phone }: Site) {
-      phone.pause();
-      await nextTurn();
-      phone.resume();
-    },
-  },
-  { what: 'the loss of all log-ins', leave: ({ demo }: Site) => demo.endSessions() },
-])(
-  'whoever has fetched the password finds what they had typed, and opens the door, after $what',
-  async ({ leave }) => {
-    const site = await connectSite({ recorders: ['depot'], serviceLogin: 'qdm' }, { useCredentials: false });
-    const { demo } = site;
-    const manager = new SecurityIntegrationActionManager();
-    onTestFinished(() => manager.cleanup());
-    render(<LoginDialog />);
-    await expect.poll(SecurityIntegrationsStore.getAllSensors).not.toEqual([]);
-    act('frontDoorLock', unlock);
-    await userEvent.fill(username, 'admin');
-    await demo.hold('auth.web');
-    await leave(site);
-    await expect.element(dialog).toHaveTextContent('Log in to continue with "Unlock" on Front Door Lock.');
-    await expect.element(username).toHaveValue('admin');
-    await userEvent.fill(password, 'harbour');
-    await button('OK').click();
-    await expect.poll(() => TapStore.isOnItsWay(getSensor('frontDoorLock'))).toBe(true);
-    await demo.release('auth.web');
-    await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: unlock }]);
-  },
-);
+test('whoever has fetched the password elsewhere goes on typing, and logs in as soon as the recorder is back', async () => {
+  const { demo, phone } = await typeHalf();
+  phone.pause();
+  await nextTurn();
+  phone.resume();
+  await expect.element(dialog).toHaveTextContent('Log in to continue with "Unlock" on Front Door Lock.');
+  await expect.element(dialog).toHaveTextContent('Harbour Depot (Connecting)');
+  await userEvent.fill(password, 'harbour');
+  await userEvent.keyboard('{Enter}'); // which is too early
+  await demo.release('auth.web');
+  await expect.element(button('OK')).not.toHaveAttribute('aria-disabled');
+  await expect.element(username).toHaveValue('admin');
+  await button('OK').click();
+  await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: unlock }]);
+});
+
+test('a log-in waits for that to the recorder, which was lost without a word', async () => {
+  const { demo } = await typeHalf();
+  await demo.endSessions();
+  await userEvent.fill(password, 'harbour');
+  await button('OK').click();
+  await expect.poll(() => TapStore.isOnItsWay(getSensor('frontDoorLock'))).toBe(true);
+  await demo.release('auth.web');
+  await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: unlock }]);
+});
 
 async function logEverything() {
   const level = Logger.getLevel();

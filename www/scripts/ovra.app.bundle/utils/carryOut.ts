@@ -7,11 +7,9 @@ import TapActions from '../actions/TapActions';
 import { runLater } from '../libs/flux/runLater';
 import { followStores } from '../libs/followStores';
 import { followUntil } from '../libs/followUntil';
-import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
-import { getConnectedServers } from '../stores/aggregators/Server';
+import { isInReach } from '../stores/aggregators/Server';
 import TapStore from '../stores/TapStore';
-import { getServerKey } from '../types/StoreUtils';
 import type { Tap, TapStage } from '../types/Tap';
 import { whenLoggedInAnew } from './whenLoggedInAnew';
 
@@ -25,7 +23,8 @@ export type Errand<Answer> = {
   server: KZWEB2.Server;
   /** Asked to the end. Once it isn't, nothing more is sent, and nobody hears of it. */
   isWanted: () => boolean;
-  getReadiness?: (isInReach: boolean) => Readiness;
+  /** @param canSend whether the recorder is there in time */
+  getReadiness?: (canSend: boolean) => Readiness;
   onStage?: (stage: Exclude<TapStage, 'taken'>) => void;
   /** @param signal ends with the patience of the user, and with a pause */
   send: (onAnswer: (answer: Answer) => void, signal: AbortSignal) => void;
@@ -110,16 +109,13 @@ class Delivery<Answer> {
   #look(): 'ready' | 'refused' | 'cancelled' | undefined {
     const { server, isWanted, getReadiness = () => 'ready' } = this.#errand;
     if (!isWanted()) return 'cancelled';
-    // Until a new log-in is there, nothing that is sent can be relied on.
-    const isKnown =
-      getConnectedServers().includes(server) && !APIFetchStore.isRefreshing(getServerKey(server));
-    const isInReach = isKnown && !this.#isOver();
-    const readiness = getReadiness(isInReach);
+    const canSend = isInReach(server) && !this.#isOver();
+    const readiness = getReadiness(canSend);
     this.#noteQuestion(readiness === 'asked');
     if (readiness === 'asked') return getCurrentPage() === this.#page ? undefined : 'refused';
     if (readiness === 'cancelled') return readiness;
     if (readiness === 'refused' || this.#isOver()) return 'refused';
-    return isInReach && readiness === 'ready' ? readiness : undefined;
+    return canSend && readiness === 'ready' ? readiness : undefined;
   }
 
   /** With the end of the typing, the user taps anew. */

@@ -4,6 +4,7 @@ import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUti
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { ServerUserData } from '../../types/ServerUserData';
+import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
@@ -56,6 +57,10 @@ export function getConnectedServers(): readonly KZWEB2.Server[] {
   ];
   return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
 }
+
+/** Whether what is sent to a recorder now can be relied on. While a log-in is made anew, it can't. */
+export const isInReach = (server: KZWEB2.Server): boolean =>
+  getConnectedServers().includes(server) && !APIFetchStore.isRefreshing(getServerKey(server));
 
 /** Whether the last log-in to a recorder has succeeded, also where its web service is unavailable by now. */
 export const isLoggedIn = (server: KZWEB2.Server): boolean =>

@@ -98,17 +98,17 @@ function conclude(tap: Tap<Sensor>, { status, isCarriedOut, operationStatus }: A
 }
 
 /** Tells whether a sensor takes an action now. As soon as its recorder is in reach, the user is asked for a missing log-in. */
-function followLogin(sensor: Sensor): (isInReach: boolean) => Readiness {
+function followLogin(sensor: Sensor): (canSend: boolean) => Readiness {
   const { device } = sensor;
   let isRequested = false;
-  return (isInReach) => {
+  return (canSend) => {
     if (!isListed(sensor)) return 'refused';
     if (device.isLoggedIn()) {
       if (SecurityIntegrationsStore.canUserPerformActionOnSensor(device, sensor.id)) return 'ready';
       endUselessLogin(device);
       return 'refused';
     }
-    if (!isRequested && isInReach) SecurityIntegrationsActions.addLoginRequest(device);
+    if (!isRequested && canSend) SecurityIntegrationsActions.addLoginRequest(device);
     if (!SecurityIntegrationsStore.isLoginAwaited(device)) return isRequested ? 'cancelled' : 'waiting';
     isRequested = true;
     return SecurityIntegrationsStore.isUserAsked(device) ? 'asked' : 'waiting';
