@@ -1,4 +1,4 @@
 export { type Hand, handOf } from './handOf';
-export { followPress } from './presses';
+export { followPress, listPressed } from './presses';
 export { swallowClick } from './swallowClick';
 export { afterPress, untilReleased } from './untilReleased';

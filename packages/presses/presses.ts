@@ -59,8 +59,9 @@ function begin(down: Down): Press {
   };
   if (presses.size === 0) removal.observe(document, { childList: true, subtree: true });
   presses.set(idOf(down), press);
-  // What is taken off the page keeps its finger, and the window hears no more of it.
-  if (isByPointer(press)) listen(target ?? window, press.over.signal);
+  // What is taken off the page keeps its finger, and the window hears no more of it. Nobody listens where nothing is pressed:
+  // a mouse that moves then costs nothing, and whoever keeps a press from the page can do so with its end, as tests do.
+  if (isByPointer(press)) for (const place of [window, target ?? window]) listen(place, press.over.signal);
   return press;
 }
 
@@ -127,7 +128,7 @@ function onTouchEnd({ touches }: TouchEvent): void {
   if (touches.length === 0) loseThose(({ isScrolling }) => isScrolling);
 }
 
-function listen(target: EventTarget, signal?: AbortSignal): void {
+function listen(target: EventTarget, signal: AbortSignal): void {
   const options = { capture: true, passive: true, signal };
   const on = <Name extends keyof WindowEventMap>(name: Name, react: (event: WindowEventMap[Name]) => void) =>
     target.addEventListener(name, react as EventListener, options);
@@ -141,7 +142,6 @@ function listen(target: EventTarget, signal?: AbortSignal): void {
 const isByKey = ({ down }: Press) => down instanceof KeyboardEvent;
 
 addEventListener('pointerdown', onPointerDown, { capture: true, passive: true });
-listen(window);
 addEventListener('keyup', onRelease, true);
 // With the command key, a computer tells of no other key's release.
 addEventListener('keyup', ({ key }) => key === 'Meta' && loseThose(isByKey), true);

@@ -99,6 +99,28 @@ test('what is set in one window holds in the other', async () => {
   expect(crashes).toEqual([]);
 });
 
+test('“Back” takes away one thing after the other, also after a reload, and then leaves the application', async () => {
+  const { one } = await openDepot();
+  await openPage(one, 'Live');
+  await openSettings(one, 'APPLICATION');
+  await button(one, 'Reset All Data').click();
+  const question = button(one, 'Yes');
+  await question.waitFor();
+  await one.goBack();
+  await question.waitFor({ state: 'hidden' });
+  for (const page of ['Configuration', 'Live']) {
+    await one.goBack();
+    await title(one, page).waitFor();
+  }
+  await one.goForward(); // which has no meaning here
+  await one.reload();
+  await openPage(one, 'Configuration');
+  await one.goBack();
+  await title(one, 'Live').waitFor();
+  await one.goBack();
+  await one.waitForURL('about:blank');
+});
+
 test('a recorder that somebody else has logged in to asks for the password at the next start', async () => {
   const { demo, one, other } = await openWindows('northGate', 'boathouse');
   await one.goto(build.address);

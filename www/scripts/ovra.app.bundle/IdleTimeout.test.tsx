@@ -154,6 +154,18 @@ test.each([
   expect(getNotice()).toBe(counts ? countdownAt(20) : DISCONNECTED);
 });
 
+test('who speaks with a button held is there until they let it go', () => {
+  watchVideo();
+  fire(document.body, new PointerEvent('pointerdown', { bubbles: true, pointerId: 1, isPrimary: true }));
+  passSeconds(100);
+  expect(getNotice()).toBe(undefined);
+  fire(document.body, new PointerEvent('pointerup', { bubbles: true, pointerId: 1, isPrimary: true }));
+  passSeconds(29);
+  expect(getNotice()).toBe(undefined);
+  passSeconds(1);
+  expect(getNotice()).toBe(countdownAt(30));
+});
+
 test('a moving mouse sets no timer, and a new time applies from the next activity', () => {
   setMinutes(5);
   watchVideo();

@@ -1,7 +1,9 @@
+import { noop } from 'es-toolkit';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { App } from './App';
 import { ErrorBoundary } from './common/ErrorBoundary';
+import { followBrowserBack } from './host/browserBackButton';
 import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
 import { OemContent } from './libs/OemContent';
@@ -29,6 +31,7 @@ export async function startApp(container: Element): Promise<() => void> {
   await finishReset();
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
   if (DeviceUtils.isBrowser()) document.title = OemContent.productName; // a phone has no tab to name
+  const leaveBackButton = DeviceUtils.isBrowser() ? followBrowserBack() : noop;
   const stopManagers = await startManagers();
   const stopOffering = offerNewPage();
 
@@ -45,6 +48,7 @@ export async function startApp(container: Element): Promise<() => void> {
     root.unmount();
     stopOffering();
     stopManagers();
+    leaveBackButton();
     stopLogging();
   };
 }

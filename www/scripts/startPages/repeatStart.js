@@ -4,8 +4,9 @@
   /** Milliseconds. */
   var PAUSE = 3000;
   var LONGEST_PAUSE = 60000;
-  /** It outlives the page's next start, and nothing else uses it. */
-  var pause = (history.state && history.state.pause) || PAUSE;
+  /** It outlives the page's next start. The application keeps its own notes there. */
+  var state = history.state || {};
+  var pause = state.pause || PAUSE;
   var isWaiting = false;
 
   function hasStarted() {
@@ -15,7 +16,8 @@
 
   function startAnew() {
     if (hasStarted()) return; // what was missing has come after all, and the user may be typing
-    history.replaceState({ pause: Math.min(2 * pause, LONGEST_PAUSE) }, '');
+    state.pause = Math.min(2 * pause, LONGEST_PAUSE);
+    history.replaceState(state, '');
     window.location.reload();
   }
 

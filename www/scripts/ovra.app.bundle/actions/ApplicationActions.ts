@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import { leaveByBrowserBack } from '../host/browserBackButton';
 import { getPhoneShell } from '../host/phoneShell';
 import { appFlux } from '../libs/appFlux';
 import { AudioPlaybackController } from '../libs/audio/AudioPlaybackController';
@@ -41,7 +42,9 @@ class ApplicationActionSet {
   }
 
   exitApplication() {
-    getPhoneShell()?.exit?.();
+    const shell = getPhoneShell();
+    if (shell) shell.exit?.();
+    else leaveByBrowserBack();
     return {};
   }
 

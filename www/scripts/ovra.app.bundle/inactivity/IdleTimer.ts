@@ -1,3 +1,5 @@
+import { listPressed } from '@brinmoor/presses';
+
 type IdleSteps = {
   /** A whole period has passed without activity. Called once, however long that goes on. */
   onIdle: () => void;
@@ -46,8 +48,9 @@ export class IdleTimer {
     if (typeof this.#count !== 'object') return;
     const { period, lastActivity } = this.#count;
     const rest = lastActivity === undefined ? 0 : lastActivity + period - performance.now();
-    if (rest > 0) {
-      this.#wait(period, rest);
+    const isHolding = listPressed().length > 0; // as a button to speak, without a movement
+    if (isHolding || rest > 0) {
+      this.#wait(period, isHolding ? period : rest);
       return;
     }
     this.#count = 'idle';

@@ -1,7 +1,7 @@
 import { listenToDeviceActivity } from '../host/deviceActivity';
 
 /** A screen reader presses nothing: it only clicks. */
-const PRESSES = ['pointerdown', 'mousedown', 'touchstart', 'touchmove', 'wheel', 'click'];
+const PRESSES = ['pointerdown', 'pointerup', 'mousedown', 'touchstart', 'touchmove', 'wheel', 'click'];
 
 /** Tells of everything that shows the user to be there, until the returned function is called. */
 export function listenToActivity(onActivity: (event: Event) => void): () => void {
@@ -21,7 +21,8 @@ export function listenToActivity(onActivity: (event: Event) => void): () => void
 
   for (const type of PRESSES) window.addEventListener(type, onActivity, watch);
   for (const type of ['pointermove', 'mousemove'] as const) window.addEventListener(type, onMove, watch);
-  window.addEventListener('keydown', onActivity, { capture: true, signal });
+  for (const type of ['keydown', 'keyup'])
+    window.addEventListener(type, onActivity, { capture: true, signal });
   // Without capture, which would also hear every video element whose picture changes its size.
   for (const type of ['resize', 'orientationchange']) window.addEventListener(type, onActivity, { signal });
   listenToDeviceActivity(onActivity, signal);

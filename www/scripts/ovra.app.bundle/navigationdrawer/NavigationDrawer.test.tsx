@@ -5,7 +5,6 @@ import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
 import { startDemo } from '../../../../test/browser/demo';
 import { enlargeText } from '../../../../test/browser/enlargeText';
-import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { finger } from '../../../../test/browser/finger';
 import { allow } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
@@ -24,7 +23,6 @@ import ServerStore from '../stores/ServerStore';
 import { Camera } from '../types/Camera';
 import { Permission } from '../types/Permission';
 import { NavigationDrawer } from './NavigationDrawer';
-import { NavigationDrawerHoverTarget } from './NavigationDrawerHoverTarget';
 import { NavigationDrawerItem } from './NavigationDrawerItem';
 
 const { live, cameras, configuration, search, searchSelection, servers, systemAlerts } = PageTypes;
@@ -190,8 +188,21 @@ test('a heading that began without children shows the first one that comes', asy
   await expect.element(page.getByRole('list', { name: 'Live Views' }).getByRole('button')).toBeVisible();
 });
 
-test('a mouse opens the drawer only by resting on the edge for the whole time, and not on a phone', async () => {
-  const { container, redraw } = render(<NavigationDrawerHoverTarget />);
+test('a mouse opens the drawer only by resting on the edge, where its clicks go to what lies there', async () => {
+  const onClick = vi.fn();
+  render(
+    <>
+      <button
+        type="button"
+        style={{ position: 'fixed', inset: '0 auto auto 0', width: 48, height: 200 }}
+        onClick={onClick}
+      >
+        Back
+      </button>
+      <NavigationDrawer />
+    </>,
+  );
+  const position = { x: 4, y: 100 };
   const moveTo = (x: number) => userEvent.hover(document.body, { position: { x, y: 100 }, force: true });
   await moveTo(100);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -201,12 +212,9 @@ test('a mouse opens the drawer only by resting on the edge for the whole time, a
     vi.advanceTimersByTime(milliseconds);
   };
 
-  for (const x of [4, 100, 4]) await restAt(x, UxConstants.timeout.fast - 1);
-  expect(isShown()).toBe(false);
+  await button('Back').click({ position });
+  for (const x of [5, 100, 4, 5, 100, 4]) await restAt(x, UxConstants.timeout.fast - 1);
+  expect([onClick.mock.calls.length, isShown()]).toEqual([1, false]);
   vi.advanceTimersByTime(1);
   expect(isShown()).toBe(true);
-
-  startFakePhone();
-  redraw(<NavigationDrawerHoverTarget />);
-  expect(container).toBeEmptyDOMElement();
 });

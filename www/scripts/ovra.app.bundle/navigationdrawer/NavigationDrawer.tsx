@@ -1,8 +1,9 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import { Scrollbars } from '../common/components/Scrollbars';
 import { HammerTapWrapper } from '../common/gestures/HammerTapWrapper';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { useLayer } from '../modals/useLayer';
@@ -12,8 +13,8 @@ import { filterEntries } from './filterEntries';
 import { NAV_STRUCTURE, type NavEntry } from './NAV_STRUCTURE';
 import styles from './NavigationDrawer.module.css';
 import { NavigationDrawerHeader } from './NavigationDrawerHeader';
-import { NavigationDrawerHoverTarget } from './NavigationDrawerHoverTarget';
 import { NavigationDrawerItem } from './NavigationDrawerItem';
+import { openDrawerAtEdge } from './openDrawerAtEdge';
 import { openEntry } from './openEntry';
 
 const close = () => ApplicationActions.showNavigationDrawer(false);
@@ -43,6 +44,7 @@ export function NavigationDrawer() {
     entries: filterEntries(NAV_STRUCTURE, PermissionsStore.getAppPermissions()),
   }));
   useLayer(dialog, { isOpen: isShown, level: 'drawer', onRequestClose: close });
+  useEffect(() => (DeviceUtils.isBrowser() ? openDrawerAtEdge() : undefined), []);
 
   // The playback page has no entry: it belongs to the search that has led there.
   const activePage = currentPage === PageTypes.search ? PageTypes.searchSelection : currentPage;
@@ -60,39 +62,36 @@ export function NavigationDrawer() {
   );
 
   return (
-    <>
-      <NavigationDrawerHoverTarget />
-      <HammerTapWrapper onTap={close} onSwipeLeft={close}>
-        <div className={styles.overlay} inert={!isShown}>
-          <div
-            ref={dialog}
-            className={styles.dialog}
-            role="dialog"
-            aria-label={KZ._('Main menu')}
-            tabIndex={-1}
-          >
-            <div className={styles.panel}>
-              <NavigationDrawerHeader
-                onManageServers={manageServers}
-                onShowAlerts={() => openPage(PageTypes.systemAlerts)}
-              />
-              <nav className={styles.entries}>
-                <Scrollbars className={styles.scroller}>
-                  <ul>{entries.map(drawEntry)}</ul>
-                </Scrollbars>
-              </nav>
-            </div>
-            {/* A screen reader on a phone has no Escape key, and finds no veil to tap. */}
-            <button
-              type="button"
-              className={styles.beside}
-              aria-label={KZ._('Close')}
-              data-no-hover
-              onClick={close}
+    <HammerTapWrapper onTap={close} onSwipeLeft={close}>
+      <div className={styles.overlay} inert={!isShown}>
+        <div
+          ref={dialog}
+          className={styles.dialog}
+          role="dialog"
+          aria-label={KZ._('Main menu')}
+          tabIndex={-1}
+        >
+          <div className={styles.panel}>
+            <NavigationDrawerHeader
+              onManageServers={manageServers}
+              onShowAlerts={() => openPage(PageTypes.systemAlerts)}
             />
+            <nav className={styles.entries}>
+              <Scrollbars className={styles.scroller}>
+                <ul>{entries.map(drawEntry)}</ul>
+              </Scrollbars>
+            </nav>
           </div>
+          {/* A screen reader on a phone has no Escape key, and finds no veil to tap. */}
+          <button
+            type="button"
+            className={styles.beside}
+            aria-label={KZ._('Close')}
+            data-no-hover
+            onClick={close}
+          />
         </div>
-      </HammerTapWrapper>
-    </>
+      </div>
+    </HammerTapWrapper>
   );
 }

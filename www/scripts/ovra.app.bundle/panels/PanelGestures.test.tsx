@@ -90,14 +90,29 @@ test('a finger moves a zoomed picture until the window loses the focus', async (
   expect(log).toEqual([]);
 });
 
-test('keys and the wheel zoom and move the picture, once in an animation frame', async () => {
-  const { regions, button } = renderPanel();
+test('keys zoom and move the picture', async () => {
+  const { regions } = renderPanel();
   await userEvent.keyboard('{ArrowLeft}+'); // whatever has the focus
   await expect.poll(() => regions).toEqual([region(1000, 1000, 8000)]);
   await userEvent.keyboard('{ArrowRight}');
   await expect.poll(() => regions.at(-1)).toEqual(region(1800, 1000, 8000));
-
-  const before = regions.length;
-  for (let notch = 0; notch < 4; notch++) button.dispatchEvent(new WheelEvent('wheel', { deltaY: 100 }));
-  await expect.poll(() => regions.slice(before)).toEqual([region(1600, 800, 8400)]);
 });
+
+test.each([
+  { by: 'one notch', turns: [{ deltaY: -100 }] },
+  { by: 'a notch that is told in lines', turns: [{ deltaY: -3, deltaMode: WheelEvent.DOM_DELTA_LINE }] },
+  { by: 'a notch with Ctrl', turns: [{ deltaY: -100, ctrlKey: true }] },
+  { by: 'the small steps of a trackpad', turns: Array<WheelEventInit>(10).fill({ deltaY: -10 }) },
+])(
+  '$by enlarges the picture by a quarter where the pointer is, once in an animation frame',
+  async ({ turns }) => {
+    const { regions, button } = renderPanel();
+    const place = { clientX: 400, clientY: 0 };
+    for (const turn of turns) button.dispatchEvent(new WheelEvent('wheel', { ...place, ...turn }));
+    await expect.poll(() => regions).toHaveLength(1);
+    const { left, top, width } = regions[0] ?? region(0, 0, 0);
+    expect(width / 8000).toBeCloseTo(1, 2);
+    expect((left + width) / 10_000).toBeCloseTo(1, 2);
+    expect(top).toBe(0);
+  },
+);

@@ -6,7 +6,7 @@ import { ignoreFinger } from '../common/gestures/watchGestures';
 import { isTextField } from '../common/inputs/softKeyboard';
 import { isSame } from '../libs/useStores';
 import { isRoiActive } from '../libs/video/PanelGroupUtils';
-import { type Point, panRoi, pinchRoi, wheelRoi } from '../libs/video/zoomRoi';
+import { type Point, panRoi, pinchRoi } from '../libs/video/zoomRoi';
 import { isLayerOpen } from '../modals/openLayers';
 
 const WHOLE_PICTURE: ROI = { left: 0, top: 0, width: ROI_SCALING_MAX, height: ROI_SCALING_MAX };
@@ -27,8 +27,18 @@ const KEYS: Readonly<Record<string, (roi: ROI) => ROI>> = {
   ArrowDown: moveBy(0, -0.1),
 };
 
-/** A trackpad tells a pinch in small steps. One notch of a wheel with Ctrl must not zoom to the end at once. */
-const LARGEST_PINCH_STEP = 25;
+/** What browsers tell of one notch of a wheel: in pixels, in lines or in pages. */
+const NOTCH = [100, 3, 1];
+
+/** Each notch shows a quarter more or less. The small steps of a trackpad come to the same sum. */
+const NOTCH_SCALE = Math.log(1.25);
+
+function readScale(event: WheelEvent): number {
+  const notches = event.deltaY / (NOTCH[event.deltaMode] ?? 1);
+  // With Ctrl, browsers tell a pinch on a trackpad, and the logarithm of its scale. A wheel still turns by notches.
+  const step = event.ctrlKey ? clamp(notches, -NOTCH_SCALE, NOTCH_SCALE) : notches * NOTCH_SCALE;
+  return Math.exp(-step);
+}
 
 type Zoomed = {
   /** What the panel shows now; nothing for the whole picture. */
@@ -104,10 +114,9 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
 
   const onWheel = (event: WheelEvent) => {
     event.preventDefault();
-    const { clientX: x, clientY: y, deltaY, ctrlKey } = event;
-    if (!ctrlKey) return show(wheelRoi(getCurrent(), deltaY));
-    const scale = Math.exp(-clamp(deltaY, -LARGEST_PINCH_STEP, LARGEST_PINCH_STEP) / 100);
-    show(pinchRoi(getCurrent(), { scale, from: { x, y }, to: { x, y } }, element.getBoundingClientRect()));
+    const at = { x: event.clientX, y: event.clientY };
+    const pinch = { scale: readScale(event), from: at, to: at };
+    show(pinchRoi(getCurrent(), pinch, element.getBoundingClientRect()));
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const change = KEYS[event.key];

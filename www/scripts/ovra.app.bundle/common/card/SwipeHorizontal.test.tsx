@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { finger, middleOf } from '../../../../../test/browser/finger';
+import { finger, middleOf, mouse } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { UxConstants } from '../../libs/UxConstants';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
@@ -93,12 +93,28 @@ test('what moves the card neither taps what is on it, nor reaches what lies arou
     </div>,
   );
   const card = page.getByRole('button');
-  await userEvent.dragAndDrop(card, card, {
-    sourcePosition: { x: 20, y: 50 },
-    targetPosition: { x: 180, y: 50 },
-  });
+  await finger.drag(card.element(), { x: 160, y: 0 });
   await expect.poll(() => log.length).toBeGreaterThan(0);
   expect(log).toEqual(['dismissed']);
   await userEvent.click(card);
   expect(log).toEqual(['dismissed', 'click']);
+});
+
+test('a mouse marks the text, and throws nothing', async () => {
+  onThreshold.mockClear();
+  render(
+    <SwipeHorizontal onThreshold={onThreshold}>
+      <p style={{ width: 300 }}>The gate was forced open at night, and nobody has closed it since then.</p>
+    </SwipeHorizontal>,
+  );
+  const text = page.getByText('The gate').element();
+  const rest = leftEdge(text);
+  const { x, y } = text.getBoundingClientRect();
+  await mouse.down({ x: x + 250, y: y + 5 });
+  await mouse.move({ x: x + 100, y: y + 5 });
+  await mouse.move({ x, y: y + 5 });
+  expect(leftEdge(text)).toBe(rest);
+  await mouse.up({ x, y: y + 5 });
+  expect(String(getSelection())).toMatch(/^The gate/);
+  expect(text.closest('[data-out]')).toBe(null);
 });

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { classNames } from '../../libs/classNames';
 import { UxConstants } from '../../libs/UxConstants';
@@ -18,8 +19,9 @@ export type SwipeHorizontalProps = {
 };
 
 /**
- * Content that can be thrown off the screen sideways. Only the distance decides, never the speed. Attributes such as
- * `data-selected` go to its root, for style sheets.
+ * Content that can be thrown off the screen sideways. Only the distance decides, never the speed. A mouse throws nothing,
+ * since it marks the text: the content has a button that does the same. Attributes such as `data-selected` go to its root,
+ * for style sheets.
  */
 export function SwipeHorizontal({
   children,
@@ -32,8 +34,8 @@ export function SwipeHorizontal({
   const [swipeDistance, setSwipeDistance] = useState(0);
   const [inTransition, setInTransition] = useState(false);
 
-  const onPointerDown = useSidewaysDrag(() => {
-    if (!onThreshold || inTransition) return;
+  const onPointerDown = useSidewaysDrag((down) => {
+    if (!onThreshold || inTransition || handOf(down) === 'mouse') return;
     return {
       onMove: (distance) => setSwipeDistance(limitSwipe(distance, direction)),
       onDrop(distance) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fitRoi, normalizeRoi, panRoi, pinchRoi, wheelRoi } from './zoomRoi';
+import { fitRoi, normalizeRoi, panRoi, pinchRoi } from './zoomRoi';
 
 type Sides = [left: number, top: number, width: number, height: number];
 const roi = ([left, top, width, height]: Sides) => ({ left, top, width, height });
@@ -58,14 +58,6 @@ test.each<{
 test('a picture that is moved follows the finger', () => {
   const area = { left: 0, top: 0, width: 500, height: 400 };
   expect(panRoi(roi(half), { x: 100, y: 40 }, area)).toEqual(roi([1500, 2000, 5000, 5000]));
-});
-
-test.each<[start: Sides, delta: number, end: Sides]>([
-  [whole, -100, [50, 50, 9900, 9900]],
-  [whole, 100, whole],
-  [smallest, -100, smallest],
-])('the wheel turns %j by %i into %j', (start, delta, end) => {
-  expect(wheelRoi(roi(start), delta)).toEqual(roi(end));
 });
 
 test.each<{ what: string; chosen: Sides; from: [number, number]; to: [number, number]; shown: Sides }>([

@@ -48,17 +48,6 @@ export const panRoi = (start: ROI, by: Point, area: Area): ROI =>
     top: start.top - (by.y * start.height) / area.height,
   });
 
-/** A turn of the wheel makes the region larger or smaller around its middle. */
-export function wheelRoi({ left, top, width, height }: ROI, delta: number): ROI {
-  const change = Math.max(delta, ROI_SCALING_MIN - Math.min(width, height));
-  return normalizeRoi({
-    left: left - change / 2,
-    top: top - change / 2,
-    width: width + change,
-    height: height + change,
-  });
-}
-
 /** A region, with the panel and the picture for which it was chosen. */
 export type ChosenRoi = { readonly roi: ROI; readonly panel: Size; readonly picture: Size };
 

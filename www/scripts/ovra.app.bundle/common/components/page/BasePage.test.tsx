@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../../test/browser/finger';
 import { render } from '../../../../../../test/browser/render';
@@ -121,6 +121,14 @@ describe('the swipe that opens the navigation drawer', () => {
     expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
   });
 
+  test('is none when a mouse has marked a text with it', () => {
+    render(<BasePage header="Live">Content</BasePage>);
+    const content = page.getByText('Content').element();
+    getSelection()?.selectAllChildren(content);
+    drag(content, { x: 80, y: 0 }, 120);
+    expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
+  });
+
   test('works with a real finger on whatever scrolls in a page', async () => {
     render(
       <Area>
@@ -168,7 +176,10 @@ describe('a camera of the live page in focus', () => {
     PanelActions.setLayout({ id: PanelGroupTypes.live, layout: new KZWEB2.Layout('ScrollView Layout') });
   const heightOfVideo = () => page.getByRole('main').element().clientHeight;
 
-  test('takes the whole height, and a touch shows the tool bar over it for a while', async () => {
+  test.each([
+    { who: 'a finger', tap: finger.tap },
+    { who: 'a mouse', tap: (video: Element) => userEvent.click(video) },
+  ])('takes the whole height, and $who calls the tool bar over it for a while', async ({ tap }) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     startFakePhone();
     fakeScreen(600, 400);
@@ -183,7 +194,7 @@ describe('a camera of the live page in focus', () => {
     await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
     await expect.element(bar).toHaveStyle({ opacity: '0' });
 
-    await finger.tap(video);
+    await tap(video);
     await expect.element(bar).toHaveStyle({ opacity: '0.8' });
     await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
 
@@ -191,12 +202,12 @@ describe('a camera of the live page in focus', () => {
     redraw(livePage(400, 0));
     await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
 
-    await finger.tap(video);
+    await tap(video);
     await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
-    await finger.tap(video);
+    await tap(video);
     await expect.poll(PanelStore.getShowAssociationBar).toBe(false);
 
-    await finger.tap(video);
+    await tap(video);
     await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
     vi.advanceTimersByTime(UxConstants.timeout.slowest);
     await expect.poll(PanelStore.getShowAssociationBar).toBe(false);

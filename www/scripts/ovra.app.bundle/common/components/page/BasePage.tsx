@@ -54,7 +54,7 @@ export function BasePage({
   const isFocusView = isLandscape && DeviceUtils.isDevice() && isLiveCameraInFocus;
   /** The camera in focus gets the whole height, and the tool bar comes over it when it is called. */
   const isHeaderOverContent = isFocusView && isScrollView;
-  const [isMenuBarShown, toggleMenuBar] = useFocusMenuBar(isHeaderOverContent);
+  const isMenuBarShown = useFocusMenuBar(content, isHeaderOverContent);
   const isSwiped = !disableSwipe && !isHeaderOverContent;
 
   useVisibleArea(page);
@@ -82,11 +82,7 @@ export function BasePage({
           {header}
         </Header>
       )}
-      <main
-        ref={content}
-        className={styles.content}
-        onTouchEnd={isHeaderOverContent ? toggleMenuBar : undefined}
-      >
+      <main ref={content} className={styles.content}>
         <div className={styles.room}>{children}</div>
       </main>
       {footer && <Footer className={styles.bar}>{footer}</Footer>}

@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import type { PointerEvent as ReactPointerEvent } from 'react';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import { GestureConstants } from '../../../libs/GestureConstants';
@@ -22,6 +23,7 @@ export function openDrawerBySwipe({ nativeEvent: down, target }: ReactPointerEve
       const isStraight = Math.abs(up.clientY - down.clientY) <= SWIPE.deviation;
       const isThrown = speed.getLast(up) > GestureConstants.swipeVelocity;
       if (!isQuick || !isStraight || !isThrown || up.clientX - down.clientX <= SWIPE.distance) return;
+      if (handOf(up) === 'mouse' && getSelection()?.type === 'Range') return; // it has marked a text
       // A field would get the focus back after the drawer, and bring up the keyboard again.
       if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
       ApplicationActions.showNavigationDrawer(true);

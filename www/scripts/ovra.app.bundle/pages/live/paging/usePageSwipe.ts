@@ -1,3 +1,4 @@
+import { handOf } from '@brinmoor/presses';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import PanelActions from '../../../actions/PanelActions';
@@ -52,9 +53,9 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     pages.settle(hasTurned ? offset + (isForward ? width : -width) : offset);
   });
 
-  const onPointerDown = useSidewaysDrag(({ pointerType }) => {
+  const onPointerDown = useSidewaysDrag((down) => {
     const pages = turner.current;
-    const isMouseOfPhone = pointerType === 'mouse' && DeviceUtils.isDevice();
+    const isMouseOfPhone = handOf(down) === 'mouse' && DeviceUtils.isDevice();
     if (!isEnabled || !pages || isMouseOfPhone) return;
     const start = pages.offset; // the finger may catch a page that glides
     return {
