@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { untilReleased } from '@brinmoor/presses';
 import { html, nothing, render } from 'lit-html';
 import { publish, subscribe } from '../core/bus';
 import { _ } from '../core/texts';
@@ -28,7 +29,8 @@ export class LoginQuestions {
   ask(question: Question): void {
     this.#waiting = this.#waiting.filter(({ systemId }) => systemId !== question.systemId);
     if (!this.#open) {
-      this.#show(question);
+      this.#waiting.push(question);
+      this.#showNext();
       return;
     }
     const { question: shown, modal } = this.#open;
@@ -46,7 +48,10 @@ export class LoginQuestions {
     if (this.#open?.question.systemId === systemId) this.#open.modal.close();
   }
 
+  /** A question that comes by itself would take the focus from what is being held, such as a camera. */
   #showNext(): void {
+    const isReleased = untilReleased();
+    if (isReleased) return void isReleased.then(() => this.#open || this.#showNext());
     const next = this.#waiting.pop();
     if (next) this.#show(next);
   }

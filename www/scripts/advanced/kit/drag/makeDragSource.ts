@@ -1,6 +1,7 @@
+import { loadQuietly } from '../loadLate';
 import { type Movement, onPress } from '../pointer/onPress';
 import type { Cargo } from './Cargo';
-import { createDragImage, type DragImage } from './createDragImage';
+import type { DragImage } from './createDragImage';
 import { type DropTarget, findDropTarget } from './dropTargets';
 import { holdWithSpace, putBack } from './holdWithSpace';
 
@@ -42,6 +43,7 @@ export function makeDragSource(
 
 function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: PointerEvent): Movement {
   const page = document.documentElement.classList;
+  const over = new AbortController();
   let image: DragImage | undefined;
   let aim: [Element, DropTarget] | undefined;
 
@@ -56,7 +58,9 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
     source: element,
     onStart: () => {
       putBack(); // the user has changed hands
-      image = createDragImage(element, press, createImage);
+      void loadQuietly(() => import('./createDragImage')).then((late) => {
+        if (!over.signal.aborted) image = late?.createDragImage(element, press, createImage);
+      });
       page.add('dragging');
       onStart?.();
     },
@@ -66,6 +70,7 @@ function drag({ cargo, element, createImage, onStart, onEnd }: Load, press: Poin
     },
     onEnd: (isDone) => {
       const target = aim?.[1];
+      over.abort();
       image?.remove();
       aimAt(undefined);
       page.remove('dragging');

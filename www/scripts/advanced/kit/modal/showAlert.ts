@@ -1,3 +1,4 @@
+import { untilReleased } from '@brinmoor/presses';
 import { html, type TemplateResult } from 'lit-html';
 import { _ } from '../../core/texts';
 import { openModal } from './openModal';
@@ -39,7 +40,10 @@ export const waitForAlerts = (): Promise<void> =>
     else waiting.push(resolve);
   });
 
+/** An alert would take the focus from what is being held, such as a camera. */
 function openFirst(): void {
+  const isReleased = untilReleased();
+  if (isReleased) return void isReleased.then(openFirst);
   const [alert] = alerts;
   if (!alert) {
     for (const resolve of waiting) resolve();
