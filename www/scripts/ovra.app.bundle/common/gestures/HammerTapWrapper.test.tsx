@@ -186,6 +186,20 @@ test('a swipe of the mouse ends in no click, even if it is too slow to count', a
   expect(log).toEqual(['tap', 'click']);
 });
 
+test('a press that opens a menu, as with Ctrl on a Mac, is no tap as well', async () => {
+  const log: string[] = [];
+  render(
+    <HammerTapWrapper {...noteGestures(log)}>
+      <p>Live</p>
+    </HammerTapWrapper>,
+  );
+  const text = page.getByText('Live').element();
+  await mouse.down(middleOf(text));
+  text.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, ctrlKey: true }));
+  await mouse.up(middleOf(text));
+  expect(log).toEqual(['hold']);
+});
+
 test('a key taps the button that a wrapper holds', async () => {
   const log: string[] = [];
   render(
