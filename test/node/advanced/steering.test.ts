@@ -73,11 +73,6 @@ test('a camera stops however a press on its panel ends, and the release after th
         },
       },
       {
-        what: 'a dialog that takes the page',
-        end: () => askForPassword(page, id),
-        restore: () => page.keyboard.press('Escape'),
-      },
-      {
         what: 'another panel that fills the room',
         end: () => publish(page, 'zoomPanel', 1),
         restore: () => publish(page, 'zoomPanel', 1),
@@ -104,6 +99,15 @@ test('a camera stops however a press on its panel ends, and the release after th
     await restore?.();
     expect(told(demo).slice(before), what).toEqual(['yard right', 'yard none']);
   }
+
+  const before = told(demo).length;
+  await pointAt(page, panel(page, 1), 0.9, 0.5);
+  await page.mouse.down();
+  await askForPassword(page, id); // a question that comes by itself waits for the hand
+  await expect.poll(() => told(demo).slice(before)).toEqual(['yard right']);
+  await page.mouse.up();
+  await page.getByRole('dialog', { name: 'Log in to Harbour Depot' }).waitFor();
+  expect(told(demo).slice(before)).toEqual(['yard right', 'yard none']);
 });
 
 test('the drawer steers one camera at a time, by mouse and keyboard, and stops it when it turns to another one', async () => {
