@@ -1,0 +1,86 @@
+import type { Locator, Page } from 'playwright';
+import { withFinger } from './finger';
+
+export type Hand = {
+  by: string;
+  /** Presses a control, and lets it go once `meanwhile` has come to its end. */
+  press(control: Locator, meanwhile?: () => Promise<unknown>): Promise<void>;
+  /** A screen reader lets go at once, before `meanwhile` begins. */
+  isReader?: true;
+};
+
+const nothing = async () => {};
+
+/** Waits until the control stands still and can be pressed. Some can't for a moment, since nobody has had the time to read them. */
+async function findMiddle(control: Locator) {
+  await control.and(control.page().locator(':not([aria-disabled="true"], :disabled)')).waitFor();
+  await control.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+export const pressWithFinger: Hand['press'] = (control, meanwhile = nothing) =>
+  withFinger(control.page(), async (touch) => {
+    await touch('touchStart', await findMiddle(control)); // a page may make room for fingers only now
+    await meanwhile();
+    await touch('touchEnd');
+  });
+
+/** @param force 0.5 for a hand; some screen readers press as a mouse would, but without any */
+const pointer = (pointerType: 'mouse' | 'pen', force: 0.5 | 0) =>
+  async function press(control: Locator, meanwhile = nothing) {
+    const page = control.page();
+    const place = { ...(await findMiddle(control)), pointerType, force };
+    const devTools = await page.context().newCDPSession(page);
+    const send = (type: 'mousePressed' | 'mouseReleased') =>
+      devTools.send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1 });
+    await send('mousePressed');
+    await meanwhile();
+    await send('mouseReleased');
+    await devTools.detach();
+  };
+
+const key = (name: 'Space' | 'Enter') =>
+  async function press(control: Locator, meanwhile = nothing) {
+    const { keyboard } = control.page();
+    await findMiddle(control);
+    await control.focus();
+    await keyboard.down(name);
+    await meanwhile();
+    await keyboard.up(name);
+  };
+
+const pressByReader = pointer('mouse', 0);
+
+/** All that people press with. */
+export const HANDS: readonly Hand[] = [
+  { by: 'a finger', press: pressWithFinger },
+  { by: 'a pen', press: pointer('pen', 0.5) },
+  { by: 'a mouse', press: pointer('mouse', 0.5) },
+  { by: 'the space bar', press: key('Space') },
+  { by: 'the enter key', press: key('Enter') },
+  {
+    by: 'a screen reader that presses',
+    isReader: true,
+    async press(control, meanwhile = nothing) {
+      await pressByReader(control);
+      await meanwhile();
+    },
+  },
+  {
+    by: 'a screen reader that clicks',
+    isReader: true,
+    async press(control, meanwhile = nothing) {
+      await findMiddle(control);
+      await control.evaluate((element: { click(): void }) => element.click());
+      await meanwhile();
+    },
+  },
+];
+
+/** Puts another window in front of the page's, or takes it away. */
+export const setHidden = (page: Page, isHidden: boolean): Promise<void> =>
+  page.evaluate(`{
+    Object.defineProperty(document, 'hidden', { configurable: true, value: ${isHidden} });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }`);
