@@ -52,5 +52,5 @@ test('a browser plays every sound, and none that has another name, and then clos
   for (const name of ['cuckoo', 'constructor', '', ...names]) playSystemSound(name);
   await expect.poll(() => start.mock.calls).toHaveLength(names.length);
   await expect.poll(() => tap.take()?.samples.some((sample) => sample !== 0)).toBe(true);
-  await expect.poll(() => audioOutput.getState(), { timeout: 10_000 }).toBe('stopped');
+  await expect.poll(() => audioOutput.getState(), { timeout: 14_000 }).toBe('stopped');
 });

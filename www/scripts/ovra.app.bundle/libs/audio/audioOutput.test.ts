@@ -93,7 +93,7 @@ test('what is played is heard on a silent phone, and closes no microphone', () =
   for (const end of steps.slice(1)) end();
   types.push(session.type);
   steps[0]?.();
-  vi.advanceTimersByTime(2000);
+  vi.advanceTimersByTime(10_000);
   types.push(session.type);
   expect(types).toEqual(['auto', 'playback', 'auto', 'auto', 'playback', 'auto']);
 });

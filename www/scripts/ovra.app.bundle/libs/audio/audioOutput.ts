@@ -10,8 +10,11 @@ export type OutputState = 'stopped' | 'locked' | 'running' | 'interrupted';
 /** What the user does to a page, and browsers take for the permission to play sound. */
 const GESTURES = ['pointerup', 'touchend', 'click', 'keydown'] as const;
 
-/** Milliseconds for which it runs on when nobody needs it any more: sound fades out, and more often follows. */
-const AFTERRUN = 2000;
+/**
+ * Milliseconds for which it runs on when nobody needs it any more: more often follows, as after a look at a recording, and sound
+ * that has to wait for its output begins behind its picture.
+ */
+const AFTERRUN = 10_000;
 
 /** Only some browsers offer it. `playback` is heard also where an iPhone is set to silent, but closes the microphone. */
 type AudioSession = { type: 'auto' | 'playback' };
