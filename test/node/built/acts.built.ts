@@ -27,6 +27,9 @@ const lose = (demo: DemoService, which: SteeredRequests) => demo.answerOne(which
 const noAnswer = (page: Page, name: string) =>
   page.getByText(`No answer about ${name}. The action may have been carried out.`);
 
+const countPosts = (demo: DemoService, path: string) =>
+  demo.requests(path).filter(({ method }) => method === 'POST').length;
+
 type Opened = { demo: DemoService; page: Page };
 
 /** In which a client shows a mechanical camera, with all that steers it. */
@@ -81,7 +84,7 @@ test.each(steering)('$client client: a camera turns for as long as somebody pres
 
   for (const [index, { by, press, isReader }] of HANDS.entries()) {
     const { pan } = position();
-    const leastWay = isReader ? 0 : 17; // degrees: more than the half second that a screen reader's press lasts
+    const leastWay = isReader ? 2 : 17; // degrees: a screen reader's press lasts half a second, which makes 15
     const turn = () => until(() => Math.abs(position().pan - pan), by).toBeGreaterThan(leastWay);
     await press(button(page, index % 2 ? 'Left' : 'Right'), turn);
     await seeStop(by);
@@ -94,8 +97,13 @@ test.each(steering)('$client client: a camera turns for as long as somebody pres
     await seeStop('a window that is hidden');
     await setHidden(page, false);
   });
-  lose(demo, { path: urls.ptz, action: 'stop' });
+  const isStop = { path: urls.ptz, action: 'stop' };
+  demo.answer(isStop, { fault: 'silence' });
+  demo.forgetRequests();
   await pressWithFinger(button(page, 'Right'), setOff);
+  // The move, and two stops where the first may have overtaken it.
+  await until(() => countPosts(demo, urls.ptz), 'a stop that is lost').toBeGreaterThan(3);
+  demo.release(isStop);
   await seeStop('a stop that is lost');
   expect(countMoves()).toBe(HANDS.length + 2);
 });
@@ -197,7 +205,7 @@ test.each([
   lose(demo, { path: urls.trigger, method: 'POST' });
   await setHidden(page, true);
   // What is switched on only once goes off after five seconds, and it is repeated every two.
-  await until(() => demo.requests(urls.trigger).length, 'a window that is hidden').toBeGreaterThan(3);
+  await until(() => countPosts(demo, urls.trigger), 'a window that is hidden').toBeGreaterThan(3);
   await setHidden(page, false);
   await pressWithFinger(getControl('Siren'));
   await see('Siren', 'Normal');
@@ -209,7 +217,6 @@ test('mobile client: a speaker says what is said during a press', async () => {
   await button(page, 'Gate Speaker').click();
   await title(page, 'Gate Speaker').waitFor();
   const talk = page.getByRole('button', { name: /^(Talk|Stop Talking)$/ });
-  const countSent = () => demo.requests(urls.audio).filter(({ method }) => method === 'POST').length;
   /** Waits until a second has been heard. */
   const speak = async (what: string) => {
     const before = demo.talkBack().length;
@@ -230,5 +237,5 @@ test('mobile client: a speaker says what is said during a press', async () => {
     await setHidden(page, false);
   });
   await seeEnd();
-  await until(() => countSent() - demo.talkBack().length).toBe(1);
+  await until(() => countPosts(demo, urls.audio) - demo.talkBack().length).toBe(1);
 });
