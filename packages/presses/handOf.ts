@@ -8,9 +8,12 @@ let last: Hand | undefined;
 
 const handOfPointer = ({ pointerType }: PointerEvent): Hand => HANDS[pointerType] ?? 'mouse';
 
-/** Some screen readers press like a mouse, but without any pressure. */
+/** Safari has it. Not each of its versions tells the pressure of a mouse. */
+const isSafari = 'GestureEvent' in globalThis;
+
+/** The screen readers of other browsers press like a mouse, but without any pressure. */
 const handOfPress = (down: PointerEvent): Hand | undefined =>
-  down.pointerType === 'mouse' && down.pressure === 0 ? undefined : handOfPointer(down);
+  down.pointerType === 'mouse' && down.pressure === 0 && !isSafari ? undefined : handOfPointer(down);
 
 addEventListener(
   'pointerdown',
@@ -20,7 +23,7 @@ addEventListener(
   { capture: true, passive: true },
 );
 
-/** Whose hand has made an event of a pointer, or a click; nothing where it was a key or a screen reader. */
+/** Whose hand has made an event of a pointer, or a click; nothing where a key or a screen reader has clicked. */
 export function handOf(event: Event): Hand | undefined {
   if (event.type.endsWith('click')) return event instanceof MouseEvent && event.detail > 0 ? last : undefined;
   if (event.type === 'pointerdown') return handOfPress(event as PointerEvent);

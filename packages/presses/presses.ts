@@ -145,10 +145,11 @@ addEventListener('pointerdown', onPointerDown, { capture: true, passive: true })
 addEventListener('keyup', onRelease, true);
 // With the command key, a computer tells of no other key's release.
 addEventListener('keyup', ({ key }) => key === 'Meta' && loseThose(isByKey), true);
-// A menu takes the mouse along. Where none is to open, the event doesn't get here.
-addEventListener('contextmenu', () =>
-  loseThose((press) => isByPointer(press) && (press.down as PointerEvent).pointerType !== 'touch'),
-);
+// The browser's own menu takes the mouse along.
+addEventListener('contextmenu', ({ defaultPrevented }) => {
+  if (!defaultPrevented)
+    loseThose((press) => isByPointer(press) && (press.down as PointerEvent).pointerType !== 'touch');
+});
 // From now on, nobody would hear that the finger or the key has gone.
 addEventListener('blur', loseAll);
 document.addEventListener('visibilitychange', loseAll);
@@ -165,7 +166,9 @@ export function followPress<Event extends Down>(down: Event, following: Followin
     following.onEnd(undefined);
     return;
   }
-  const press = presses.get(idOf(down)) ?? begin(down);
+  const known = presses.get(idOf(down));
+  if (known && known.down !== down) end(known); // nobody has heard of its release
+  const press = known?.down === down ? known : begin(down);
   const follower = following as Following;
   const leave = () => {
     press.followers.delete(follower);
@@ -175,8 +178,8 @@ export function followPress<Event extends Down>(down: Event, following: Followin
   signal?.addEventListener('abort', leave, { signal: press.over.signal });
 }
 
-/** What is pressed, and can still mean something. A finger that scrolls can't. */
+/** What is held, and can still mean something. A finger that scrolls can't, and a screen reader holds nothing. */
 export const listPressed = (): Down[] =>
   [...presses.values()]
-    .filter(({ control, isScrolling }) => !isGone(control) && !isScrolling)
+    .filter(({ down, control, isScrolling }) => down.type !== 'click' && !isGone(control) && !isScrolling)
     .map(({ down }) => down);

@@ -31,7 +31,9 @@ export async function startApp(container: Element): Promise<() => void> {
   await finishReset();
   Logger.info('start', OemContent.version, DeviceUtils.getDeviceTypeName(), DeviceUtils.getVersionString());
   if (DeviceUtils.isBrowser()) document.title = OemContent.productName; // a phone has no tab to name
-  const leaveBackButton = DeviceUtils.isBrowser() ? followBrowserBack() : noop;
+  // Within another page, the history is that page's.
+  const hasHistory = DeviceUtils.isBrowser() && window.top === window;
+  const leaveBackButton = hasHistory ? followBrowserBack() : noop;
   const stopManagers = await startManagers();
   const stopOffering = offerNewPage();
 

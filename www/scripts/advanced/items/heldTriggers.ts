@@ -86,9 +86,9 @@ class HeldTriggers {
     const { sessionId } = server;
     // Once more, where only the log-in was missing, and the user still waits for it.
     const hear = async (outcome: SwitchOutcome) => {
-      const isAnew =
-        outcome === 'refused' && state === triggerState.on && (await renewLogin(server, sessionId));
-      if (isAnew && this.#sent.get(key) === command) trigger.toggle(state, conclude);
+      const isRefused = outcome === 'refused' && state === triggerState.on;
+      const login = isRefused ? await renewLogin(server, sessionId) : 'holds';
+      if (login === 'renewed' && this.#sent.get(key) === command) trigger.toggle(state, conclude);
       else conclude(outcome);
     };
     this.#sent.set(key, command);

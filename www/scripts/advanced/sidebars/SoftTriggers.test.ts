@@ -140,8 +140,8 @@ test.each([
 test('a trigger that is refused because the log-in has ended is switched on after the next one', async () => {
   const { demo, siren, sentStates } = await prepare();
   await openDialog();
-  setLoginRenewal(async () => true);
-  onTestFinished(() => setLoginRenewal(async () => false));
+  setLoginRenewal(async () => 'renewed');
+  onTestFinished(() => setLoginRenewal(async () => 'holds'));
   await demo.answerOne(switching, { status: 403 });
   await box().click();
   await expect.poll(told).toBe('Alarm');

@@ -3,8 +3,6 @@ import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
 import { loadQuietly } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
-import { getSystem } from '../state/queries';
-import { progressOf } from './progress';
 
 const prefixOf = ({ id }: Server): string => `${id}/`;
 const keyOf = ({ server, id }: Camera): string => `${prefixOf(server)}${id}`;
@@ -12,11 +10,6 @@ const keyOf = ({ server, id }: Camera): string => `${prefixOf(server)}${id}`;
 /** Steers the cameras of all systems, also when nobody holds them any more: a stop that is lost is sent again. */
 export const cameraMoves = new CameraMoves({
   keyOf,
-  // A session that is lost comes back, and with it the chance to stop what it has left on the move.
-  watchUse: (server) => () => {
-    const system = getSystem(server.id);
-    return system !== undefined && progressOf(system) !== 'idle';
-  },
   onFailure: async ({ name }, answer) => {
     const late = await loadQuietly(() => import('./describeOutcome'));
     if (late) showAlert(late.describeOutcome(answer, name));
@@ -28,9 +21,7 @@ export const cameraMoves = new CameraMoves({
 export const whenTold = (camera: Camera, proceed: () => void): void =>
   cameraMoves.whenAnswered((key) => key === keyOf(camera), proceed);
 
-/** Stops what moves on a system, and calls when it has been told: at once, unless something has just moved there. */
+/** Stops what moves on a system that is about to be left, and calls when it stands still. */
 export function endMoves(server: Server, proceed: () => void): void {
-  const isMeant = (cameraKey: string) => cameraKey.startsWith(prefixOf(server));
-  cameraMoves.stopAll(isMeant);
-  cameraMoves.whenAnswered(isMeant, proceed);
+  cameraMoves.endAll((cameraKey) => cameraKey.startsWith(prefixOf(server)), proceed);
 }

@@ -5,8 +5,11 @@ import { getServersList } from '../state/queries';
 import { cameraMoves, endMoves } from './cameraMoves';
 import { endOpenSessions } from './openSessions';
 
-/** Milliseconds that a session stays open for what it still has to switch or stop, and that its end is waited for. */
-const PATIENCE = 2000;
+/** Milliseconds that a session stays open for what it still has to switch or stop. */
+const PATIENCE = 5000;
+
+/** Milliseconds that a page waits for the end of its sessions before it goes. */
+const LAST_PATIENCE = 2000;
 
 /** The sessions that end as soon as their soft triggers are off and their cameras stand still, each under a copy of its system. */
 const ending = new Set<Server>();
@@ -46,6 +49,6 @@ export async function endAllSessions(): Promise<void> {
   ending.clear();
   await Promise.race([
     Promise.all([haveEnded, ...answers]),
-    new Promise((resolve) => setTimeout(resolve, PATIENCE)),
+    new Promise((resolve) => setTimeout(resolve, LAST_PATIENCE)),
   ]);
 }

@@ -14,11 +14,12 @@ const PERIOD = 60_000;
 
 /** Keeps the sessions of all loaded systems open, and gets a new one where one has ended all the same. */
 export function keepAlive(): void {
-  setLoginRenewal(async ({ id }) => {
+  setLoginRenewal(async (server) => {
+    const { id, sessionId } = server;
     const system = getSystem(id);
-    if (!system || (await checkSession(system))) return false;
-    await waitForEnd(system);
-    return system.loaded;
+    if (system && (await checkSession(system))) return 'holds';
+    if (system) await waitForEnd(system);
+    return server.isLoggedIn() && server.sessionId !== sessionId ? 'renewed' : 'missing';
   });
   setInterval(() => {
     for (const system of getLoadedSystems()) notifyUse(system);

@@ -103,7 +103,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   if (status.success) {
     populateMissingPermissions(server);
     earlier?.endSession();
-    cameraMoves.repeatStops(); // the lost session may have left a camera on the move
+    cameraMoves.resume(server);
     if (isNew) believeLists(system);
     const accepted = isTyped ? ({ ...proof, isAccepted: true } as const) : proof;
     own.set(system, token ? { by: 'token', username: server.username, token } : accepted);

@@ -1,6 +1,7 @@
 import { followReturns } from '@brinmoor/chain/sendInTurn';
 import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
+import type { Server } from '../Server';
 import type { Camera } from '../video';
 import { Motor, type MotorOptions } from './Motor';
 import { type CommandsOptions, type IsMeant, PtzCommands } from './PtzCommands';
@@ -32,8 +33,11 @@ export class CameraMoves {
   constructor(options: CameraMovesOptions) {
     this.#options = options;
     this.#commands = new PtzCommands(options);
-    window.addEventListener('online', () => this.repeatStops());
-    followReturns(() => this.repeatStops());
+    const hurry = () => {
+      for (const motor of this.#motors.values()) motor.hurry();
+    };
+    window.addEventListener('online', hurry);
+    followReturns(hurry);
   }
 
   /** Moves a camera until the next call for it, whose direction may be `none`. */
@@ -43,7 +47,7 @@ export class CameraMoves {
     if (isStop && this.#halted.has(key)) return;
     this.#halted.delete(key);
     if (isView(camera)) this.#step(camera, direction);
-    else if (isStop) this.#motorOf(camera).stop(camera);
+    else if (isStop) this.#motorOf(camera).release(camera);
     else this.#motorOf(camera).move(camera, direction);
   }
 
@@ -54,20 +58,41 @@ export class CameraMoves {
     else this.#motorOf(camera).goToPreset(camera, presetId);
   }
 
-  /** Stops cameras although they are still being steered, and sends lost stops again. */
-  stopAll(isMeant: IsMeant): void {
-    const moving = [...this.#motors.values()].flatMap((motor) => motor.moving ?? []);
-    for (const camera of this.#stepping ? [...moving, this.#stepping.camera] : moving) {
-      const key = this.#options.keyOf(camera);
-      if (!isMeant(key)) continue;
-      this.move(camera, none);
-      this.#halted.add(key);
-    }
+  /** Whether somebody holds a camera that may have set off by now. */
+  isMoving(camera: Camera): boolean {
+    return this.#motors.get(this.#options.keyOf(camera))?.isMoving ?? false;
   }
 
-  /** Sends all lost stops again at once, since they may arrive now. */
-  repeatStops(): void {
-    for (const motor of this.#motors.values()) motor.hurry();
+  /** Stops cameras although they are still being steered, and sends lost stops again. */
+  stopAll(isMeant: IsMeant): void {
+    for (const [key, motor] of this.#motors) {
+      if (!isMeant(key)) continue;
+      if (motor.isHeld) {
+        motor.stop();
+        this.#halted.add(key);
+      } else motor.hurry();
+    }
+    const view = this.#stepping?.camera;
+    if (!view || !isMeant(this.#options.keyOf(view))) return;
+    this.#step(view, none);
+    this.#halted.add(this.#options.keyOf(view));
+  }
+
+  /** Stops cameras whose log-in is about to end, and calls when they stand still: at once, unless one has just moved. */
+  endAll(isMeant: IsMeant, proceed: () => void): void {
+    this.stopAll(isMeant);
+    const restless = [...this.#motors].filter(([key, motor]) => isMeant(key) && motor.isToStop);
+    const goOn = () => this.whenAnswered(isMeant, proceed);
+    if (restless.length === 0) goOn();
+    else void Promise.all(restless.map(([, motor]) => motor.leave())).then(goOn);
+  }
+
+  /** A recorder has a new log-in, and with it the chance to stop what the lost one has left on the move. */
+  resume(server: Server): void {
+    for (const [key, motor] of this.#motors) {
+      const camera = Object.assign(motor.camera.cloneCamera(), { server });
+      if (this.#options.keyOf(camera) === key) motor.hurry(camera);
+    }
   }
 
   /** Calls when every command has been answered: at once, unless a camera has just moved. */
@@ -82,7 +107,7 @@ export class CameraMoves {
 
   #motorOf(camera: Camera): Motor {
     const key = this.#options.keyOf(camera);
-    const motor = this.#motors.get(key) ?? new Motor(key, this.#commands, this.#options);
+    const motor = this.#motors.get(key) ?? new Motor(camera, this.#commands, this.#options);
     this.#motors.set(key, motor);
     return motor;
   }
@@ -96,7 +121,7 @@ export class CameraMoves {
   }
 
   #takeStep(view: Camera, direction: string): void {
-    const underWay = this.#commands.listUnderWay(this.#options.keyOf(view));
+    const underWay = this.#commands.listUnderWay(view);
     if (underWay.filter(({ isMove }) => isMove).length >= MOST_UNANSWERED_STEPS) return;
     if (!this.#commands.move(view, direction)) this.#endSteps();
   }

@@ -19,6 +19,8 @@ export type Command = {
   /** Whether it sets the camera in motion until it is stopped. */
   isMove: boolean;
   answered: Promise<Answer>;
+  /** Nothing as long as it is under way. */
+  answer?: Answer;
 };
 
 /** Whether cameras are meant that have this key. */
@@ -54,8 +56,9 @@ export class PtzCommands {
     }
   }
 
-  listUnderWay(cameraKey: string): Command[] {
-    return [...this.#underWay].filter((command) => command.cameraKey === cameraKey);
+  listUnderWay(camera: Camera): Command[] {
+    const key = this.#options.keyOf(camera);
+    return [...this.#underWay].filter(({ cameraKey }) => cameraKey === key);
   }
 
   /** Calls when every command has been answered: at once, unless there is one under way. */
@@ -70,13 +73,17 @@ export class PtzCommands {
 
   #track(camera: Camera, isMove: boolean, give: (onAnswer: Callback) => void): Command | undefined {
     let isSent = false;
-    const answered = new Promise<Answer>((resolve) => {
+    const told = new Promise<Answer>((resolve) => {
       isSent = this.attempt(camera, () => give((status) => resolve(readStatus(status))));
     });
     if (!isSent) return undefined;
-    const command = { cameraKey: this.#options.keyOf(camera), isMove, answered };
+    const answered = told.then((answer) => {
+      command.answer = answer;
+      this.#underWay.delete(command);
+      return answer;
+    });
+    const command: Command = { cameraKey: this.#options.keyOf(camera), isMove, answered };
     this.#underWay.add(command);
-    void answered.then(() => this.#underWay.delete(command));
     return command;
   }
 }

@@ -102,18 +102,21 @@ test('a motor gets one move and one stop, and a further stop when the first may 
   release(camera);
   await expect.poll(sent).toHaveLength(4);
   await demo.release(urls.ptz);
-  await allAnswered(gate);
-  expect(await sent()).toEqual(['up', 'none', 'up', 'none', 'none']);
+  await expect.poll(sent).toEqual(['up', 'none', 'up', 'none', 'none']);
 });
 
-test('a motor sets off again only when it has taken the stop before, and not at all after a further one', async () => {
+test('a motor sets off again only when it has taken the stop before, and then for as long as the press has lasted', async () => {
   const { demo, camera, sent } = await startStopping();
   press(camera);
+  passTime(250);
   release(camera);
-  press(camera);
-  await expect.poll(sent).toEqual(['up', 'none', 'none']);
+  await expect.poll(sent).toEqual(['up', 'none']);
   await demo.release(urls.ptz);
-  await expect.poll(sent).toEqual(['up', 'none', 'none', 'up']);
+  await expect.poll(sent).toEqual(['up', 'none', 'up']);
+  passTime(249);
+  expect(await sent()).toEqual(['up', 'none', 'up']);
+  passTime(1);
+  await expect.poll(sent).toEqual(['up', 'none', 'up', 'none']);
 });
 
 test('a motor does not set off after a sleep of the device, but is stopped all the same', async () => {
@@ -223,13 +226,37 @@ test.each([
   expect(await sentInTheEnd()).toEqual(['up', 'none', ...given.commands]);
 });
 
-test('a log-out sends a lost stop once more, as long as the session still holds', async () => {
+test.each([
+  { failures: 2, patience: 3000, told: [] },
+  {
+    failures: 99,
+    patience: 4000,
+    told: ['No answer about Front door. The action may have been carried out.'],
+  },
+])('a log-out waits for a stop that is lost $failures times, for some seconds', async (given) => {
   const { demo, gate, camera, sent } = await startTurning();
-  await demo.answerOne(stops, { status: 500 });
+  await demo.answer(stops, ...Array(given.failures).fill({ status: 500 }), {});
   release(camera);
   await allAnswered(gate);
   ServerActions.performLogout(gate, ServerLoginTypes.explicit);
-  await expect.poll(sent).toEqual(['up', 'none', 'none', 'log-out']);
+  await expect.poll(sent).toEqual(['up', 'none', 'none']);
+  await allAnswered(gate);
+  await new Promise<void>(runLater); // the pause begins
+  passTime(given.patience);
+  await expect.poll(async () => (await sent()).at(-1)).toBe('log-out');
+  expect(shownMessages()).toEqual(given.told);
+});
+
+test('a stop that is refused for want of a log-in goes on until there is one', async () => {
+  const { demo, gate, camera, sentInTheEnd } = await startTurning();
+  setLoginRenewal(async () => 'missing');
+  onTestFinished(() => setLoginRenewal(async () => 'holds'));
+  await demo.answer(stops, ...Array(12).fill(refusal), {});
+  release(camera);
+  const before = await sentInTheEnd();
+  expect(before.length).toBeGreaterThan(9);
+  ServerActions.performLoginSuccess(gate, ServerLoginTypes.explicit);
+  expect((await sentInTheEnd()).slice(0, 14)).toEqual(['up', ...Array(13).fill('none')]);
 });
 
 const notAllowed = 'Unable to perform action on Front door';
@@ -262,8 +289,8 @@ test.each([
 ])('a move that needs a new log-in waits for it until $until', async ({ isReleased, directions }) => {
   const { demo, gate, camera } = await startGate();
   let logIn = () => {};
-  setLoginRenewal(() => new Promise((resolve) => (logIn = () => resolve(true))));
-  onTestFinished(() => setLoginRenewal(async () => false));
+  setLoginRenewal(() => new Promise((resolve) => (logIn = () => resolve('renewed'))));
+  onTestFinished(() => setLoginRenewal(async () => 'holds'));
   await demo.answerOne(urls.ptz, refusal);
   press(camera);
   await allAnswered(gate);

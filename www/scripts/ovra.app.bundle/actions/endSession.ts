@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { getServerKey } from '../types/StoreUtils';
 import { addFarewell, afterFarewells } from './farewells';
-import { afterMoves } from './ptzMoves';
+import { endMoves } from './ptzMoves';
 
 /**
  * Tells a recorder that its session is over, as soon as the cameras that the session has set in motion stand still, and
@@ -16,7 +16,7 @@ export function endSession(server: KZWEB2.Server, callback?: KZWEB2.Callback): v
         resolve();
         callback?.(status);
       });
-    afterMoves(key, () => afterFarewells(key, end));
+    endMoves(key, () => afterFarewells(key, end));
   });
   addFarewell(key, answered);
 }

@@ -5,13 +5,11 @@ import { formatString } from '../libs/UiUtils';
 import { UxConstants } from '../libs/UxConstants';
 import { getCameraKey, isOwnedBy } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
-import { watchUse } from './outdatedCalls';
 
 const logger = Logger.getLogger('PTZ');
 
 const moves = new CameraMoves({
   keyOf: getCameraKey,
-  watchUse,
   onRefusal: ({ name }, refusal) => logger.error('PTZ command', name, refusal),
   onFailure: ({ name }, answer) => {
     const texts = {
@@ -45,6 +43,13 @@ export const stopMoves = (ownerKey = ''): void =>
  */
 export const afterMoves = (ownerKey: string, proceed: () => void): void =>
   moves.whenAnswered((cameraKey) => isOwnedBy(cameraKey, [ownerKey]), proceed);
+
+/** Stops the cameras of what is about to be left, and calls when they stand still. Without a key, all cameras are meant. */
+export const endMoves = (ownerKey = '', proceed = () => {}): void =>
+  moves.endAll((cameraKey) => !ownerKey || isOwnedBy(cameraKey, [ownerKey]), proceed);
+
+/** A recorder has a new log-in, and with it the chance to stop what the lost one has left on the move. */
+export const resumeMoves = (server: KZWEB2.Server): void => moves.resume(server);
 
 /** Gives false where the client library refuses a command at once. */
 export const tryCommand = (camera: KZWEB2.Camera, command: () => void): boolean =>

@@ -1,3 +1,4 @@
+import { untilReleased } from '@brinmoor/presses';
 import { useEffect, useState } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import { goToAppStore } from '../libs/device/UrlUtils';
@@ -28,7 +29,10 @@ export function NewAppDialog() {
   const [isSuitable] = useState(SystemAlertsStore.canUseNewApp);
   const isWaiting = useStores(ApplicationStore.isConfigurationOffered);
   useEffect(() => {
-    if (isSuitable && !isWaiting && !ApplicationStore.isNewAppDialogDismissed()) showMessage();
+    if (!isSuitable || isWaiting || ApplicationStore.isNewAppDialogDismissed()) return;
+    const isReleased = untilReleased(); // it would take the focus from what is being held
+    if (isReleased) void isReleased.then(showMessage);
+    else showMessage();
   }, [isSuitable, isWaiting]);
   return null;
 }

@@ -144,7 +144,9 @@ class Delivery<Answer> {
       }
       onStage?.('waiting');
       const limits = { isSameLogin, isOver: this.#isOver, patience: this.#endsAt - steadyNow() };
-      whenLoggedInAnew(server, limits, (isAnew) => (isAnew ? this.#wait(answer) : this.#end(answer)));
+      whenLoggedInAnew(server, limits, (login) =>
+        login === 'renewed' ? this.#wait(answer) : this.#end(answer),
+      );
     }, attempt.signal);
   }
 

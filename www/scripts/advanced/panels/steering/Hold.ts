@@ -22,8 +22,9 @@ export class Hold {
     this.#camera = camera;
     this.#gesture = beginGesture(panel);
     this.signal.addEventListener('abort', () => this.#stop(), { once: true });
-    // It has lost its session, or has another one: it stops there, and doesn't go on.
-    subscribe('serverLoaded', (id) => id === camera.server.id && this.end(), this.signal);
+    // Where the session ends in the middle of a move, the camera stops, and doesn't go on. One that has yet to set off waits.
+    const isLost = (id: string) => id === camera.server.id && cameraMoves.isMoving(camera);
+    subscribe('serverLoaded', (id) => isLost(id) && this.end(), this.signal);
     subscribe('digitalPtzLost', (view) => view === camera && this.end(), this.signal);
   }
 

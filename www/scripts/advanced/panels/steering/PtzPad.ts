@@ -8,7 +8,7 @@ import { type GlyphName, glyph } from '../../kit/glyph';
 import { isFree } from '../../kit/pointer/claimPress';
 import { cameraMoves } from '../../systems/cameraMoves';
 import type { Steered } from './findSteered';
-import { followPress } from './followPress';
+import { followWithin } from './followWithin';
 import { Hold } from './Hold';
 import { holdWithKey } from './holdWithKey';
 import { isSteerable } from './isSteerable';
@@ -112,7 +112,7 @@ export class PtzPad {
   #onPress(press: PointerEvent, direction: string): void {
     const button = press.currentTarget;
     const hold = isFree(press) && button instanceof Element && this.#move(direction);
-    if (hold) followPress(press, button, { onEnd: () => hold.end(), signal: hold.signal });
+    if (hold) followWithin(press, button, { onEnd: () => hold.end(), signal: hold.signal });
   }
 
   #onKey(event: KeyboardEvent, direction: string): void {

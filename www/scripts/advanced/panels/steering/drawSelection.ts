@@ -1,6 +1,6 @@
 import { endWithEscape } from '../../kit/escape';
 import type { Rectangle } from '../letterbox';
-import { followPress } from './followPress';
+import { followWithin } from './followWithin';
 
 /** What the user has selected, in pixels of the overlay. It can be seen until it is removed. */
 type Drawn = { readonly selection: Rectangle; readonly remove: () => void };
@@ -32,7 +32,7 @@ export function drawSelection(
     };
     gesture.signal.addEventListener('abort', leaveEscape);
     gesture.signal.addEventListener('abort', onDropped);
-    followPress(press, overlay, {
+    followWithin(press, overlay, {
       onStep: ({ x, y }) => {
         selection = drawTo(frame, left, top, press, x, y);
       },

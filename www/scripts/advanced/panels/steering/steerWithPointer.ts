@@ -2,7 +2,7 @@ import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { loadQuietly } from '../../kit/loadLate';
 import { claimPress, isFree } from '../../kit/pointer/claimPress';
 import { directionOf } from './areas';
-import { followPress } from './followPress';
+import { followWithin } from './followWithin';
 import type { PanelContent } from './PanelContent';
 
 const { none } = ptzDirections;
@@ -33,7 +33,7 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
     }
     if (isMove) void hold.moveIfPossible(direction);
     const onEnd = (how: string) => (how === 'released' ? hold.release() : hold.end());
-    followPress(press, overlay, { onEnd, signal: hold.signal });
+    followWithin(press, overlay, { onEnd, signal: hold.signal });
   };
   overlay.addEventListener('pointerenter', () => void loadSelecting(), { signal, once: true });
   overlay.addEventListener('pointerdown', onPress, { signal });

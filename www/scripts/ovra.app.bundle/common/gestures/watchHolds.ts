@@ -25,16 +25,18 @@ export function watchHolds(
   const watching = new AbortController();
   let endPress: (() => void) | undefined;
 
-  const press = (down: PointerEvent | KeyboardEvent) => {
+  const press = (down: PointerEvent | KeyboardEvent, lasts?: number) => {
     if (endPress) return;
     const isOver = new AbortController();
     const { signal } = isOver;
     const finish = begin();
     const end = () => {
+      clearTimeout(timer);
       isOver.abort();
       endPress = undefined;
       finish();
     };
+    const timer = lasts === undefined ? undefined : setTimeout(end, lasts);
     endPress = end;
     followPress(down, { source: element, onEnd: end, signal });
     element.addEventListener('blur', end, { signal });
@@ -50,9 +52,8 @@ export function watchHolds(
 
   const onClick = (click: PointerEvent) => {
     if (handOf(click)) return;
-    if (endPress) return endPress();
-    press(click);
-    if (handlessPress === 'briefly') setTimeout(() => endPress?.(), BRIEF);
+    if (endPress) endPress();
+    else press(click, handlessPress === 'briefly' ? BRIEF : undefined);
   };
 
   const onKeyDown = (down: KeyboardEvent) => {

@@ -5,7 +5,7 @@ import { endServiceLogin } from '../../actions/endServiceLogin';
 import { endSession } from '../../actions/endSession';
 import { announceLogout } from '../../actions/farewells';
 import { outdateCalls } from '../../actions/outdatedCalls';
-import { stopMoves } from '../../actions/ptzMoves';
+import { endMoves, stopMoves } from '../../actions/ptzMoves';
 import { dismissPushClient } from '../../actions/pushClients';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
@@ -132,6 +132,12 @@ appFlux.listenBefore(ApplicationActions.resetAllData, () => {
   });
   services.forEach(outdateCalls);
 });
+
+/** A camera that doesn't take its stop would else be told so for as long as the application runs. */
+appFlux.listenBefore(ServerActions.disableServer, (server) => endMoves(getServerKey(server)));
+for (const leaving of [ServiceActions.disableService, ServiceActions.deleteService])
+  appFlux.listenBefore(leaving, (service) => endMoves(getServiceKey(service)));
+appFlux.listenBefore(ApplicationActions.resetAllData, () => endMoves());
 
 appFlux.listenBefore(SecurityIntegrationsActions.clearAllCredentials, () => {
   abandonLogins();

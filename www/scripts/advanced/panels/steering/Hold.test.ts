@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { ptzDirections } from '../../api-v2/head/mediaTypes';
-import { cameraMoves } from './cameraMoves';
-import { keepAlive } from './keepAlive';
-import { logIn } from './logIn';
-import { logOut } from './logOut';
-import { StateManager } from './StateManager';
-import { startDemoSystems } from './testing/startDemoSystems';
+import { ptzDirections } from '../../../api-v2/head/mediaTypes';
+import { keepAlive } from '../../systems/keepAlive';
+import { logIn } from '../../systems/logIn';
+import { logOut } from '../../systems/logOut';
+import { StateManager } from '../../systems/StateManager';
+import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { Hold } from './Hold';
 
 new StateManager();
 keepAlive();
@@ -18,8 +18,9 @@ test('where a session has ended, a camera moves after the next log-in, if somebo
   if (!camera) throw new Error('The gate has no PTZ camera.');
   const commands = async () => (await demo.ptzCommands()).map(({ value }) => value);
   await demo.endSessions();
-  cameraMoves.move(camera, ptzDirections.up);
+  const hold = new Hold(0, camera);
+  hold.move(ptzDirections.up);
   await expect.poll(commands).toEqual(['up']);
-  cameraMoves.move(camera, ptzDirections.none);
+  hold.end();
   await expect.poll(commands).toEqual(['up', 'none']);
 });

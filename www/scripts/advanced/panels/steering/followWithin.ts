@@ -1,4 +1,4 @@
-import { followPress as followAnywhere } from '@brinmoor/presses';
+import { followPress } from '@brinmoor/presses';
 
 /** How a press has ended. `left`: its pointer is beside the element, and still down. */
 export type PressEnd = 'released' | 'left' | 'lost';
@@ -13,7 +13,7 @@ type Following = {
 };
 
 /** Follows a press on an element until its pointer is released, has left the element, or is lost. */
-export function followPress(
+export function followWithin(
   press: PointerEvent,
   element: Element,
   { onStep, onEnd, signal }: Following,
@@ -29,7 +29,7 @@ export function followPress(
     onStep?.({ x, y });
     if (x < left || x > right || y < top || y > bottom) end('left');
   };
-  followAnywhere(press, {
+  followPress(press, {
     source: element,
     onMove,
     onEnd: (release) => end(release ? 'released' : 'lost'),
