@@ -1,17 +1,12 @@
-import { render } from 'lit-html';
 import type { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { showDigitalView } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
+import { loadPersistently } from '../../kit/loadLate';
 import type { Rectangle } from '../letterbox';
-import { drawAreas } from './areas';
 import { leaveView } from './leaveView';
 import { PanelContent } from './PanelContent';
-import { showCursors } from './showCursors';
-import { steerWithKeyboard } from './steerWithKeyboard';
-import { steerWithPointer } from './steerWithPointer';
-import { steerWithWheel } from './steerWithWheel';
 
 export type PanelPtzConfig = {
   panelNode: HTMLElement;
@@ -20,6 +15,12 @@ export type PanelPtzConfig = {
   findPicture: () => Rectangle | undefined;
   signal?: AbortSignal;
 };
+
+/** Until somebody shows a hand in the page, nobody steers. */
+const firstHand = new Promise<void>((resolve) => {
+  for (const sign of ['pointerover', 'keydown', 'focusin'])
+    addEventListener(sign, () => resolve(), { capture: true, once: true });
+});
 
 /** Lies over the picture of one panel, and steers what it shows. */
 export class PanelPtz {
@@ -31,16 +32,19 @@ export class PanelPtz {
     container.className = 'PTZ';
     const overlay = document.createElement('div');
     overlay.className = 'manualPTZ';
-    render(drawAreas(), overlay);
     container.append(overlay);
     panelNode.append(container);
 
     this.#panel = panelId;
     this.#content = new PanelContent(panelId, findPicture, signal);
-    showCursors(this.#content, overlay, signal);
-    steerWithPointer(this.#content, overlay, signal);
-    steerWithWheel(this.#content, panelNode, signal);
-    steerWithKeyboard(this.#content, panelNode, signal);
+    void firstHand
+      .then(() =>
+        loadPersistently(
+          () => import('./letSteer'),
+          () => !signal?.aborted,
+        ),
+      )
+      .then((late) => signal?.aborted || late?.letSteer(this.#content, panelNode, overlay, signal));
     this.#handleMessages(signal);
     overlay.addEventListener('click', () => this.#select(), { signal });
     // A press brings the focus as well, and its click follows.

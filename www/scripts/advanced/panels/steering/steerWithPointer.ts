@@ -1,9 +1,10 @@
+import { listPressed } from '@brinmoor/presses';
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
-import { loadQuietly } from '../../kit/loadLate';
 import { claimPress, isFree } from '../../kit/pointer/claimPress';
 import { directionOf } from './areas';
 import { followWithin } from './followWithin';
 import type { PanelContent } from './PanelContent';
+import { selectWithPointer } from './selectWithPointer';
 
 const { none } = ptzDirections;
 
@@ -11,15 +12,13 @@ const { none } = ptzDirections;
 export const isSelecting = ({ ctrlKey, altKey }: { ctrlKey: boolean; altKey: boolean }): boolean =>
   ctrlKey || altKey;
 
-const loadSelecting = () => loadQuietly(() => import('./selectWithPointer'));
-
 /** Lets presses on the overlay of a panel steer what it shows, or select a part of it. */
 export function steerWithPointer(content: PanelContent, overlay: HTMLElement, signal?: AbortSignal): void {
   const onPress = (press: PointerEvent) => {
     if (!isFree(press) || !(press.target instanceof Element)) return;
     if (isSelecting(press) && content.isSelectable) {
       claimPress(press);
-      void loadSelecting().then((late) => late?.selectWithPointer(content, press, overlay));
+      void selectWithPointer(content, press, overlay);
       return;
     }
     const direction = directionOf(press.target);
@@ -35,6 +34,8 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
     const onEnd = (how: string) => (how === 'released' ? hold.release() : hold.end());
     followWithin(press, overlay, { onEnd, signal: hold.signal });
   };
-  overlay.addEventListener('pointerenter', () => void loadSelecting(), { signal, once: true });
   overlay.addEventListener('pointerdown', onPress, { signal });
+  // The first press of a page may be the one with which this has come.
+  for (const press of listPressed())
+    if (press instanceof PointerEvent && overlay.contains(press.target as Element)) onPress(press);
 }
