@@ -61,13 +61,15 @@ export class SecurityIntegrationsDevice {
    *
    * @param callback gets the token, when it expires, and the ids of the sensors on which the user may act
    * @param expiration until when the log-in is to hold, 30 days at most; as the web service likes, when it isn't given
+   * @param signal gives the request up. A log-in that is granted later is ended.
    */
   login(
     callback: Callback<[token: string, expiration: Date | null, sensorIds: readonly ItemId[]]> | undefined,
     credentials: DeviceCredentials,
     expiration?: Date | null,
+    signal?: AbortSignal,
   ): void {
-    logIn(this, callback, credentials, expiration);
+    logIn(this, callback, credentials, expiration, signal);
   }
 
   /** @param outlivesPage sends it to its end also when the page goes */

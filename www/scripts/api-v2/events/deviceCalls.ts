@@ -43,6 +43,7 @@ export function logIn(
   callback: Callback<LoginResults> | undefined,
   { authType, username, password, accessCode }: DeviceCredentials,
   wantedEnd?: Date | null,
+  signal?: AbortSignal,
 ): void {
   const { server, id } = device;
   const data = {
@@ -62,7 +63,7 @@ export function logIn(
     device.tokenExpiration = (isOver && wantedEnd) || expiration;
     return [token, expiration, sensors];
   };
-  const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data } as const;
+  const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data, signal } as const;
   const reach = server.keepInReach();
   const close = ({ token }: Sent) =>
     logOut(Object.assign(device.snapshot(), { server: reach(), token: textOf(token) ?? null }));

@@ -23,11 +23,20 @@ const attempts = new Set<DeviceLogin>();
 export function logInToDevice(
   login: DeviceLogin,
   report: (answer: GrantedLogin | 'refused' | 'failed') => void,
+  signal: AbortSignal,
 ): void {
   const { device, credentials, expiration } = login;
   attempts.add(login);
   const isInUse = watchUse(device.server);
   const attempt = Object.assign(device.snapshot(), { token: null, tokenExpiration: null });
+  const isGivenUp = new Promise<false>((resolve) => {
+    signal.addEventListener('abort', () => resolve(false));
+  });
+  const prepare = async () => {
+    if (!(await isRightService(device.server.service)) || signal.aborted) return false;
+    await endDeviceLogin(device); // also one that counts no longer here
+    return true;
+  };
   const heard = new Promise<void>((resolve) => {
     const send = () =>
       attempt.login(
@@ -44,10 +53,10 @@ export function logInToDevice(
         },
         credentials,
         expiration,
+        signal,
       );
-    void isRightService(device.server.service).then(async (isRight) => {
-      if (isRight) {
-        await endDeviceLogin(device); // also one that counts no longer here
+    void Promise.race([prepare(), isGivenUp]).then((isReady) => {
+      if (isReady) {
         send();
       } else {
         attempts.delete(login);

@@ -6,6 +6,7 @@ import { render } from '../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../test/browser/securityDevices';
 import { findSecrets } from '../../../../test/findSecrets';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import { outdateCalls } from '../actions/outdatedCalls';
 import SecurityIntegrationsActions from '../actions/SecurityIntegrationsActions';
 import { MessageDialog } from '../common/components/MessageDialog';
@@ -159,6 +160,21 @@ test('a log-in waits for that to the recorder, which was lost without a word', a
   await expect.poll(() => TapStore.isOnItsWay(getSensor('frontDoorLock'))).toBe(true);
   await demo.release('auth.web');
   await expect.poll(() => demo.sensorActions()).toMatchObject([{ action: unlock }]);
+});
+
+test('in a dead spot, "OK" waits for the network, and nothing that was typed is lost', async () => {
+  const { demo } = await open();
+  act('frontDoorLock', unlock);
+  await userEvent.fill(username, 'admin');
+  await userEvent.fill(password, 'harbour');
+  ApplicationActions.setOfflineState(true);
+  await expect.element(button('OK')).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.keyboard('{Enter}');
+  ApplicationActions.setOfflineState(false);
+  await expect.element(button('OK')).not.toHaveAttribute('aria-disabled');
+  await expect.element(password).toHaveValue('harbour');
+  await button('OK').click();
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
 async function logEverything() {

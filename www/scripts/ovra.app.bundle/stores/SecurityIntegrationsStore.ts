@@ -285,7 +285,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onClearAllCredentials() {
-    this.setState({ loginData: [], validSensorIds: {}, loginRequests: [] });
+    this.setState({ loginData: [], validSensorIds: {}, loginRequests: [], activeLogins: [] });
   }
 
   /** While a recorder or a web service is only switched off, the log-ins that are kept wait for its return. */

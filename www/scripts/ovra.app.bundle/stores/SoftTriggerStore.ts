@@ -56,7 +56,7 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   /** The recorder may have listed the trigger anew meanwhile. */
   onReportSwitch({ switched: { softTrigger } }: SwitchReport) {
     const live = SoftTriggerStore.getTriggerById(softTrigger.server, softTrigger.id);
-    const { item: latest } = TapStore.getTap(softTrigger) ?? { item: softTrigger };
+    const latest = TapStore.getTap(softTrigger)?.item ?? softTrigger;
     if (live) live.state = latest.state;
   }
 

@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
+import { COMMAND_PATIENCE } from '../../api-v2/request/ajax';
 import { TAP_PATIENCE } from '../../api-v2/server/renewLogin';
 import { lookFor } from '../actions/lookFor';
 import { watchLogin } from '../actions/outdatedCalls';
@@ -15,9 +16,10 @@ import { whenLoggedInAnew } from './whenLoggedInAnew';
 
 /**
  * Whether what is needed besides the recorder is there. `asked`: the user is typing a log-in, and may take their time.
- * `refused`: it will never be. `cancelled`: the user wants it no longer, and needs to hear nothing.
+ * `loggingIn`: it is on its way. That has its own limit of time, and what waits for it ends with it. `refused`: it will never be.
+ * `cancelled`: the user wants it no longer, and needs to hear nothing.
  */
-export type Readiness = 'ready' | 'waiting' | 'asked' | 'refused' | 'cancelled';
+export type Readiness = 'ready' | 'waiting' | 'asked' | 'loggingIn' | 'refused' | 'cancelled';
 
 export type Errand<Answer> = {
   server: KZWEB2.Server;
@@ -26,7 +28,9 @@ export type Errand<Answer> = {
   /** @param canSend whether the recorder is there in time */
   getReadiness?: (canSend: boolean) => Readiness;
   onStage?: (stage: Exclude<TapStage, 'taken'>) => void;
-  /** @param signal ends with the patience of the user, and with a pause */
+  /** Whether the answer counts that comes during a pause or after it. */
+  outlivesPause?: boolean;
+  /** @param signal ends with the patience of the user, and as soon as it isn't wanted any more */
   send: (onAnswer: (answer: Answer) => void, signal: AbortSignal) => void;
   /** Whether only the log-in to the recorder may have been missing. */
   isRefusal: (answer: Answer) => boolean;
@@ -63,10 +67,12 @@ class Delivery<Answer> {
   readonly #errand: Errand<Answer>;
   readonly #page = getCurrentPage();
   #isAsked = false;
-  /** On the clock of `steadyNow`: the timer stands still while the device sleeps. */
+  /** Until when it may leave, on the clock of `steadyNow`: the timer stands still while the device sleeps. */
   #endsAt = 0;
   #timer: number | undefined;
-  #onLate = () => {};
+  #lookAnew = () => {};
+  /** What the recorder has answered for want of a log-in. After the next one, it is asked once more. */
+  #refusal: Answer | undefined;
 
   constructor(errand: Errand<Answer>) {
     this.#errand = errand;
@@ -76,32 +82,26 @@ class Delivery<Answer> {
     const { server } = this.#errand;
     this.#startTimer();
     if (!this.#isOver()) runLater(() => lookFor(server));
-    this.#wait('unsent');
+    this.#wait();
   }
 
   #startTimer(): void {
     this.#endsAt = steadyNow() + TAP_PATIENCE;
-    this.#timer = window.setTimeout(() => this.#onLate(), TAP_PATIENCE);
+    this.#timer = window.setTimeout(() => {
+      this.#endsAt = steadyNow(); // a timer may be a moment early
+      this.#lookAnew();
+    }, TAP_PATIENCE);
   }
 
   #isOver = () =>
-    steadyNow() >= this.#endsAt ||
-    ApplicationStore.isAppOffline() ||
-    ApplicationStore.isAppPaused() ||
-    getCurrentPage() !== this.#page;
+    steadyNow() >= this.#endsAt || ApplicationStore.isAppPaused() || getCurrentPage() !== this.#page;
 
-  /** @param otherwise what has come of it if it can't be sent now */
-  #wait(otherwise: Answer | 'unsent'): void {
-    let stop = () => {};
-    this.#onLate = () => {
-      stop();
-      this.#end(otherwise);
-    };
-    stop = followUntil(
+  #wait(): void {
+    this.#lookAnew = followUntil(
       () => this.#look(),
       (found) => {
-        if (found === 'ready') this.#send(otherwise !== 'unsent');
-        else this.#end(found === 'refused' ? otherwise : undefined);
+        if (found === 'ready') this.#send();
+        else this.#end(found === 'refused' ? (this.#refusal ?? 'unsent') : undefined);
       },
     );
   }
@@ -112,9 +112,12 @@ class Delivery<Answer> {
     const canSend = isInReach(server) && !this.#isOver();
     const readiness = getReadiness(canSend);
     this.#noteQuestion(readiness === 'asked');
-    if (readiness === 'asked') return getCurrentPage() === this.#page ? undefined : 'refused';
-    if (readiness === 'cancelled') return readiness;
-    if (readiness === 'refused' || this.#isOver()) return 'refused';
+    if (readiness === 'cancelled' || readiness === 'refused') return readiness;
+    if (getCurrentPage() !== this.#page) return 'refused';
+    if (readiness === 'asked') return undefined;
+    if (ApplicationStore.isAppPaused()) this.#endsAt = steadyNow(); // for good, however short the pause is
+    if (readiness === 'loggingIn') return undefined;
+    if (this.#isOver()) return 'refused';
     return canSend && readiness === 'ready' ? readiness : undefined;
   }
 
@@ -127,26 +130,27 @@ class Delivery<Answer> {
     this.#errand.onStage?.(isAsked ? 'asked' : 'waiting');
   }
 
-  #send(isRepeated: boolean): void {
-    const { server, onStage, send, isRefusal } = this.#errand;
+  #send(): void {
+    const { server, isWanted, onStage, outlivesPause, send, isRefusal } = this.#errand;
     onStage?.('sent');
     const isSameLogin = watchLogin(server);
     const attempt = new AbortController();
-    this.#onLate = () => attempt.abort();
+    const patience = Math.max(this.#endsAt - steadyNow(), COMMAND_PATIENCE); // also for what leaves in the last moment
+    const timer = setTimeout(() => attempt.abort(), patience);
     const unfollow = followStores(() => {
-      if (ApplicationStore.isAppPaused()) attempt.abort();
+      if (!isWanted() || (!outlivesPause && ApplicationStore.isAppPaused())) attempt.abort();
     });
     send((answer) => {
+      clearTimeout(timer);
       unfollow();
-      if (isRepeated || !isRefusal(answer)) {
+      if (this.#refusal !== undefined || !isRefusal(answer)) {
         this.#end(answer);
         return;
       }
+      this.#refusal = answer;
       onStage?.('waiting');
       const limits = { isSameLogin, isOver: this.#isOver, patience: this.#endsAt - steadyNow() };
-      whenLoggedInAnew(server, limits, (login) =>
-        login === 'renewed' ? this.#wait(answer) : this.#end(answer),
-      );
+      whenLoggedInAnew(server, limits, (login) => (login === 'renewed' ? this.#wait() : this.#end(answer)));
     }, attempt.signal);
   }
 

@@ -6,6 +6,7 @@ import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionType
 import type { ServerUserData } from '../../types/ServerUserData';
 import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
+import ApplicationStore from '../ApplicationStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { hasLastFailed } from './calls';
@@ -58,9 +59,11 @@ export function getConnectedServers(): readonly KZWEB2.Server[] {
   return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
 }
 
-/** Whether what is sent to a recorder now can be relied on. While a log-in is made anew, it can't. */
+/** Whether what is sent to a recorder now can be relied on. Without a network, or while a log-in is made anew, it can't. */
 export const isInReach = (server: KZWEB2.Server): boolean =>
-  getConnectedServers().includes(server) && !APIFetchStore.isRefreshing(getServerKey(server));
+  !ApplicationStore.isAppOffline() &&
+  getConnectedServers().includes(server) &&
+  !APIFetchStore.isRefreshing(getServerKey(server));
 
 /** Whether the last log-in to a recorder has succeeded, also where its web service is unavailable by now. */
 export const isLoggedIn = (server: KZWEB2.Server): boolean =>

@@ -34,12 +34,17 @@ afterEach(async () => {
 });
 
 /** Logs in to a device as whoever answers the dialog does. */
-const logIn = (name: Parameters<typeof getDevice>[0], username: string, password: string) =>
+const logIn = (
+  name: Parameters<typeof getDevice>[0],
+  username: string,
+  password: string,
+  saveCredentials = false,
+) =>
   SecurityIntegrationsActions.performDeviceLogin({
     device: getDevice(name),
     credentials: new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, password),
     expiration: new Date(Date.now() + 3_600_000),
-    saveCredentials: false,
+    saveCredentials,
     sessionOnly: false,
   });
 
@@ -170,23 +175,36 @@ test('of several taps that wait for the recorder, the last one counts, and the s
   expect(getMessage()).toBeUndefined();
 });
 
-test('what has waited for the recorder gets only the rest of the ten seconds for its answer', async () => {
+test('what leaves as the ten seconds end still has time for its answer', async () => {
   const { demo, depot } = await startSecurityDevices();
-  await demo.answer(actions, { fault: 'silence' });
+  await demo.hold(actions);
   loseRecorder(depot).stop();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  const gate = getSensor('mainGateLock');
+  performSensorAction({ sensor: gate, action: unlock });
   await nextTurn();
   vi.advanceTimersByTime(9000);
   ServerActions.performLoginSuccess(depot, 0);
   await nextTurn();
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(2900);
   vi.useRealTimers();
-  await expect.poll(getMessage).toBe(silence);
+  await demo.release(actions);
+  await expect.poll(() => TapStore.getTap(gate)).toBeUndefined();
+  expect(getMessage()).toBeUndefined();
+});
+
+test('what is tapped in a dead spot is sent once there is a network again', async () => {
+  const { demo } = await startSecurityDevices();
+  ApplicationActions.setOfflineState(true);
+  performSensorAction({ sensor: getSensor('mainGateLock'), action: unlock });
+  await nextTurn();
+  await nextTurn();
+  expect([await demo.sensorActions(), getMessage()]).toEqual([[], undefined]);
+  ApplicationActions.setOfflineState(false);
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
 test.each([
-  { title: 'offline', end: () => ApplicationActions.setOfflineState(true) },
   { title: 'after ten seconds of silence', end: () => vi.advanceTimersByTime(10_000) },
   { title: 'on another page', end: () => ApplicationActions.changePage(PageTypes.partitions) },
   {
@@ -216,7 +234,6 @@ test.each([
     'Unable to perform action on Front Door Lock.',
     'Unable to perform action on Main Gate Lock.',
   ]);
-  ApplicationActions.setOfflineState(false);
   ServerActions.performLoginSuccess(depot, 0);
   await nextTurn();
   expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBeUndefined();
@@ -299,30 +316,81 @@ test.each([
   expect(await demo.sensorActions()).toEqual([]);
 });
 
-test.each([
-  { what: 'ten seconds', pass: () => vi.advanceTimersByTime(1) },
-  { what: 'a sleep of the device', pass: () => sleepThrough(10_000) },
-])('a door stays shut whose log-in is answered after $what', async ({ pass }) => {
-  const { demo } = await startSecurityDevices();
-  const login = KZWEB2.urls.securityIntegrationsDeviceLogin;
-  await demo.hold(login);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+const login = KZWEB2.urls.securityIntegrationsDeviceLogin;
+
+/** Taps a door, and types the log-in for which that asks. */
+async function tapAndLogIn(saveCredentials = false) {
   performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
-  await nextTurn();
-  await nextTurn();
-  logIn('doors', 'admin', 'harbour');
+  await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBeDefined();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  logIn('doors', 'admin', 'harbour', saveCredentials);
   SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')); // as the dialog does
   await nextTurn();
-  vi.advanceTimersByTime(9_999);
-  expect(TapStore.getWaiting()).toHaveLength(1);
-  pass();
-  vi.useRealTimers();
+}
 
+test.each([
+  { what: 'a log-in', method: 'POST' },
+  { what: 'the end of the log-in before', method: 'DELETE' },
+])(
+  'a door that is silent about $what has ten seconds, and the tap ends with the log-in',
+  async ({ method }) => {
+    const { demo } = await startSecurityDevices();
+    const device = getDevice('doors');
+    Object.assign(device, { token: 'T-1', tokenExpiration: new Date(0) });
+    await demo.hold({ path: login, method });
+    await tapAndLogIn();
+    vi.advanceTimersByTime(9_900);
+    await nextTurn();
+    expect([TapStore.getWaiting(), SecurityIntegrationsStore.isLoggingIn(device)]).toMatchObject([
+      [{}],
+      true,
+    ]);
+    vi.advanceTimersByTime(100);
+    vi.useRealTimers();
+    await expect.poll(() => SecurityIntegrationsStore.isLoggingIn(device)).toBe(false);
+    await expect.poll(() => TapStore.getWaiting()).toEqual([]);
+
+    await demo.release({ path: login, method });
+    await expect.poll(async () => (await demo.openLogins()).device).toBe(0);
+    expect([device.isLoggedIn(), await demo.sensorActions(), getMessage()]).toEqual([false, [], undefined]);
+  },
+);
+
+test.each([
+  { what: 'a sleep of the device', pass: () => sleepThrough(10_000) },
+  {
+    what: 'a short pause',
+    async pass() {
+      ApplicationActions.setRunState(true);
+      await nextTurn();
+      ApplicationActions.setRunState(false);
+    },
+  },
+])('a door stays shut whose log-in is answered after $what', async ({ pass }) => {
+  const { demo } = await startSecurityDevices();
+  await demo.hold(login);
+  await tapAndLogIn(true);
+  await pass();
+  vi.useRealTimers();
   await demo.release(login);
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
   await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
   await nextTurn();
   expect(await demo.sensorActions()).toEqual([]);
+});
+
+test('whoever clears all credentials gets no log-in that still waits for its recorder', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  loseRecorder(depot).stop();
+  logIn('doors', 'admin', 'harbour');
+  await nextTurn();
+  SecurityIntegrationsActions.clearAllCredentials();
+  await nextTurn();
+  ServerActions.performLoginSuccess(depot, 0);
+  logIn('burglarAlarm', '', ''); // whatever had waited would be sent before it
+  await expect.poll(() => demo.requests(login)).not.toEqual([]);
+  const asked = (await demo.requests(login)).map(({ form }) => new Map(form).get('device'));
+  expect(asked).toEqual([`${getDevice('burglarAlarm').id}`]);
 });
 
 test('a reset of all data ends what has waited, without a word', async () => {

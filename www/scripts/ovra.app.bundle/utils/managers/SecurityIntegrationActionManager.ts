@@ -111,7 +111,8 @@ function followLogin(sensor: Sensor): (canSend: boolean) => Readiness {
     if (!isRequested && canSend) SecurityIntegrationsActions.addLoginRequest(device);
     if (!SecurityIntegrationsStore.isLoginAwaited(device)) return isRequested ? 'cancelled' : 'waiting';
     isRequested = true;
-    return SecurityIntegrationsStore.isUserAsked(device) ? 'asked' : 'waiting';
+    if (SecurityIntegrationsStore.isUserAsked(device)) return 'asked';
+    return SecurityIntegrationsStore.isLoggingIn(device) ? 'loggingIn' : 'waiting';
   };
 }
 
@@ -149,7 +150,8 @@ function logIn(login: DeviceLogin): void {
   carryOut<Parameters<Parameters<typeof logInToDevice>[1]>[0]>({
     server: device.server,
     isWanted: () => SecurityIntegrationsStore.isLoggingIn(device),
-    send: (onAnswer) => logInToDevice(login, onAnswer),
+    outlivesPause: true, // `logouts` decides which do
+    send: (onAnswer, signal) => logInToDevice(login, onAnswer, signal),
     isRefusal: (answer) => answer === 'refused',
     onEnd: (answer) => {
       if (typeof answer === 'string') performDeviceLoginError.defer(device);
