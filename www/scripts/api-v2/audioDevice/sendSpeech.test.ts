@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startDepot } from '../../../../test/browser/depot';
+import { stopTimers } from '../../../../test/browser/stopTimers';
 import * as KZWEB2 from '..';
 
 const { urls } = KZWEB2;
@@ -24,12 +25,33 @@ test.each([
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
-  const onEnd = vi.fn();
-  const upload = speaker.sendSpeech(new Uint8Array(1600), onEnd);
-  if (others === 0) await vi.waitFor(() => expect(upload.hasBegun()).toBe(true));
+  const [onEnd, onSent] = [vi.fn(), vi.fn()];
+  speaker.sendSpeech(new Uint8Array(1600), onEnd, onSent);
+  if (others === 0) await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
   vi.advanceTimersByTime(2000);
   vi.useRealTimers();
   await demo.release('*');
   await expect.poll(() => onEnd.mock.calls).toEqual([[outcome]]);
   expect(await spoken()).toHaveLength(others === 0 ? 1 : 0);
+});
+
+test('speech counts as lost once nothing has moved for five seconds, however long it has been leaving', async () => {
+  const { fetchAudioDevice } = await startDepot();
+  const speaker = await fetchAudioDevice('speaker');
+  const requests: XMLHttpRequest[] = [];
+  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest) {
+    requests.push(this);
+  });
+  const abort = vi.spyOn(XMLHttpRequest.prototype, 'abort').mockReturnValue();
+  onTestFinished(() => void vi.restoreAllMocks());
+  stopTimers();
+  speaker.sendSpeech(new Uint8Array(192_000), vi.fn());
+  for (let loaded = 32_000; loaded <= 192_000; loaded += 32_000) {
+    vi.advanceTimersByTime(1900);
+    for (const { upload } of requests) upload.dispatchEvent(new ProgressEvent('progress', { loaded }));
+  }
+  vi.advanceTimersByTime(4900);
+  expect(abort).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(100);
+  expect(abort).toHaveBeenCalledOnce();
 });

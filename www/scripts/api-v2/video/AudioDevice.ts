@@ -1,5 +1,5 @@
 import { getListeningAddress, type Recording } from '../audioDevice/listening';
-import { type SpeechOutcome, type SpeechUpload, sendSpeech } from '../audioDevice/sendSpeech';
+import { type SpeechOutcome, sendSpeech } from '../audioDevice/sendSpeech';
 import { type SoundListeners, streamSound } from '../audioDevice/streamSound';
 import { getTalkBackAddress, sendAudio } from '../audioDevice/talkBack';
 import { audioDeviceNativeFormatTypes, audioOutputStreamFormatTypes } from '../head/mediaTypes';
@@ -57,8 +57,14 @@ export class AudioDevice {
    * Posts a piece of what somebody says right now. What doesn't leave within two seconds is given up, since nobody should hear it
    * later.
    * @param samples of 16 bits with a sign, the lower byte first, `frequency` a second
+   * @param onSent called when the last of it has left. Whoever sends the next piece before the answer risks that it overtakes this
+   * one.
    */
-  sendSpeech(samples: Uint8Array<ArrayBuffer>, onEnd: (outcome: SpeechOutcome) => void): SpeechUpload {
-    return sendSpeech(this, samples, onEnd);
+  sendSpeech(
+    samples: Uint8Array<ArrayBuffer>,
+    onEnd: (outcome: SpeechOutcome) => void,
+    onSent?: () => void,
+  ): void {
+    sendSpeech(this, samples, onEnd, onSent);
   }
 }

@@ -1,5 +1,5 @@
 export type { Recording } from '../audioDevice/listening';
-export type { SpeechOutcome, SpeechUpload } from '../audioDevice/sendSpeech';
+export type { SpeechOutcome } from '../audioDevice/sendSpeech';
 export type { SoundListeners, SoundOutcome } from '../audioDevice/streamSound';
 export * from './AudioDevice';
 export * from './Bookmark';

@@ -1,29 +1,43 @@
+import { steadyNow } from '@brinmoor/chain';
+import { once } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { AudioUtils } from './AudioUtils';
 import { Resampler } from './Resampler';
 
-/** Pieces a second: long enough to be worth a request, and short enough to talk to each other. */
-const SEND_RATE = 5;
+// All of these are milliseconds.
 
-/** The newest uploads may wait for a connection. An older one that still does is given up for them. */
-const MAX_BUFFERED_SETS = 5;
+/** Long enough to be worth a request, and short enough to talk to each other. */
+const PIECE = 200;
 
-/** Up to so many lost pieces are hardly noticed. */
-const NOTIFY_THRESHOLD = 2;
+/** How long words may wait to be sent. A speaker that talks much later frightens people. */
+const PATIENCE = 2000;
+
+/** After so long without an answer the next words leave as well: one dead connection must not hold up all of them. */
+const ANSWER_TIME = 1000;
+
+/** Up to so much that is lost is hardly noticed. */
+const TOLERATED_LOSS = 2 * PIECE;
 
 /** `lossy`: some of it is lost. `unheard`: none of it has arrived so far. `rejected`: the recorder doesn't take it. */
 export type SpeechProblem = 'lossy' | 'unheard' | 'rejected';
 
-/** What the user says in one press, on its way to the speaker that the press began with. */
+/**
+ * What the user says in one press, on its way to the speaker that the press began with. It leaves piece after piece, since of two
+ * requests at once the later one may arrive first. What is said meanwhile makes the next piece longer.
+ */
 export class Speech {
   readonly #device: KZWEB2.AudioDevice;
   readonly #tell: (problem: SpeechProblem) => void;
   readonly #told = new Set<SpeechProblem>();
   #resampler: Resampler | undefined;
-  /** What doesn't fill a piece yet. */
-  #rest = new Float32Array();
-  #uploads: readonly KZWEB2.SpeechUpload[] = [];
-  #accepted = 0;
+  /** What hasn't left yet, and when the last of it was said. */
+  #words = new Float32Array();
+  #saidAt = 0;
+  /** `closed`: until `begin`. `taken`: by a piece that could be overtaken. */
+  #way: 'closed' | 'free' | 'taken' = 'closed';
+  #unanswered = 0;
+  #isAnyHeard = false;
+  /** Milliseconds of speech. */
   #lost = 0;
   #isFinished = false;
 
@@ -33,51 +47,73 @@ export class Speech {
     this.#tell = tell;
   }
 
+  /** Sends what was said so far, and from now on whatever is. */
+  begin(): void {
+    this.#way = 'free';
+    this.#sendNext();
+  }
+
   /** @param rate samples a second, always the same */
   add(samples: Float32Array, rate: number): void {
     const { frequency } = this.#device;
     if (rate !== frequency) this.#resampler ??= new Resampler(rate, frequency);
-    this.#queue(this.#resampler?.process(samples) ?? samples);
-    const size = Math.round(frequency / SEND_RATE);
-    while (this.#rest.length >= size) {
-      this.#send(this.#rest.subarray(0, size));
-      this.#rest = this.#rest.slice(size);
-    }
+    this.#words = AudioUtils.join(this.#words, this.#resampler?.process(samples) ?? samples);
+    this.#saidAt = steadyNow();
+    this.#sendNext();
   }
 
-  /** Sends what is left. */
+  /** Nothing more is said. What is left still leaves. */
   finish(): void {
-    if (this.#resampler) this.#queue(this.#resampler.flush());
-    if (this.#rest.length > 0) this.#send(this.#rest);
+    if (this.#resampler) this.#words = AudioUtils.join(this.#words, this.#resampler.flush());
     this.#isFinished = true;
+    this.#sendNext();
     this.#conclude();
   }
 
-  #queue(samples: Float32Array): void {
-    const queue = new Float32Array(this.#rest.length + samples.length);
-    queue.set(this.#rest);
-    queue.set(samples, this.#rest.length);
-    this.#rest = queue;
+  #sendNext(): void {
+    if (this.#way !== 'free') return;
+    this.#dropOldWords();
+    const words = this.#words;
+    if (words.length === 0 || (!this.#isFinished && this.#durationOf(words) < PIECE)) return;
+    this.#words = new Float32Array();
+    this.#way = 'taken';
+    this.#unanswered += 1;
+    let timer: number | undefined;
+    const goOn = once(() => {
+      clearTimeout(timer);
+      this.#way = 'free';
+      this.#sendNext();
+    });
+    const onEnd = (outcome: KZWEB2.SpeechOutcome) => {
+      this.#unanswered -= 1;
+      if (outcome === 'accepted') this.#isAnyHeard = true;
+      if (outcome === 'lost') this.#lost += this.#durationOf(words);
+      if (outcome === 'refused') this.#report('rejected');
+      goOn();
+      this.#conclude();
+    };
+    this.#device.sendSpeech(AudioUtils.samplesToBytes(words), onEnd, () => {
+      timer = window.setTimeout(goOn, ANSWER_TIME);
+    });
   }
 
-  #send(samples: Float32Array): void {
-    const upload = this.#device.sendSpeech(AudioUtils.samplesToBytes(samples), (outcome) => {
-      this.#uploads = this.#uploads.filter((other) => other !== upload);
-      if (outcome === 'accepted') this.#accepted += 1;
-      if (outcome === 'lost') this.#lost += 1;
-      if (outcome === 'refused') this.#report('rejected');
-      this.#conclude();
-    });
-    this.#uploads = [...this.#uploads, upload];
-    for (const older of this.#uploads.slice(0, -MAX_BUFFERED_SETS)) {
-      if (!older.hasBegun()) older.giveUp();
-    }
+  /** Also those that the device has slept over. */
+  #dropOldWords(): void {
+    const timeLeft = Math.max(0, PATIENCE - (steadyNow() - this.#saidAt));
+    const surplus = this.#words.length - Math.round((timeLeft * this.#device.frequency) / 1000);
+    if (surplus <= 0) return;
+    this.#lost += this.#durationOf(this.#words.subarray(0, surplus));
+    this.#words = this.#words.slice(surplus);
+  }
+
+  #durationOf(words: Float32Array): number {
+    return (1000 * words.length) / this.#device.frequency;
   }
 
   #conclude(): void {
-    const isOver = this.#isFinished && this.#uploads.length === 0;
-    const tolerated = isOver && this.#accepted === 0 ? 0 : NOTIFY_THRESHOLD;
-    if (this.#lost > tolerated) this.#report(this.#accepted === 0 ? 'unheard' : 'lossy');
+    const isOver = this.#isFinished && this.#way === 'free' && this.#unanswered === 0;
+    const tolerated = isOver && !this.#isAnyHeard ? 0 : TOLERATED_LOSS;
+    if (this.#lost > tolerated) this.#report(this.#isAnyHeard ? 'lossy' : 'unheard');
   }
 
   #report(problem: SpeechProblem): void {

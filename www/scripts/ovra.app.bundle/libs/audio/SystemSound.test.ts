@@ -1,10 +1,12 @@
+import { uniq } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { measureLoudness } from '../../../../../scripts/sounds/measureLoudness';
 import { systemSounds } from '../../../../../scripts/sounds/systemSounds';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { tapSound } from '../../../../../test/browser/tapSound';
 import { audioOutput } from './audioOutput';
-import { playSystemSound, SystemSounds } from './SystemSound';
+import { listenToLockedSounds, playSystemSound, SystemSounds } from './SystemSound';
 
 test('each sound has its file, and each file is a sound that can be made anew', () => {
   const files = Object.keys(import.meta.glob('/www/sounds/*', { query: '?url' }));
@@ -53,4 +55,33 @@ test('a browser plays every sound, and none that has another name, and then clos
   await expect.poll(() => start.mock.calls).toHaveLength(names.length);
   await expect.poll(() => tap.take()?.samples.some((sample) => sample !== 0)).toBe(true);
   await expect.poll(() => audioOutput.getState(), { timeout: 14_000 }).toBe('stopped');
+});
+
+/** Milliseconds until the question for the permission has gone: it comes after half a second, and stays for ten. */
+const QUESTION = 10_500;
+
+test('of the sounds that wait for the output, each is heard once, also by whoever permits it at the last moment', async () => {
+  const root = document.head.appendChild(document.createElement('base'));
+  root.href = '/www/';
+  const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start');
+  const disconnect = vi.spyOn(AudioBufferSourceNode.prototype, 'disconnect');
+  vi.spyOn(audioOutput, 'getState').mockReturnValue('locked');
+  stopTimers();
+  const onLocked = vi.fn();
+  const unlisten = listenToLockedSounds(onLocked);
+  onTestFinished(() => {
+    root.remove();
+    unlisten();
+    vi.restoreAllMocks();
+  });
+  for (const sound of ['Chime.wav', 'Chime.wav', 'Cuckoo.wav', 'Chime.wav']) playSystemSound(sound);
+  await expect.poll(() => start.mock.calls).toHaveLength(4);
+  expect(onLocked).toHaveBeenCalledTimes(4);
+  const countWaiting = () =>
+    uniq(start.mock.contexts).filter((source) => !disconnect.mock.contexts.includes(source)).length;
+  expect(countWaiting()).toBe(2);
+  vi.advanceTimersByTime(QUESTION);
+  expect(countWaiting()).toBe(2);
+  vi.advanceTimersByTime(60_000);
+  expect(countWaiting()).toBe(0);
 });

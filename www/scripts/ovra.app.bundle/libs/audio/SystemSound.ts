@@ -44,12 +44,34 @@ function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, 
 /** Those that were played before, by their paths. */
 const sounds = new Map<string, AudioBuffer>();
 
+/** The newest one of each path, with what gives it up. */
+const newest = new Map<string, () => void>();
+
+/**
+ * Milliseconds for which a sound waits until it can be heard. The question for the permission begins a moment after it, and whoever
+ * answers at the very end hears it as well. Nobody hears it much later.
+ */
+const PATIENCE = UxConstants.timeout.slowest + 2000;
+
+const listeners = new Set<() => void>();
+
+/** Calls whenever a sound needs the permission to play, until the returned function is called. */
+export function listenToLockedSounds(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
 /** Through the common output, since an iPhone wants a tap for each other player. */
 async function playInBrowser(path: string): Promise<void> {
   const letGo = audioOutput.hold();
+  if (audioOutput.getState() === 'locked') for (const listener of listeners) listener();
   const { context } = audioOutput;
   const source = context.createBufferSource();
   source.onended = letGo;
+  const giveUp = () => {
+    source.disconnect();
+    letGo();
+  };
   try {
     const load = async () => context.decodeAudioData(await (await fetch(path)).arrayBuffer());
     source.buffer = sounds.get(path) ?? (await load());
@@ -59,11 +81,10 @@ async function playInBrowser(path: string): Promise<void> {
   } catch (error) {
     logger.error('Unable to play system sound', error);
     letGo();
+    return;
   }
-  // Whoever is asked for the permission to play it hears it after the answer, and nobody hears it much later.
-  setTimeout(() => {
-    if (audioOutput.getState() === 'running') return;
-    source.disconnect();
-    letGo();
-  }, UxConstants.timeout.slowest);
+  // All that waits begins at the same instant, and the same sound many times over would be a blast.
+  if (audioOutput.getState() !== 'running') newest.get(path)?.();
+  newest.set(path, giveUp);
+  setTimeout(() => audioOutput.getState() === 'running' || giveUp(), PATIENCE);
 }

@@ -167,6 +167,34 @@ test.each(['ring', 'list'])(
   },
 );
 
+test('the place of an action that has gone stays empty while a finger may still be on its way there', async () => {
+  const draw = (...names: string[]) => (
+    <div style={{ position: 'fixed', inset: 0 }}>
+      <ActionMenu display>
+        {names.map((name) => (
+          <ActionMenuItem key={name} id={name} icon="A" title={name} />
+        ))}
+      </ActionMenu>
+    </div>
+  );
+  const { redraw } = render(draw('Listen', 'Talk'));
+  await userEvent.click(corner());
+  await waitFor('ring');
+  await rest();
+  const placeOf = (name: string) => middleOf(button(name).element());
+  const place = placeOf('Talk');
+
+  redraw(draw('Listen', 'Save'));
+  await rest();
+  expect(placeOf('Talk')).toEqual(place);
+  expect(placeOf('Save')).not.toEqual(place);
+  const now = performance.now() + 500;
+  vi.spyOn(performance, 'now').mockReturnValue(now);
+  onTestFinished(() => void vi.restoreAllMocks());
+  redraw(draw('Listen', 'Save', 'Share'));
+  expect(placeOf('Share')).toEqual(place);
+});
+
 test('a touch beside the quarter circle, or beside the ring, meets what lies beneath', async () => {
   renderMenu();
   const meetsMenu = (open: Locator) => {

@@ -1,5 +1,7 @@
+import { range, uniq } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../../../../demo/steering';
+import type { Demo } from '../../../../../test/browser/demo';
 import { startDepot } from '../../../../../test/browser/depot';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
@@ -10,6 +12,7 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import type { FakePhone } from '../../host/fake/FakePhone';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
@@ -131,65 +134,128 @@ test.each([
   expect(phone.openInputs.size).toBe(isOver ? 0 : 1);
 });
 
+test.each<{ event: string; end: (server: KZWEB2.Server) => void; isTold: boolean }>([
+  {
+    event: 'the next log-in brings no right to talk',
+    end(server) {
+      server.setUserGroup(
+        new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([Permission.live.base])),
+      );
+      ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    },
+    isTold: true,
+  },
+  { event: 'the recorder is switched off', end: ServerActions.disableServer, isTold: true },
+  {
+    event: 'the recorder is listed no longer',
+    end: ({ service }) => ServiceActions.fetchServersSuccess(service, []),
+    isTold: true,
+  },
+  {
+    event: 'the user disconnects the speaker',
+    end: () => PanelActions.removeAudioOutput(PanelGroupTypes.live),
+    isTold: false,
+  },
+  {
+    event: 'the user leaves the page',
+    end: () => ApplicationActions.changePage(PageTypes.settings),
+    isTold: false,
+  },
+])('whoever still talks when $event is told: $isTold', async ({ end, isTold }) => {
+  const phone = startFakePhone();
+  const { server } = connectRecorder(Permission.live.twoWayAudio);
+  const audioDevice = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true, true, 0, 8000);
+  ApplicationActions.changePage(PageTypes.live);
+  PanelActions.setAudioOutput({ id: PanelGroupTypes.live, audioDevice });
+  press(audioDevice);
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  end(server);
+  await expect.poll(() => phone.openInputs.size).toBe(0);
+  await new Promise((resolve) => runLater(() => resolve(undefined)));
+  const messages = ApplicationStore.getState().snackbars.map(({ message }) => message);
+  expect(messages).toEqual(isTold ? ['What you say does not reach Gate.'] : []);
+});
+
+/** Milliseconds of speech that are worth a request. */
+const PIECE = 200;
+
+function say({ openInputs }: FakePhone, ...samples: number[]): void {
+  for (const { onSamples } of openInputs) onSamples(Int16Array.from(samples));
+}
+
+/** The samples that have reached a speaker, or any. */
+async function heardBy({ talkBack }: Demo, speaker?: KZWEB2.AudioDevice): Promise<number[]> {
+  const pieces = (await talkBack()).filter(({ device }) => !speaker || `${device}` === speaker.id);
+  return pieces.flatMap(({ bytes }) => [...new Int16Array(Uint8Array.from(bytes).buffer)]);
+}
+
 test('what is said goes to the speaker of its press, sample by sample', async () => {
   const phone = startFakePhone();
   const { demo, fetchAudioDevice } = await startDepot();
   const [speaker, intercom] = [await fetchAudioDevice('speaker'), await fetchAudioDevice('reception')];
-  const say = (...samples: number[]) => {
-    for (const { onSamples } of phone.openInputs) onSamples(Int16Array.from(samples));
-  };
-  const words = Array.from({ length: 2000 }, (_, index) => index * 16 - 0x4000);
+  const words = range(2000).map((index) => index * 16 - 0x4000);
 
   press(speaker);
   await expect.poll(() => phone.openInputs.size).toBe(1);
-  say(...words);
+  say(phone, ...words);
   press(intercom); // with no release in between
   await expect.poll(() => phone.openInputs.size).toBe(1);
-  say(-0x8000, 0x7fff);
+  say(phone, -0x8000, 0x7fff);
   release();
 
-  await expect.poll(demo.talkBack).toHaveLength(3);
-  const heard = (await demo.talkBack()).toSorted((a, b) => b.bytes.length - a.bytes.length);
-  const samplesOf = ({ device, bytes }: (typeof heard)[number]) => ({
-    device: `${device}`,
-    samples: [...new Int16Array(Uint8Array.from(bytes).buffer)],
-  });
-  expect(heard.map(samplesOf)).toEqual([
-    { device: speaker.id, samples: words.slice(0, 1600) },
-    { device: speaker.id, samples: words.slice(1600) },
-    { device: intercom.id, samples: [-0x8000, 0x7fff] },
-  ]);
+  await expect.poll(() => heardBy(demo, speaker)).toEqual(words);
+  await expect.poll(() => heardBy(demo, intercom)).toEqual([-0x8000, 0x7fff]);
+});
+
+test('on a slow road no word overtakes another, and a connection that is dead holds up none for long', async () => {
+  const phone = startFakePhone();
+  const { demo, fetchAudioDevice } = await startDepot();
+  press(await fetchAudioDevice('speaker'));
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  const speak = (word: number) => say(phone, ...Array<number>(1600).fill(word));
+  const countSent = async () =>
+    (await demo.requests(urls.audio)).filter(({ method }) => method === 'POST').length;
+
+  await demo.hold(talk);
+  for (const word of [1, 2, 3]) speak(word);
+  await expect.poll(countSent).toBe(1);
+  await demo.release(talk);
+  await expect.poll(async () => uniq(await heardBy(demo))).toEqual([1, 2, 3]);
+  expect(await countSent()).toBe(2);
+
+  await demo.answerOne(talk, { fault: 'silence' });
+  for (const word of [4, 5, 6]) speak(word);
+  await expect.poll(async () => uniq(await heardBy(demo)), { timeout: 4000 }).toEqual([1, 2, 3, 5, 6]);
+  release();
 });
 
 test.each([
-  { given: 'in time', wait: 1900, isHeard: true },
+  { given: 'in time', wait: 1800, isHeard: true },
   { given: 'too late', wait: 2100, isHeard: false },
 ])(
-  'after a pause, the first words wait for the new log-in, which comes $given',
+  'after a pause, the first words wait for the new log-in, which comes $given, and leave in their order',
   async ({ wait, isHeard }) => {
     const phone = startFakePhone();
-    const { server } = connectRecorder(Permission.live.twoWayAudio);
-    const gate = new KZWEB2.AudioDevice(server, '1', 'Gate', true, true, true, 0, 8000);
-    const sessions: string[] = [];
-    vi.spyOn(gate, 'sendSpeech').mockImplementation(() => {
-      sessions.push(server.sessionId);
-      return { hasBegun: () => true, giveUp: () => undefined };
-    });
-    await import('../../libs/audio/Speech');
+    const { demo, fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    const { server } = speaker;
     ServiceActions.setRefreshing(server, true);
     stopClock();
-
-    press(gate);
+    press(speaker);
     await vi.waitFor(() => expect(phone.openInputs.size).toBe(1));
-    for (const { onSamples } of phone.openInputs) onSamples(new Int16Array(1600));
-    await vi.advanceTimersByTimeAsync(wait);
-    server.sessionId = '0x2';
+    const words = range(wait / PIECE);
+    for (const word of words) {
+      await vi.advanceTimersByTimeAsync(PIECE);
+      say(phone, ...Array<number>(1600).fill(word));
+    }
+    await vi.advanceTimersByTimeAsync(wait % PIECE);
     ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
     release();
-    await vi.advanceTimersByTimeAsync(100);
-    expect(sessions).toEqual(isHeard ? ['0x2'] : []);
-    const told = isHeard ? undefined : 'What you say does not reach Gate.';
-    await vi.waitFor(() => expect(ApplicationStore.getActiveSnackbar()?.message).toBe(told));
+    vi.useRealTimers();
+
+    const told = isHeard ? undefined : 'What you say does not reach Gate Speaker.';
+    await expect.poll(() => ApplicationStore.getActiveSnackbar()?.message).toBe(told);
+    await expect.poll(async () => uniq(await heardBy(demo))).toEqual(isHeard ? words : []);
   },
 );
 
@@ -235,11 +301,11 @@ test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }
   await demo.answer(talk, ...answers);
   press(await fetchAudioDevice('speaker'));
   await expect.poll(() => phone.openInputs.size).toBe(1);
-  for (const { onSamples } of phone.openInputs) onSamples(new Int16Array(4 * 1600));
+  for (const word of range(4)) say(phone, ...Array<number>(1600).fill(word)); // the last three leave together
 
   const isAnswered = async () => {
     const requests = (await demo.requests(urls.audio)).filter(({ method }) => method === 'POST');
-    return requests.length >= 4 && requests.every(({ endedAt }) => endedAt);
+    return requests.length >= 2 && requests.every(({ endedAt }) => endedAt);
   };
   await expect.poll(isAnswered).toBe(true);
   await expect.poll(() => messages).toEqual(told);

@@ -3,7 +3,7 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { type MicrophoneFailure, openMicrophone } from '../../libs/audio/openMicrophone';
-import type { SpeechProblem } from '../../libs/audio/Speech';
+import { Speech, type SpeechProblem } from '../../libs/audio/Speech';
 import { tellTalkingProblem } from './tellTalkingProblem';
 import { watchTalkingEnd } from './watchTalkingEnd';
 import { whenLoginHolds } from './whenLoginHolds';
@@ -41,28 +41,24 @@ class CaptureController {
       return press;
     }
 
-    // Its code comes with the first press. What is said until then waits for it, and for a log-in that is being made anew.
-    const speech = Promise.all([import('../../libs/audio/Speech'), whenLoginHolds(device.server)]).then(
-      ([{ Speech }, isInTime]) => {
-        if (isInTime) return new Speech(device, fail);
-        press.abort();
-        fail('unheard');
-        return undefined;
-      },
-      () => void fail('rejected'),
-    );
+    const cutOff = () => {
+      press.abort();
+      fail('unheard');
+    };
+    const speech = new Speech(device, fail);
+    void whenLoginHolds(device.server).then((isInTime) => (isInTime ? speech.begin() : cutOff()));
     openMicrophone({
       frequency: device.frequency,
-      onSamples: (samples, rate) => void speech.then((words) => words?.add(samples, rate)),
+      onSamples: (samples, rate) => speech.add(samples, rate),
       onFailure: fail,
       signal,
     });
     AudioPlaybackController.pause('talking');
     HostDeviceActions.audioCaptureActive.defer(true);
-    const stopWatching = watchTalkingEnd(device, () => press.abort());
+    const stopWatching = watchTalkingEnd(device, (end) => (end === 'left' ? press.abort() : cutOff()));
     signal.addEventListener('abort', () => {
       stopWatching();
-      void speech.then((words) => words?.finish());
+      speech.finish();
       HostDeviceActions.audioCaptureActive.defer(false);
       AudioPlaybackController.resume('talking');
     });

@@ -8,6 +8,8 @@ import PanelActions from '../../actions/PanelActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { audioOutput } from '../../libs/audio/audioOutput';
+import { playSystemSound } from '../../libs/audio/SystemSound';
 import { runLater } from '../../libs/flux/runLater';
 import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -77,8 +79,18 @@ test.each([
   { calls: 'with a sound', type: KZWEB2.EventMonitorLinkTargetTypes.Sound, asked: 1 },
   { calls: 'with a picture', type: KZWEB2.EventMonitorLinkTargetTypes.Video, asked: 0 },
 ])(
-  'a browser that starts with a profile that calls $calls asks $asked times at once, and with an event',
+  'a browser that starts with a profile that calls $calls asks $asked times at once, and with each sound that is held back',
   async ({ type, asked }) => {
+    vi.spyOn(audioOutput, 'getState').mockReturnValue('locked');
+    vi.spyOn(window, 'fetch').mockReturnValue(new Promise(() => {})); // the sound itself doesn't matter
+    const ask = async () => {
+      await pass(500);
+      const { length } = getMessages();
+      ApplicationActions.deleteSnackbar(ApplicationStore.getActiveSnackbar()?.id ?? '');
+      await pass(60_000);
+      expect(getMessages()).toEqual([]);
+      return length;
+    };
     EventMonitoringActions.loadStorageData({ activeProfileName: 'Night' });
     await pass(1000);
     expect(getMessages()).toEqual([]);
@@ -87,15 +99,14 @@ test.each([
     profile.events.push(new KZWEB2.EventMonitorLink(null, profile, 'siren', null, target));
     EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
     await settle();
-    await pass(500);
-    expect(getMessages()).toHaveLength(asked);
-    ApplicationActions.deleteSnackbar(ApplicationStore.getActiveSnackbar()?.id ?? '');
-    await pass(60_000);
-    expect(getMessages()).toEqual([]);
+    expect(await ask()).toBe(asked);
 
-    EventMonitoringActions.addReceivedEvents({ events: [], time: new Date() }); // somebody may look there by now
-    await pass(500);
-    expect(getMessages()).toHaveLength(asked);
+    EventMonitoringActions.addReceivedEvents({ events: [], time: new Date() });
+    expect(await ask()).toBe(0);
+    EventMonitoringActions.hearEvent({ device: gate }); // somebody may look there by now
+    expect(await ask()).toBe(asked);
+    playSystemSound('Chime.wav');
+    expect(await ask()).toBe(asked);
   },
 );
 

@@ -6,6 +6,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
+import { listenToLockedSounds } from '../../libs/audio/SystemSound';
 import { isAndroid, isBrowser, isiOS } from '../../libs/device/device';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
@@ -33,7 +34,8 @@ export class AudioPlaybackManager {
   readonly #unsubscribes = [
     AudioPlaybackController.listen((report) => this.#onReport(report)),
     followStores(() => this.#updateNotice()),
-    appFlux.listenTo(EventMonitoringActions.addReceivedEvents, () => this.#askAnew()),
+    listenToLockedSounds(() => this.#askAnew()),
+    appFlux.listenTo(EventMonitoringActions.hearEvent, ({ device }) => device && this.#askAnew()),
   ];
 
   constructor() {
