@@ -1,6 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { HammerTapWrapper } from './HammerTapWrapper';
 import { ignoreStrayTaps } from './ignoreStrayTaps';
@@ -108,4 +109,21 @@ test('a double click on a button is no tap on a picture that takes its place', a
   expect(onTap).not.toHaveBeenCalled();
   await picture.click({ position: { x: 200, y: 5 } }); // elsewhere, so that it is no third click
   expect(onTap).toHaveBeenCalledOnce();
+});
+
+test('a finger that is lifted from a page that has come up beneath it presses nothing there', async () => {
+  onTestFinished(ignoreStrayTaps());
+  const clicks: string[] = [];
+  const draw = (name: string) => (
+    <button key={name} type="button" style={{ width: 100 }} onClick={() => clicks.push(name)}>
+      {name}
+    </button>
+  );
+  const { redraw } = render(draw('Talk'));
+  const place = middleOf(page.getByRole('button').element());
+  await finger.down(place);
+  redraw(draw('Delete'));
+  await finger.up();
+  await finger.tap(page.getByRole('button').element());
+  await expect.poll(() => clicks).toEqual(['Delete']);
 });

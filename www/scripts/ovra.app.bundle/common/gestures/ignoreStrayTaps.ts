@@ -13,20 +13,26 @@ type Tap = { control: Element | null; offer: string; click: MouseEvent };
  * Many people tap everything twice. The second tap must not act on what the first has brought up, such as "Delete" in the
  * place of "Save", nor take back what the first has done to a switch. It may on what offers the same, such as "Back", but
  * not on that of the next item, which has moved up in a list.
+ *
+ * And the click of a finger goes to whatever lies where it is lifted, also where that has come up beneath it meanwhile.
  * The returned function ends that.
  */
 export function ignoreStrayTaps(): () => void {
   const listening = new AbortController();
   let last: Tap | undefined;
+  let pressed: Element | null = null;
 
   const isStray = (control: Element | null, event: MouseEvent) =>
     last?.control &&
     (last.offer !== offerOf(control) || itemOf(last.control) !== itemOf(control)) &&
     isSecondTap(last.click, event);
+  const onPress = ({ target }: Event) => {
+    pressed = target instanceof Element ? findControl(target) : null;
+  };
   const onClick = (click: MouseEvent) => {
     if (!handOf(click) || !(click.target instanceof Element)) return; // a key
     const control = findControl(click.target);
-    if (isStray(control, click)) {
+    if (isStray(control, click) || pressed?.isConnected === false) {
       click.stopImmediatePropagation();
       click.preventDefault();
       if (last?.control === control) last = undefined; // a third tap is meant: somebody switches back in a hurry
@@ -43,6 +49,7 @@ export function ignoreStrayTaps(): () => void {
   };
 
   const options = { capture: true, signal: listening.signal };
+  window.addEventListener('pointerdown', onPress, options);
   window.addEventListener('click', onClick, options);
   window.addEventListener('gesture', onGesture, options);
   return () => listening.abort();
