@@ -111,19 +111,25 @@ test('a double click on a button is no tap on a picture that takes its place', a
   expect(onTap).toHaveBeenCalledOnce();
 });
 
-test('a finger that is lifted from a page that has come up beneath it presses nothing there', async () => {
-  onTestFinished(ignoreStrayTaps());
-  const clicks: string[] = [];
-  const draw = (name: string) => (
-    <button key={name} type="button" style={{ width: 100 }} onClick={() => clicks.push(name)}>
-      {name}
-    </button>
-  );
-  const { redraw } = render(draw('Talk'));
-  const place = middleOf(page.getByRole('button').element());
-  await finger.down(place);
-  redraw(draw('Delete'));
-  await finger.up();
-  await finger.tap(page.getByRole('button').element());
-  await expect.poll(() => clicks).toEqual(['Delete']);
-});
+test.each([
+  { now: 'Delete', clicks: [] },
+  { now: 'Talk', clicks: ['Talk'] }, // only drawn anew
+])(
+  'a finger on "Talk" that is lifted from "$now", which has come up beneath it, presses $clicks',
+  async (given) => {
+    onTestFinished(ignoreStrayTaps());
+    const clicks: string[] = [];
+    const draw = (name: string, drawing: number) => (
+      <button key={drawing} type="button" style={{ width: 100 }} onClick={() => clicks.push(name)}>
+        {name}
+      </button>
+    );
+    const { redraw } = render(draw('Talk', 1));
+    const place = middleOf(page.getByRole('button').element());
+    await finger.down(place);
+    redraw(draw(given.now, 2));
+    await finger.up();
+    await finger.tap(page.getByRole('button').element());
+    await expect.poll(() => clicks).toEqual([...given.clicks, given.now]);
+  },
+);

@@ -20,19 +20,23 @@ type Tap = { control: Element | null; offer: string; click: MouseEvent };
 export function ignoreStrayTaps(): () => void {
   const listening = new AbortController();
   let last: Tap | undefined;
-  let pressed: Element | null = null;
+  let pressed: { control: Element | null; offer: string } | undefined;
 
   const isStray = (control: Element | null, event: MouseEvent) =>
     last?.control &&
     (last.offer !== offerOf(control) || itemOf(last.control) !== itemOf(control)) &&
     isSecondTap(last.click, event);
   const onPress = ({ target }: Event) => {
-    pressed = target instanceof Element ? findControl(target) : null;
+    const control = target instanceof Element ? findControl(target) : null;
+    pressed = { control, offer: offerOf(control) };
   };
+  /** What was only drawn anew is meant all the same. */
+  const hasComeUp = (control: Element | null) =>
+    pressed?.control?.isConnected === false && pressed.offer !== offerOf(control);
   const onClick = (click: MouseEvent) => {
     if (!handOf(click) || !(click.target instanceof Element)) return; // a key
     const control = findControl(click.target);
-    if (isStray(control, click) || pressed?.isConnected === false) {
+    if (isStray(control, click) || hasComeUp(control)) {
       click.stopImmediatePropagation();
       click.preventDefault();
       if (last?.control === control) last = undefined; // a third tap is meant: somebody switches back in a hurry
