@@ -36,12 +36,13 @@ export function DetailsPage({ pageName, title, panelGroupId, target, children }:
           <PanelGroupSearchButton panelGroupId={panelGroupId} />
         </div>
       )}
+      {children}
+      {/* Above, it would move what a finger aims at. */}
       {(cameras === 'asking' || cameras === 'failed') && (
         <p className={styles.note} role="status">
           {cameras === 'asking' ? KZ._('Loading…') : KZ._('The cameras nearby could not be loaded.')}
         </p>
       )}
-      {children}
     </PreviewPage>
   );
 }
