@@ -63,7 +63,7 @@ test.each<{ name: string; markup: string; make: () => object; sign: string }>([
     name: 'panelPtz',
     markup: '<div id="host"></div>',
     make: () => new ui.panelPtz({ panelId: 90, panelNode: 'host' }),
-    sign: '#host .PTZ .ptzCursor',
+    sign: '#host .PTZ .manualPTZ', // the rest comes with the first sign of a hand
   },
   {
     name: 'searchBar',

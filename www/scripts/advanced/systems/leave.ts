@@ -38,15 +38,16 @@ export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<v
   for (const { id } of getServersList()) publish('logoutServer', id);
   await pause(PARTING);
   await endAllSessions();
-  for (let isDone = false; !isDone && (isFirst || isNoted()); isFirst = false) {
-    isDone = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => false)]);
-    if (!isDone) await pause(PATIENCE);
+  let end: 'ended' | 'refused' | undefined;
+  for (; !end && (isFirst || isNoted()); isFirst = false) {
+    end = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => undefined)]);
+    if (!end) await pause(PATIENCE);
   }
   if (isNoted()) {
     await deleteTokens(); // other windows may have stored something until they heard of it
     emptyStorage();
     // A user whom the web service has refused to log out is still the one before the next.
-    if (await wantsLogin(createOwnService())) localStorage.removeItem(USER);
+    if (end === 'ended' || (await wantsLogin(createOwnService()))) localStorage.removeItem(USER);
     localStorage.removeItem(LOGOUT);
   }
   history.replaceState(null, '', href);
@@ -54,13 +55,16 @@ export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<v
 }
 
 /**
- * Ends the log-in to the web service. Says no while that hasn't answered. Whatever else it says won't change by waiting. A proxy
- * may have answered for it, though.
+ * Ends the log-in to the web service. Says nothing while that hasn't answered. Whatever else it says won't change by waiting. A
+ * proxy may have answered for it, though.
  */
-async function endLogin({ auth }: Service): Promise<boolean> {
+async function endLogin({ auth }: Service): Promise<'ended' | 'refused' | undefined> {
   const status = await new Promise<ResponseStatus>((resolve) => auth.logout(resolve));
-  if (status.success || !isAnswered(status)) return status.success;
-  return new Promise((resolve) => createOwnService().auth.getType(({ success }) => resolve(success)));
+  if (status.success) return 'ended';
+  if (!isAnswered(status)) return undefined;
+  return new Promise((resolve) =>
+    createOwnService().auth.getType(({ success }) => resolve(success ? 'refused' : undefined)),
+  );
 }
 
 /** Nothing of what the page has shown is seen any more. */
