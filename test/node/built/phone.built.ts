@@ -194,6 +194,7 @@ test('a client whose files have other names since an update offers to load itsel
   const { page } = device;
   await device.loadAfresh();
   await addSite(device);
+  await device.runOutOfRequests(); // what a new site needs loads by itself
   await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));
   await button(page, 'Menu').click();
   await button(page, 'Doors').click();
