@@ -8,7 +8,7 @@ let last: Hand | undefined;
 
 const handOfPointer = ({ pointerType }: PointerEvent): Hand => HANDS[pointerType] ?? 'mouse';
 
-/** Safari has it. Not each of its versions tells the pressure of a mouse. */
+/** Only Safari has it. No screen reader presses like a mouse there, so that nobody's mouse needs to be doubted. */
 const isSafari = 'GestureEvent' in globalThis;
 
 /** The screen readers of other browsers press like a mouse, but without any pressure. */

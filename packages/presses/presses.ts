@@ -118,9 +118,10 @@ function onRelease(event: Down): void {
 function onPointerCancel({ pointerId, pointerType }: PointerEvent): void {
   const press = presses.get(pointerId);
   if (!press) return;
-  press.isScrolling = pointerType === 'touch';
-  if (!press.isScrolling) end(press);
-  for (const follower of press.followers) if (!follower.lastsInScroll) finish(press, follower);
+  if (pointerType === 'touch') {
+    press.isScrolling = true;
+    for (const follower of press.followers) if (!follower.lastsInScroll) finish(press, follower);
+  } else end(press);
 }
 
 /** Only touches tell of a finger that scrolls. */
