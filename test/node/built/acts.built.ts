@@ -134,7 +134,8 @@ test.each(steering)('$client client: a camera goes to each preset that is chosen
 test('mobile client: a gate obeys each press once', async () => {
   const { demo, page } = await openMobileClient('Doors');
   await button(page, 'Main Gate').click();
-  await panel(page, 'Main Gate').waitFor();
+  await title(page, 'Main Gate').waitFor();
+  await panel(page, 'Main Gate').waitFor(); // it makes room for itself above the actions
   const done = () => demo.sensorActions().map(({ action }) => action);
   const [unlock, lock] = [button(page, 'Unlock, Main Gate Lock'), button(page, 'Lock, Main Gate Lock')];
   const expected: number[] = [];

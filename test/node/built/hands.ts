@@ -13,9 +13,9 @@ const nothing = async () => {};
 
 /** Waits until the control stands still and can be pressed. Some can't for a moment, since nobody has had the time to read them. */
 async function findMiddle(control: Locator) {
-  await control.and(control.page().locator(':not([aria-disabled="true"], :disabled)')).waitFor();
-  await control.scrollIntoViewIfNeeded();
-  const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
+  const ready = control.and(control.page().locator(':not([aria-disabled="true"], :disabled)'));
+  await ready.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await ready.boundingBox()) ?? {};
   return { x: x + width / 2, y: y + height / 2 };
 }
 
