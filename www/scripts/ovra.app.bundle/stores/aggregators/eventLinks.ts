@@ -14,6 +14,7 @@ import SoftTriggerStore from '../SoftTriggerStore';
 import TourStore from '../TourStore';
 import ViewStore from '../ViewStore';
 import { isListPending } from './lists';
+import type { Answer } from './lookUp';
 
 /* What the two sides of an event-monitoring link name: for the live page, the cards of events, and whatever replays them. */
 
@@ -123,6 +124,17 @@ function locate({
   if (isOwn && !(source && isCameraSource(source))) return undefined; // a trigger's id would name some camera
   const server = getLinkSideServer(isOwn ? source : target);
   return server && { server, id: isOwn ? sourceId : target.value };
+}
+
+/**
+ * What an event shows, or how far the recorders have come with it that may list it.
+ *
+ * @param _since when it was needed first, by `steadyNow`
+ */
+export function lookForTarget(event: KZWEB2.EventMonitorLinkEvent, _since: number): Answer<EventTarget> {
+  const item = findTarget(event);
+  if (item) return { kind: 'this', item };
+  return { kind: isTargetAwaited(event) ? 'awaited' : 'none' };
 }
 
 /**
