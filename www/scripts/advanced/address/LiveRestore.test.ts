@@ -192,10 +192,18 @@ test('a view that was renamed or deleted leaves its cameras, and its name in the
 test('an address that has nothing but the name of a view gets its layout, and the zoom after it', () => {
   const [one, other] = [addSystem('8', { cameras: [1] }), addSystem('9', { cameras: [2, 3] })];
   if (six) publish('changePanelLayout', six);
+  publish('detachItemPanel', 0);
   restore({ layout: undefined, view: { name: 'Yard', systemIds: ['9', 'gone'] }, zoomedPanel: 1 });
   publish('serversViewsLoaded', [one], [storedView('Yard', one, 1)], []);
   expect(state.currentPanelItems).toMatchObject({ layout: six, zoomedPanel: undefined });
   expect(current.describe()).toMatchObject({ view: { systemIds: ['9', 'gone'] }, zoomedPanel: 1 });
+  publish(
+    'serversViewsLoaded',
+    [one, other],
+    [2, 3].map((id) => storedView('Yard', other, id)),
+    [],
+  );
+  expect(seen()[0]).toBe('There are several views named Yard.');
   const views = [storedView('Yard', one, 1), storedView('Yard', other, 2, 3)];
   publish('serversViewsLoaded', [one, other], views, []);
   expect(seen()).toEqual(['Camera 2', 'Camera 3', EMPTY, EMPTY]);

@@ -1,6 +1,6 @@
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { View } from '../../api-v2/video/View';
+import { View, ViewFolder } from '../../api-v2/video/View';
 import { ViewAudioInputInfo, ViewSlotItem } from '../../api-v2/video/viewItems';
 import type { SystemRecord } from '../core/records';
 import { mode, panelItem } from '../core/types';
@@ -61,5 +61,6 @@ function viewOf({ layout, items, audioInput, view }: LiveScreen): View {
   const others = view?.systemIds.map((id) => new ViewSlotItem('', null, null, 0, null, id)) ?? [];
   const sound =
     audioInput && new ViewAudioInputInfo(audioInput.itemId, getSystem(audioInput.systemId)?.server);
-  return new View(view?.name ?? '', null, [...slots, ...others], layout?.length, layout, -1, sound);
+  const folder = view?.folderId === undefined ? null : new ViewFolder(view.folderId);
+  return new View(view?.name ?? '', folder, [...slots, ...others], layout?.length, layout, -1, sound);
 }

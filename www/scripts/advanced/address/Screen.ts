@@ -12,8 +12,8 @@ export type PanelEntry = ItemReference & {
   kind: typeof panelItem.camera | typeof panelItem.map;
 };
 
-/** The systems are those of all that the view shows. */
-export type ViewReference = { name: string; systemIds: string[] };
+/** The systems are those of all that the view shows. Addresses of earlier versions don't tell the folder. */
+export type ViewReference = { name: string; systemIds: string[]; folderId?: ItemId };
 
 /** A span of time in milliseconds since 1970. */
 export type Span = { start: number; end: number };

@@ -84,10 +84,10 @@ function readItem(value: unknown): ItemReference | undefined {
 }
 
 function readView(value: unknown): ViewReference | undefined {
-  const { n, s } = fieldsOf(value);
+  const { n, s, f } = fieldsOf(value);
   const name = textOf(n);
   const systemIds = listOf(s).flatMap((id) => systemIdOf(id) ?? []);
-  return name ? { name, systemIds: [...new Set(systemIds)] } : undefined;
+  return name ? { name, systemIds: [...new Set(systemIds)], folderId: idOf(f) } : undefined;
 }
 
 /** Thumbnails of the longest span that can be typed can still be zoomed out once, which doubles it. */

@@ -31,7 +31,7 @@ test('an address of today has the keys and the order of those that people keep',
     zoomedPanel: 0,
     items: [{ ...camera, panel: 0 }],
     audioInput: { systemId: '2', itemId: 7 },
-    view: { name: 'Dock, Süd', systemIds: ['2', '3'] },
+    view: { name: 'Dock, Süd', systemIds: ['2', '3'], folderId: '["","Site"]' },
   });
   const search = writeAddress({
     mode: 'search',
@@ -47,7 +47,7 @@ test('an address of today has the keys and the order of those that people keep',
     new TextDecoder().decode(Uint8Array.from(atob(address), (c) => c.charCodeAt(0)));
   expect(textOf(live)).toBe(
     `{"l":${JSON.stringify(layout)},"z":0,"items":[{"p":0,"s":"2","i":513,"t":1}],"a":{"s":"2","i":7},` +
-      '"v":{"n":"Dock, Süd","s":["2","3"]},"sb":2,"m":1}',
+      '"v":{"n":"Dock, Süd","s":["2","3"],"f":"[\\"\\",\\"Site\\"]"},"sb":2,"m":1}',
   );
   expect(textOf(search)).toBe(
     `{"l":-1,"items":[],"a":[{"s":"2","i":7}],"st":${noon},"et":${noon + hour},` +

@@ -25,7 +25,7 @@ const describeWaiting = ([panel, { serverId: systemId, id, type }]: [number, Vie
     ? { panel, systemId, itemId: id, kind: panelItem.camera }
     : { panel, systemId, itemId: ownId(id), kind: panelItem.map };
 
-export function describeView({ name, items }: View): ViewReference {
+export function describeView({ name, folder, items }: View): ViewReference {
   const systemIds = items.map(({ serverId }) => serverId).filter((id) => id !== '');
-  return { name, systemIds: [...new Set(systemIds)] };
+  return { name, systemIds: [...new Set(systemIds)], folderId: folder?.id };
 }

@@ -37,7 +37,7 @@ function generateLiveHash({ layout, zoomedPanel, items, audioInput, view }: Live
     z: zoomedPanel,
     items: items.map(describePanel),
     a: audioInput && describeItem(audioInput),
-    v: view && { n: view.name, s: view.systemIds },
+    v: view && { n: view.name, s: view.systemIds, f: view.folderId },
   };
 }
 

@@ -140,7 +140,10 @@ export const hasListed = (name: 'views' | 'maps', system: SystemRecord): boolean
   !state.failedLists.has(name) &&
   !serviceLinks[name]?.isDoubted();
 
-/** The web service numbers its folders anew for each set of systems. Here, one is known by the names that lead to it. */
+/**
+ * The web service numbers its folders anew for each set of systems. Here, one is known by the names that lead to it, and so it is in
+ * the addresses that people keep.
+ */
 function identify(folders: ViewFolder[]): ViewFolder[] {
   const ids = new Map(
     Array.from(getFolderPaths(folders), ([{ id }, path]) => [

@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
-import { View } from '../../../api-v2/video/View';
+import { View, ViewFolder } from '../../../api-v2/video/View';
 import { ViewAudioInputInfo, ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
@@ -154,25 +154,44 @@ test('a view is followed also when somebody puts a camera of another system into
   expect(seen()[2]).toBe('Camera 6');
 });
 
-test('a view that comes back by its name leaves the pictures that are right, and replaces the others', () => {
+test('a view comes back by its name once all of its systems have listed theirs, and leaves the pictures that are right', () => {
   const there = addSystem('1', { cameras: [5, 6] });
   const late = addSystem('2', { progress: 'loading' });
   getLiveWish().show(createView(['1/5', '1/5', '1/6', '2/7']));
   const changes = record('panelAttachedItem', 'panelDetachedItem');
-  list([there], Object.assign(createView(['1/5', '1/6', '', '']), { id: 'another' }));
-  expect(seen()).toEqual(['Camera 5', 'Camera 6', '', 'Connecting to System 2…']);
-  expect(changes.map(([, panel]) => panel)).not.toContain(0);
+  list([there], Object.assign(createView(['1/6']), { id: 'of the same name' }));
+  expect(changes).toEqual([]);
   load(late, 7);
-  expect(seen()[3]).toBe('Camera 7');
+  list([there, late], Object.assign(createView(['1/5', '1/6', '', '2/7']), { id: 'another' }));
+  expect(seen()).toEqual(['Camera 5', 'Camera 6', '', 'Camera 7']);
+  expect(changes.map(([, panel]) => panel)).not.toContain(0);
 });
 
-test('of two views with one name, the one comes back whose cameras an address has', () => {
-  const system = addSystem('1', { cameras: [5, 6] });
-  const views = ['1/5', '1/6'].map((slot) => Object.assign(createView([slot]), { id: slot }));
+const [yard, gate, roof] = ['Yard', 'Gate', 'Roof'].map((id) => new ViewFolder(id));
+
+test.each([
+  { title: 'whose cameras the address has', wanted: ['1/6'], stored: [['1/5'], ['1/6']], found: 1 },
+  { title: 'whose folder it has', wanted: ['1/6'], folder: yard, stored: [['1/5'], ['1/6']], found: 0 },
+  { title: 'of its system', wanted: ['1/7'], stored: [['2/5'], ['1/6']], found: 1 },
+  { title: 'that is certain: none of several', wanted: ['1/7'], stored: [['1/5'], ['1/6']] },
+  { title: 'that is certain: none of two alike', wanted: ['1/5'], stored: [['1/5'], ['1/5']] },
+  {
+    title: 'that is certain: none in other folders',
+    wanted: ['1/5'],
+    folder: roof,
+    stored: [['1/5'], ['1/6']],
+  },
+])('of the views with one name, the one comes back $title', ({ wanted, folder = null, stored, found }) => {
+  const systems = [addSystem('1', { cameras: [5, 6, 7] }), addSystem('2', { cameras: [5] })];
+  const views = stored.map((slots, index) =>
+    Object.assign(createView(slots), { id: `${index}`, folder: [yard, gate][index] }),
+  );
   const set = record('viewSet');
-  getLiveWish().show(createView(['1/6']));
-  list([system], ...views);
-  expect(set).toEqual([['viewSet', views[1]]]);
+  getLiveWish().show(Object.assign(createView(wanted), { folder }));
+  const before = seen();
+  list(systems, ...views);
+  expect(set).toEqual(found === undefined ? [] : [['viewSet', views[found]]]);
+  if (found === undefined) expect(seen()).toEqual(before);
 });
 
 test('a log-out takes what a view has shown of the system, and what still waits there', () => {

@@ -65,7 +65,7 @@ class LiveWish {
       this.#postponed = () => this.show(wanted, zoomedPanel);
       return;
     }
-    const asked = typeof wanted === 'string' ? findByName(wanted) : wanted;
+    const asked = typeof wanted === 'string' ? new View(wanted) : wanted;
     const listed = findListed(asked);
     const layout = listed ? layoutOf(listed) : asked.layoutInfo;
     Object.assign(awaited, { view: listed || !asked.name ? undefined : asked, zoomedPanel });
@@ -124,7 +124,7 @@ class LiveWish {
     const { view: named } = awaited;
     const before = named ?? state.shownView;
     const listed = before && (named ? findNamed : findListed)(before);
-    if (!listed || (!named && isSameContent(before, listed))) return;
+    if (!listed || listed === 'several' || (!named && isSameContent(before, listed))) return;
     const { layout, zoomedPanel, items } = currentPanelItems;
     if (named && !(named.layoutInfo && isSameLayout(layout, layoutOf(listed)))) {
       this.show(listed, awaited.zoomedPanel ?? zoomedPanel);
@@ -181,10 +181,12 @@ class LiveWish {
     const { view } = awaited;
     if (!view || listPanels(view).length > 0) return;
     const systems = view.items.flatMap(({ serverId }) => getSystem(serverId) ?? []);
+    if (systems.length === 0) return;
     const coming = systems.find((system) => progressOf(system) !== 'loaded' || !hasListed('views', system));
     // Whoever has no log-in somewhere may see less than others, and is offered one.
     const missing = systems.find(({ server }) => !server.isLoggedIn()) ?? systems[0];
     if (coming) this.#notices.showProgress(0, coming);
+    else if (findNamed(view)) this.#notices.showSeveral(0, view.name);
     else if (missing) this.#notices.showMissing(0, missing);
   }
 
@@ -238,9 +240,6 @@ class LiveWish {
     if (state.shownView) publish('viewRemoved');
   }
 }
-
-const findByName = (wanted: string): View =>
-  state.views.find(({ name }) => name === wanted) ?? new View(wanted);
 
 let wish: LiveWish | undefined;
 

@@ -39,6 +39,11 @@ export class PanelNotices {
     });
   }
 
+  /** Tells that only the user knows which view is meant. */
+  showSeveral(panel: number, name: string): void {
+    this.#show(panel, { text: formatString(_('There are several views named {0}.'), [name]) });
+  }
+
   clear(isMeant: (panel: number) => boolean = () => true): void {
     for (const panel of [...this.#shown.keys()].filter(isMeant)) {
       this.#shown.delete(panel);

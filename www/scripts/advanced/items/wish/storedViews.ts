@@ -3,6 +3,7 @@ import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import type { View } from '../../../api-v2/video/View';
 import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
 import { ownId } from '../../core/ownId';
+import type { SystemRecord } from '../../core/records';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { hasListed, listedKeyOf } from '../../systems/sharedLists';
@@ -26,15 +27,26 @@ export function findListed(view: View): View | undefined {
   return find(viewKeyOf) ?? (view.id ? find(listedKeyOf) : undefined);
 }
 
-/** The one that an address means, which has its name alone: other systems and folders may have views of that name, too. */
-export function findNamed(view: View): View | undefined {
+/**
+ * The one that an address means. It names the view and its systems, and in newer ones also the folder, which others may have in
+ * common with it. So nothing is certain before all of these systems have told theirs.
+ */
+export function findNamed(view: View): View | 'several' | undefined {
   const systems = view.items.map(({ serverId }) => serverId);
-  const isOfSame = ({ items }: View) => items.some(({ serverId }) => systems.includes(serverId));
+  if (systems.some((id) => !isAnswered(getSystem(id)))) return undefined;
   const named = state.views.filter(
-    (listed) => listed.name === view.name && (systems.length === 0 || isOfSame(listed)),
+    ({ name, folder, items }) =>
+      name === view.name &&
+      (!view.folder || `${folder?.id}` === `${view.folder.id}`) &&
+      (systems.length === 0 || items.some(({ serverId }) => systems.includes(serverId))),
   );
-  return named.find((listed) => namePanels(listed) === namePanels(view)) ?? named[0];
+  if (named.length <= 1) return named[0];
+  const [same, ...others] = named.filter((listed) => namePanels(listed) === namePanels(view));
+  return same && others.length === 0 ? same : 'several';
 }
+
+/** One that is gone has nothing to tell. */
+const isAnswered = (system?: SystemRecord): boolean => !system || hasListed('views', system);
 
 const namePanels = (view: View): string =>
   listPanels(view)
