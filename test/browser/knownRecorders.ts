@@ -9,6 +9,7 @@ import { Camera } from '../../www/scripts/ovra.app.bundle/types/Camera';
 import { Permission, type PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
 import { addService } from './addService';
+import { answerNeeds } from './answerNeeds';
 
 const createRecorder = (service: KZWEB2.Service, id: string) =>
   new KZWEB2.Server(service, `Recorder ${id}`, id, false, `0x${id}`);
@@ -49,6 +50,7 @@ export function connectRecorder(...flags: readonly PermissionFlag[]) {
   recorder.server.setUserGroup(group);
   ServerActions.enableServer(recorder.server);
   ServerActions.performLoginSuccess(recorder.server, ServerLoginTypes.none);
+  answerNeeds();
   return recorder;
 }
 

@@ -1,10 +1,12 @@
-import { Listing } from '@brinmoor/chain';
+import { Listing, steadyNow } from '@brinmoor/chain';
 import type { Logger } from '@brinmoor/logger';
 import { untilReleased } from '@brinmoor/presses';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/answers';
+import { createSignal } from '../libs/flux/createSignal';
+import { runLater } from '../libs/flux/runLater';
 import type { Source } from '../types/Source';
-import { watchUse } from './outdatedCalls';
+import { unlessOutdated, watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
 /** The action that asks for a list. */
@@ -36,6 +38,8 @@ type Known = {
   /** All that the last answer has brought that wasn't doubted. */
   answer?: readonly [list: readonly Item[], ...more: readonly unknown[]];
   status?: KZWEB2.ResponseStatus;
+  /** When the question was sent that was answered last, by `steadyNow`. */
+  askedAt?: number;
 };
 
 type KnownOfSource = { isStillInUse: () => boolean; byCall: Map<string, Known> };
@@ -78,6 +82,25 @@ export function believe<Asked extends Source, Listed extends Item, More extends 
   };
 }
 
+/** Tells of each answer, also of one that has brought nothing new. */
+const answers = createSignal();
+
+/**
+ * When the question was sent to which a list is the answer, by `steadyNow`: what was made on the recorder after that may be
+ * missing in it.
+ */
+export function getListTime(source: Source, { id }: Call): number {
+  answers.noteRead();
+  return getKnown(source).get(id)?.askedAt ?? Number.NEGATIVE_INFINITY;
+}
+
+/** Notes that a list holds all that the recorder had at a time. */
+export function noteListTime(source: Source, call: Call, askedAt: number): void {
+  const held = findKnown(source, call);
+  held.askedAt = Math.max(askedAt, held.askedAt ?? askedAt);
+  answers.announce();
+}
+
 /** The same as `reportOutcome`, for a list that is believed and renewed. */
 export function reportList<Asked extends Source, Listed extends Item, More extends readonly unknown[]>(
   logger: Logger,
@@ -88,11 +111,17 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
   fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
   renewal?: Renewal,
 ): KZWEB2.Callback<[list: readonly Listed[], ...more: More]> {
+  const askedAt = steadyNow();
+  const noteTime = unlessOutdated(source, () => noteListTime(source, call, askedAt));
+  const take = believe(call, succeed);
   const report = reportOutcome<Asked, [readonly Listed[], ...More]>(
     logger,
     tag,
     source,
-    believe(call, succeed),
+    (...answer) => {
+      take(...answer);
+      noteTime(); // whoever hears of it finds what has come with it
+    },
     fail,
   );
   return async (status, ...results) => {
@@ -103,6 +132,7 @@ export function reportList<Asked extends Source, Listed extends Item, More exten
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
     if (!renewal || isNews) report(status, ...results);
+    else if (status.success) runLater(noteTime); // the answer before may have yet to be taken
   };
 }
 

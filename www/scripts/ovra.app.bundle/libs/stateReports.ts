@@ -6,7 +6,7 @@ import {
   getServerKey,
   getTriggerKey,
 } from '../types/StoreUtils';
-import { noteRead, type Readable } from './flux/reads';
+import { createSignal } from './flux/createSignal';
 import { UxConstants } from './UxConstants';
 
 /*
@@ -40,24 +40,16 @@ type Report = {
 };
 
 const reports = new Map<string, Report>();
-const listeners = new Set<() => void>();
 let requestCount = 0;
 /** The last request before the last pause. */
 let lastOutdated = 0;
-let changes = {};
 let timer: number | undefined;
 
-/** For `useStores`: it changes whenever a state ceases to be the present one, or is again. */
-const source: Readable = {
-  getState: () => changes,
-  listen(callback) {
-    listeners.add(callback);
-    return () => listeners.delete(callback);
-  },
-};
+/** Tells whenever a state ceases to be the present one, or is again. */
+const signal = createSignal();
 
 function findReport(key: string): Report | undefined {
-  noteRead(source);
+  signal.noteRead();
   return reports.get(key);
 }
 
@@ -127,7 +119,7 @@ function report(key: string, news: Omit<Report, 'isCurrent'>): void {
   const wasCurrent = isStateCurrent(key);
   const isCurrent = isFresh(news);
   reports.set(key, { ...news, isCurrent });
-  if (isCurrent !== wasCurrent) announce();
+  if (isCurrent !== wasCurrent) signal.announce();
   if (isCurrent) timer ??= window.setTimeout(review, LIFETIME);
 }
 
@@ -138,13 +130,8 @@ function review(): void {
   const current = [...reports.values()].filter(({ isCurrent }) => isCurrent);
   const old = current.filter((each) => !isFresh(each));
   for (const each of old) each.isCurrent = false;
-  if (old.length > 0) announce();
+  if (old.length > 0) signal.announce();
   if (old.length === current.length) return;
   const oldest = Math.min(...current.filter(({ isCurrent }) => isCurrent).map(({ askedAt }) => askedAt));
   timer = window.setTimeout(review, Math.max(oldest + LIFETIME - steadyNow(), 0) + 1);
-}
-
-function announce(): void {
-  changes = {};
-  for (const listener of [...listeners]) listener();
 }

@@ -1,20 +1,18 @@
 import { renewWhileShown, type ShownList } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
 import { isRefusal } from '../../api-v2/request/answers';
-import { getListing, type Renewal } from '../actions/listings';
+import { getListing } from '../actions/listings';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { runLater } from '../libs/flux/runLater';
-import APIFetchStore, { type CallReference } from '../stores/APIFetchStore';
+import APIFetchStore from '../stores/APIFetchStore';
 import { getCallState, getListState } from '../stores/aggregators/lists';
+import type { ListCall } from '../stores/aggregators/lookUp';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import { getConnectedServices } from '../stores/aggregators/Service';
 import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import { isAskable } from './isAskable';
 import { lacksExternalLogin } from './steps/externalLogin';
-
-/** The action that asks a recorder for a list. */
-export type ListCall = CallReference & ((server: KZWEB2.Server, renewal?: Renewal) => void);
 
 /**
  * Tells that lists of recorders are on the screen, until the returned function is called: they are renewed meanwhile.
@@ -42,7 +40,7 @@ export const showLists = (
  * Rights come with a log-in: one under which a list is refused that was there before is replaced. Some recorders list nothing to a
  * session that has ended.
  */
-function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
+export function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
   call(server, (status) => {
     onAnswer();
     const judge = () => {

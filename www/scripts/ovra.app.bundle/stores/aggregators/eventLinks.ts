@@ -14,7 +14,7 @@ import SoftTriggerStore from '../SoftTriggerStore';
 import TourStore from '../TourStore';
 import ViewStore from '../ViewStore';
 import { isListPending } from './lists';
-import type { Answer } from './lookUp';
+import { type Answer, lookUp, type Place } from './lookUp';
 
 /* What the two sides of an event-monitoring link name: for the live page, the cards of events, and whatever replays them. */
 
@@ -129,12 +129,41 @@ function locate({
 /**
  * What an event shows, or how far the recorders have come with it that may list it.
  *
- * @param _since when it was needed first, by `steadyNow`
+ * @param since when it was needed first, by `steadyNow`
  */
-export function lookForTarget(event: KZWEB2.EventMonitorLinkEvent, _since: number): Answer<EventTarget> {
-  const item = findTarget(event);
-  if (item) return { kind: 'this', item };
-  return { kind: isTargetAwaited(event) ? 'awaited' : 'none' };
+export function lookForTarget(event: KZWEB2.EventMonitorLinkEvent, since: number): Answer<EventTarget> {
+  const target = findTarget(event);
+  if (target) return { kind: 'this', item: target };
+  const place = getTargetPlace(event);
+  return place ? lookUp<EventTarget>(undefined, { ...place, since }) : { kind: 'none' };
+}
+
+/** In which list an event's target must be; nothing where no list can have it. */
+function getTargetPlace({ eventLink }: KZWEB2.EventMonitorLinkEvent): Omit<Place, 'since'> | undefined {
+  const { source, target } = eventLink ?? {};
+  // Each recorder tells only its own side of a link.
+  if (!target || target.type === targetTypes.None) return { call: EventMonitoringActions.fetchProfiles };
+  const server = getLinkSideServer(isOwnItem(target) ? source : target);
+  switch (target.type) {
+    case targetTypes.Sound:
+    case targetTypes.Log:
+      return undefined;
+    case targetTypes.View:
+    case targetTypes.Tour:
+      // Its neighbours may have the same one.
+      return {
+        call: target.type === targetTypes.View ? ViewActions.fetchViews : TourActions.fetchTours,
+        servers: server && ServerStore.getServersForService(server.service),
+      };
+    default:
+      return (
+        server && {
+          call:
+            target.type === targetTypes.Audio ? ServerActions.fetchAudioDevices : ServerActions.fetchCameras,
+          servers: [server],
+        }
+      );
+  }
 }
 
 /**

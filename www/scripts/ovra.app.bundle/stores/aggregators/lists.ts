@@ -46,7 +46,7 @@ const CONDITIONS: Readonly<Record<string, Condition>> = {
 };
 
 /** Whether a recorder shows a list to the user. Nobody knows before the log-in. */
-function getListAccess(server: KZWEB2.Server, { id }: CallReference): 'unknown' | 'open' | 'closed' {
+export function getListAccess(server: KZWEB2.Server, { id }: CallReference): 'unknown' | 'open' | 'closed' {
   if (!isLoggedIn(server)) return 'unknown';
   const { permissions, feature } = CONDITIONS[id] ?? {};
   if (feature && !ServiceStore.apiMethodSupported(server.service, feature)) return 'closed';

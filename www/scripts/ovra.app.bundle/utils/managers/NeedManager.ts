@@ -11,10 +11,11 @@ import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { recorderCameraOf } from '../../types/Camera';
+import { askForNeeds } from '../askForNeeds';
 
 /**
  * Has whatever is missing asked for at once when the user opens another page, which may need it, and what is missing of a
- * recorder or a web service when it is heard of after a silence.
+ * recorder or a web service when it is heard of after a silence. The same goes for lists in which somebody looks for something.
  */
 export class NeedManager {
   #page = getPage();
@@ -25,6 +26,7 @@ export class NeedManager {
       runLater(() => hurry());
     }),
     appFlux.listenTo(PanelActions.setPanelPlaybackState, (change) => runLater(() => followVideo(change))),
+    askForNeeds(),
     followReturns((host, session) => runLater(() => followReturn(host, session))),
   ];
 
