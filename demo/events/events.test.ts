@@ -93,7 +93,7 @@ test('motion triggers its link when it begins, and is told again to whoever asks
   expect(await countAt(begins + 2900, 2)).toBe(0);
 });
 
-test('each recorder tells its own side of a link between two, and one ended session refuses the check', async () => {
+test('each recorder tells its own side of a link between two, and nothing to a session that has ended', async () => {
   const { service, check, listLinks } = await startWatch({ recorders: ['warehouse', 'campus'] });
   const [link] = await listLinks(CAMPUS);
   expect(link).toMatchObject({ source: null, target: { server: `${CAMPUS}` } });
@@ -105,7 +105,7 @@ test('each recorder tells its own side of a link between two, and one ended sess
   expect(await check('Day Watch', 2, WAREHOUSE)).toMatchObject({
     triggeredEvents: [{ guid: link?.guid, id: '3' }],
   });
-  expect(await check('Day Watch', 2, WAREHOUSE, '0x99')).toMatchObject({ success: false });
+  expect(await check('Day Watch', 2, '0x99')).toEqual({ success: true, triggeredEvents: [] });
 });
 
 test('a phone hears of a rule while nobody asks, and gets the frame once it is written', async () => {

@@ -11,12 +11,12 @@ import { enter, findVisitor, referenceTo, type Visitor, visitorsOf } from '../vi
 export const eventMonitoringRoutes = (site: Site): RouteTable => ({
   eventMonitoring: byMethod({
     GET: async (request) => {
-      if (!request.argument) {
-        // A session that has ended isn't told so here: it gets no profiles.
-        const holders = visitorsOf(site, request, findVisitor).filter(mayMonitor);
-        return succeed(withoutEmpty({ profiles: holders.flatMap((holder) => listProfiles(site, holder)) }));
-      }
-      const visitors = visitorsOf(site, request).filter(mayMonitor);
+      // A session that has ended isn't told so here: it gets no profiles, and hears of no events.
+      const visitors = visitorsOf(site, request, findVisitor).filter(mayMonitor);
+      if (!request.argument)
+        return succeed(
+          withoutEmpty({ profiles: visitors.flatMap((visitor) => listProfiles(site, visitor)) }),
+        );
       await site.naturalEvents.catchUp();
       return succeed({ triggeredEvents: listTriggered(site, request, visitors) });
     },

@@ -2,7 +2,7 @@ import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { EventPart, ReceivedEvents } from '../types/ReceivedEvent';
+import type { EventPart, ReceivedEvents } from '../types/Occurrence';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
 
@@ -73,6 +73,11 @@ class EventMonitoringActionSet {
     return {};
   }
 
+  /** Tells which events are before the user from now on. Those that have been there long enough count as read. */
+  noteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    return events;
+  }
+
   /** Counts an event as read. */
   acknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
     return event;
@@ -106,9 +111,14 @@ class EventMonitoringActionSet {
     return heard;
   }
 
-  /** Tells that what an event calls for doesn't exist. */
+  /** Tells that there is nothing to show of an event for now. It stays unread. */
   passOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
     return event;
+  }
+
+  /** Gives the events their turn that were passed over, since a recorder has listed what they may call for. */
+  reconsiderEvents() {
+    return {};
   }
 
   /** Tells whether the web services answer when they are asked for events. */

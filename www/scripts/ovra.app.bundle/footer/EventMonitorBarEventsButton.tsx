@@ -1,10 +1,10 @@
 import { Badge } from '../common/buttons/Badge';
 import { TextButton } from '../common/buttons/TextButton';
-import type { ReceivedEvent } from '../types/ReceivedEvent';
+import type { ReceivedEvent } from '../types/Occurrence';
 import styles from './EventMonitorBarButtons.module.css';
 
 type EventMonitorBarEventsButtonProps = {
-  receivedEvents?: readonly ReceivedEvent[];
+  receivedEvents?: readonly Pick<ReceivedEvent, 'acknowledged'>[];
   show?: boolean;
   onTap?: () => void;
 };

@@ -9,9 +9,10 @@ import EventMonitoringActions, {
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import type { EventPart, ReceivedEvent, ReceivedEvents } from '../types/ReceivedEvent';
+import type { EventPart, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
 import { flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
 import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { isLiveWatched } from './aggregators/isLiveWatched';
 import { type ActiveProfile, followName, withLinksOf } from './eventMonitoring/activeProfile';
 import {
   type ActiveEvent,
@@ -20,15 +21,26 @@ import {
   type EventState,
   getEventPart,
   noneActive,
+  withAllTargets,
   withEvents,
-  withFullTime,
   withListedLinks,
   withoutEvents,
   withoutTarget,
-  withRead,
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
 import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
+import {
+  createOccurrences,
+  createOpened,
+  findNew,
+  findNotified,
+  GLANCE,
+  isOver,
+  isUnread,
+  withFullTime,
+  withRead,
+  withShown,
+} from './eventMonitoring/occurrences';
 import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -47,14 +59,9 @@ type State = EventState & {
   shown: ActiveEvents;
   /** Whether the web services answer when they are asked for events. */
   isReceiving: boolean;
-  /** What the user has opened by its notification before a check had brought it, and when: a check may yet bring it. */
-  opened?: { event: KZWEB2.EventMonitorLinkEvent; at: number };
 };
 
-const nothingReceived: EventState = { receivedEvents: [], active: noneActive };
-
-/** Two recorders may list the same occurrence a moment apart, and a phone is told of it later still. */
-const SAME_EVENT_MILLISECONDS = 60_000;
+const nothingReceived: EventState = { occurrences: [], active: noneActive, isListCut: false };
 
 /** The event-monitoring profiles, the one that runs on the live page, and the events that its links have raised. */
 class EventMonitoringStoreModel extends PersistedStoreModel<State> {
@@ -82,6 +89,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onDeleteReceivedEvent: EventMonitoringActions.deleteReceivedEvent,
       onDeleteReceivedEvents: EventMonitoringActions.deleteReceivedEvents,
       onEndOldEvents: EventMonitoringActions.endOldEvents,
+      onNoteShownEvents: EventMonitoringActions.noteShownEvents,
       onAcknowledgeReceivedEvent: EventMonitoringActions.acknowledgeReceivedEvent,
       onSetActiveProfileEvent: EventMonitoringActions.setActiveProfileEvent,
       onDeleteActiveProfileEvent: EventMonitoringActions.deleteActiveProfileEvent,
@@ -89,6 +97,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onShowEvent: EventMonitoringActions.showEvent,
       onHearEvent: EventMonitoringActions.hearEvent,
       onPassOverEvent: EventMonitoringActions.passOverEvent,
+      onReconsiderEvents: EventMonitoringActions.reconsiderEvents,
       onSetReceiving: EventMonitoringActions.setReceiving,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
@@ -141,7 +150,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       profiles.some((listed) => listed.name === name),
     );
     this.setState({
-      receivedEvents: [],
+      ...nothingReceived,
       active: allDefault,
       activeProfile: withLinksOf({ name, guids: [] }, profile),
       reporters: listing.map(([key]) => key),
@@ -162,42 +171,49 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   /** What belongs to another profile comes too late. */
-  onAddReceivedEvents({ events, time }: ReceivedEvents) {
+  onAddReceivedEvents({ events, ...times }: ReceivedEvents) {
     const profile = EventMonitoringStore.getActiveProfile();
     const guids = new Set(profile?.events.map(({ guid }) => guid));
     const own = events.filter(({ eventLink }) => eventLink && guids.has(eventLink.guid));
     if (!profile || own.length === 0) return this.preventChange();
-    this.setState(withEvents(this.state, profile, { events: own, time }, EventMonitoringStore.isPlaying()));
+    const isWatched = EventMonitoringStore.isPlaying() && isLiveWatched();
+    const added = createOccurrences({ events: own, ...times }, profile.showEventsList, isWatched);
+    this.setState(withEvents(this.state, profile, added));
   }
 
   onDeleteReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    this.#remove((held) => held.event === event);
+    this.#end((occurrence) => occurrence.event === event);
   }
 
   onDeleteReceivedEvents() {
-    this.#remove(() => true);
+    this.#end(() => true);
+    this.setState({ isListCut: false });
   }
 
   onEndOldEvents() {
     const now = steadyNow();
-    this.#remove(({ endsAt }) => endsAt !== undefined && endsAt <= now);
+    this.#end(({ endsAt }) => endsAt !== undefined && endsAt <= now);
+  }
+
+  onNoteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    this.setState({ occurrences: withShown(this.state.occurrences, events) });
   }
 
   onAcknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    this.setState({ receivedEvents: withRead(this.state.receivedEvents, (other) => other === event) });
+    this.setState({ occurrences: withRead(this.state.occurrences, (other) => other === event) });
   }
 
   onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
     const part = getEventPart(event);
-    if (!part) return this.preventChange();
-    const { active, receivedEvents } = this.state;
+    if (part) this.#activate(part, event);
+    else this.preventChange();
+  }
+
+  #activate(part: EventPart, event: KZWEB2.EventMonitorLinkEvent) {
+    const { active } = this.state;
     const now = active[part];
-    const held = receivedEvents.find((record) => record.event === event);
-    // Where the profile keeps no list, only what is active says when it ends.
-    const isActive = !held && now.kind === 'event' && now.event === event;
-    const next: ActiveEvent = isActive
-      ? now
-      : { kind: 'event', event, since: steadyNow(), endsAt: held?.endsAt };
+    const isActive = now.kind === 'event' && now.event === event;
+    const next: ActiveEvent = isActive ? now : { kind: 'event', event, since: steadyNow() };
     this.setState({ active: { ...active, [part]: next }, isPlaying: true });
   }
 
@@ -209,16 +225,16 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const profile = event.eventLink?.profile;
     if (!profile) return this.preventChange();
     this.onSetActiveProfile(profile);
-    const known = this.state.receivedEvents.findLast((held) => isSameEvent(held, { event, time }));
+    const { occurrences } = this.state;
+    const known = findNotified(occurrences, event, time);
     const opened = known?.event ?? event;
-    // Whoever opens an event just before its end would hardly see it.
-    if (known) this.setState({ receivedEvents: withFullTime(this.state.receivedEvents, opened) });
-    else {
-      this.onAddReceivedEvents({ events: [event], time });
-      this.setState({ opened: { event, at: steadyNow() } });
-    }
-    this.onAcknowledgeReceivedEvent(opened);
-    this.onSetActiveProfileEvent(opened);
+    this.setState({
+      occurrences: known
+        ? withFullTime(occurrences, opened)
+        : [...occurrences, createOpened(event, time, profile.showEventsList)],
+    });
+    const part = getEventPart(opened);
+    if (part) this.#activate(part, opened);
   }
 
   onShowEvent({ event }: EventContent) {
@@ -236,6 +252,13 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState(withoutTarget(this.state, part, profile, this.state.shown));
   }
 
+  onReconsiderEvents() {
+    const profile = EventMonitoringStore.getActiveProfile();
+    const hasAny = this.state.occurrences.some(({ isPassedOver }) => isPassedOver);
+    if (!profile || !hasAny) return this.preventChange();
+    this.setState(withAllTargets(this.state, profile));
+  }
+
   onSetReceiving(isReceiving: boolean) {
     this.setState({ isReceiving });
   }
@@ -244,21 +267,18 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.#note('picture');
   }
 
-  /** @param event what the user sees or hears from now on, and so has read; without one it is their own */
+  /** @param event what the live page has from now on; without one it is the user's own */
   #note(part: EventPart, event?: KZWEB2.EventMonitorLinkEvent) {
-    const { active, shown, receivedEvents } = this.state;
+    const { active, shown } = this.state;
     const isUnknown = active[part].kind === 'none';
     const known: ActiveEvent =
       event && isUnknown ? { kind: 'event', event, since: steadyNow() } : active[part];
-    this.setState({
-      shown: { ...shown, [part]: event ? known : { kind: 'none' } },
-      receivedEvents: withRead(receivedEvents, (other) => other === event),
-    });
+    this.setState({ shown: { ...shown, [part]: event ? known : { kind: 'none' } } });
   }
 
-  #remove(isOver: Parameters<typeof withoutEvents>[3]) {
+  #end(hasEnded: Parameters<typeof withoutEvents>[3]) {
     const profile = EventMonitoringStore.getActiveProfile();
-    this.setState(withoutEvents(this.state, profile, this.state.shown, isOver));
+    this.setState(withoutEvents(this.state, profile, this.state.shown, hasEnded));
   }
 
   /** The active profile ends with the last recorder that has reported it. A log-out is no end, nor is another address. */
@@ -323,9 +343,34 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return sound.kind === 'event' && (picture.kind !== 'event' || sound.since > picture.since);
   }
 
-  /** The oldest first. */
+  /** What the list of events holds, the oldest first. */
   static getReceivedEvents(): readonly ReceivedEvent[] {
-    return EventMonitoringStore.getState().receivedEvents;
+    return listEvents(EventMonitoringStore.getState().occurrences);
+  }
+
+  /** Those events that an answer brings for the first time, which tells of all that has happened since a certain time. */
+  static findNewEvents(
+    told: readonly KZWEB2.EventMonitorLinkEvent[],
+    since: number,
+  ): readonly KZWEB2.EventMonitorLinkEvent[] {
+    return findNew(EventMonitoringStore.getState().occurrences, told, since);
+  }
+
+  /** Whether the user sees the event of which a notification tells, or has seen it. */
+  static isSeen(event: KZWEB2.EventMonitorLinkEvent, time: Date): boolean {
+    const occurrence = findNotified(EventMonitoringStore.getState().occurrences, event, time);
+    return occurrence !== undefined && occurrence.progress.kind !== 'waiting';
+  }
+
+  /** What is known of an event that was received. */
+  static findOccurrence(event: KZWEB2.EventMonitorLinkEvent): Occurrence | undefined {
+    return EventMonitoringStore.getState().occurrences.find((each) => each.event === event);
+  }
+
+  /** Whether it is known that these events are before the user, and no others. */
+  static hasNoted(shown: readonly KZWEB2.EventMonitorLinkEvent[]): boolean {
+    const { occurrences } = EventMonitoringStore.getState();
+    return withShown(occurrences, shown) === occurrences;
   }
 
   static isPlaying(): boolean {
@@ -351,14 +396,16 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     );
   }
 
-  /** When the next event ends by itself, by `steadyNow`. */
-  static getNextEnd(): number | undefined {
-    const { receivedEvents, active } = EventMonitoringStore.getState();
-    const shown = Object.values(active).filter((each) => each.kind === 'event');
-    const next = Math.min(
-      ...[...shown, ...receivedEvents].map(({ endsAt = Number.POSITIVE_INFINITY }) => endsAt),
-    );
-    return Number.isFinite(next) ? next : undefined;
+  /** When the next event ends by itself, or counts as read, by `steadyNow`. */
+  static getNextTurn(): { end: number; reading: number } {
+    let end = Number.POSITIVE_INFINITY;
+    let reading = Number.POSITIVE_INFINITY;
+    for (const occurrence of EventMonitoringStore.getState().occurrences) {
+      const { progress, endsAt = Number.POSITIVE_INFINITY } = occurrence;
+      if (!isOver(occurrence)) end = Math.min(end, endsAt);
+      if (progress.kind === 'shown') reading = Math.min(reading, progress.since + GLANCE);
+    }
+    return { end, reading };
   }
 }
 
@@ -386,8 +433,11 @@ const getDefaultEvent = memoiseLast((profile?: KZWEB2.EventMonitorProfile) => {
   return link && new KZWEB2.EventMonitorLinkEvent(link);
 });
 
-const isSameEvent = (held: ReceivedEvent, { event, time }: OpenedEvent) =>
-  held.event.eventLink?.guid === event.eventLink?.guid &&
-  `${held.event.sourceId}` === `${event.sourceId}` &&
-  `${held.event.extraId}` === `${event.extraId}` &&
-  Math.abs(held.time.getTime() - time.getTime()) <= SAME_EVENT_MILLISECONDS;
+const listEvents = memoiseLast((occurrences: readonly Occurrence[]): readonly ReceivedEvent[] =>
+  occurrences
+    .filter((occurrence) => occurrence.isListed && !isOver(occurrence))
+    .map((occurrence) => {
+      const { event, from, time } = occurrence;
+      return { event, from, time, acknowledged: !isUnread(occurrence) };
+    }),
+);

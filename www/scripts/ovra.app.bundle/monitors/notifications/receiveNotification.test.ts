@@ -110,11 +110,11 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
   {
     what: 'appears where the next one has taken its place at once',
     happen: async (site) => {
-      raise(site, 'siren');
-      await pass(1);
       raise(site, 'motion');
+      await pass(1);
+      raise(site, 'siren');
     },
-    notices: ['siren'],
+    notices: ['motion'],
   },
   {
     what: 'appears where there is nothing to show',

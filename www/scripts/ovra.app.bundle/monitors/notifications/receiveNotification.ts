@@ -9,7 +9,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
-import { isSeen } from '../../utils/eventMonitoring/EventChecks';
+import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
 import { openNotification } from './openNotification';
 import { type Notification, readNotification } from './readNotification';
 
@@ -51,7 +51,8 @@ function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent
 function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitorLinkEvent): void {
   const arrivedAt = steadyNow();
   window.setTimeout(() => {
-    if (isSeen(event, arrivedAt)) logger.debug('The live page has shown the event of a notification');
+    const isSeen = isToldBy(event, arrivedAt) && EventMonitoringStore.isSeen(event, notification.time);
+    if (isSeen) logger.debug('The live page has shown the event of a notification');
     else announce(notification);
   }, PATIENCE);
 }

@@ -16,12 +16,10 @@ import { sourceCameraForEvent } from '../../stores/aggregators/EventMonitorUtils
 import { findTargetCamera } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
 import { toCamera } from '../../types/Camera';
-import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import type { ReceivedEvent } from '../../types/Occurrence';
 import { describeEvent } from './describeEvent';
 import styles from './EventCard.module.css';
 import { mayReplay, replayEvent } from './replayEvent';
-
-type EventCardProps = Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>;
 
 const { None, View, Video, DigitalPreset, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
 
@@ -31,7 +29,8 @@ const REPLAYED_TARGETS: readonly number[] = [View, Video, DigitalPreset, Audio];
 const MAX_MESSAGE = 10_000;
 
 /** An event that has been received. The title of one that nobody has looked into is bold. */
-export function EventCard({ event, time, acknowledged }: EventCardProps) {
+export function EventCard(received: ReceivedEvent) {
+  const { event, time, acknowledged } = received;
   const { title, lines, message } = useStores(() => describeEvent({ event, time }));
   const camera = useStores(() => sourceCameraForEvent(event));
   const isReplayed = useStores(() => mayReplay(event));
@@ -42,10 +41,7 @@ export function EventCard({ event, time, acknowledged }: EventCardProps) {
       <Card
         className={classNames(styles.card, acknowledged && styles.read)}
         title={title}
-        buttons={[
-          ...listButtons({ event, time, acknowledged }, isReplayed, isWatched),
-          { text: KZ._('Clear'), action: clear },
-        ]}
+        buttons={[...listButtons(received, isReplayed, isWatched), { text: KZ._('Clear'), action: clear }]}
       >
         <div className={styles.content}>
           {camera && (
@@ -72,15 +68,12 @@ EventCard.containsText = (received: Pick<ReceivedEvent, 'event' | 'time'>, text:
   return matchesText([title, ...lines, message], text);
 };
 
-function listButtons(
-  { event, time, acknowledged }: EventCardProps,
-  isReplayed: boolean,
-  isWatched: boolean,
-): CardButton[] {
+function listButtons(received: ReceivedEvent, isReplayed: boolean, isWatched: boolean): CardButton[] {
+  const { event, acknowledged } = received;
   const { type = None, value = '' } = event.eventLink?.target ?? {};
   const buttons: CardButton[] = [];
   if (isReplayed && REPLAYED_TARGETS.includes(type)) {
-    buttons.push({ text: KZ._('Replay'), action: () => replayEvent({ event, time }) });
+    buttons.push({ text: KZ._('Replay'), action: () => replayEvent(received) });
   }
   if (type === Sound) buttons.push({ text: KZ._('Play Sound'), action: () => playSystemSound(`${value}`) });
   else if (type === Log && !acknowledged) {

@@ -1,16 +1,18 @@
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
+import { ListNote } from '../../common/list/ListNote';
 import { useListState } from '../../common/list/listState';
 import { useStores } from '../../libs/useStores';
-import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import type { ReceivedEvent } from '../../types/Occurrence';
 import { EventCard } from './EventCard';
 import { EventMonitorEventsErrorItem } from './EventMonitorEventsErrorItem';
 import styles from './EventMonitorEventsList.module.css';
 import { FILTER_GROUPS, getEvents } from './eventSelections';
 import { useFocusAmongCards } from './useFocusAmongCards';
 
-type EventRow = ListEntry<Pick<ReceivedEvent, 'event' | 'time' | 'acknowledged'>>;
+type EventRow = ListEntry<ReceivedEvent>;
 
 export function EventMonitorEventsList({ id }: { id: string }) {
   const { filterText, sort, selection } = useListState(id);
@@ -19,6 +21,7 @@ export function EventMonitorEventsList({ id }: { id: string }) {
     const events = filterText ? all.filter((received) => EventCard.containsText(received, filterText)) : all;
     return { events, total: all.length };
   });
+  const isCut = useStores(() => EventMonitoringStore.getState().isListCut);
   const focusHandlers = useFocusAmongCards(events);
 
   const header = (
@@ -32,7 +35,13 @@ export function EventMonitorEventsList({ id }: { id: string }) {
         totalContentSingle: KZ._('Displaying {0} event.'),
       }}
       selections={FILTER_GROUPS}
-    />
+    >
+      {isCut && (
+        <ListNote>
+          {KZ._('There were more unread events than this list can hold. Older ones are missing.')}
+        </ListNote>
+      )}
+    </ListHeader>
   );
   return (
     <div {...focusHandlers}>
@@ -47,16 +56,14 @@ export function EventMonitorEventsList({ id }: { id: string }) {
   );
 }
 
-const toRow = ({ event, time, acknowledged }: ReceivedEvent): EventRow => ({
-  key: keyOf(event),
+const toRow = (received: ReceivedEvent): EventRow => ({
+  key: keyOf(received.event),
   content: drawEvent,
-  event,
-  time,
-  acknowledged,
+  ...received,
 });
 
-const drawEvent: EventRow['content'] = ({ event, time, acknowledged }) => (
-  <EventCard event={event} time={time} acknowledged={acknowledged} />
+const drawEvent: EventRow['content'] = ({ event, from, time, acknowledged }) => (
+  <EventCard event={event} from={from} time={time} acknowledged={acknowledged} />
 );
 
 const keys = new WeakMap<ReceivedEvent['event'], string>();

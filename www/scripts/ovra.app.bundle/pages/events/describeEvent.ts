@@ -6,7 +6,7 @@ import {
   getTargetString,
   priorityStringForEvent,
 } from '../../stores/aggregators/EventMonitorUtils';
-import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import type { ReceivedEvent } from '../../types/Occurrence';
 
 type EventTexts = {
   /** What has raised the event. */

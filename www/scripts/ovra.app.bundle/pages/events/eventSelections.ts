@@ -3,7 +3,7 @@ import { ListItems, type ListOption } from '../../libs/ListTypes';
 import { type ListSortType, ListSortTypes, sortItems } from '../../libs/SortUtils';
 import { getSourceNameForLink } from '../../stores/aggregators/EventMonitorUtils';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import type { ReceivedEvent } from '../../types/ReceivedEvent';
+import type { ReceivedEvent } from '../../types/Occurrence';
 
 const UNREAD = 'unread';
 

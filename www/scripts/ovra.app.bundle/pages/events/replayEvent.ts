@@ -9,8 +9,8 @@ import CameraStore from '../../stores/CameraStore';
 import PermissionsStore from '../../stores/PermissionsStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { toCamera } from '../../types/Camera';
+import type { ReceivedEvent } from '../../types/Occurrence';
 import { Permission } from '../../types/Permission';
-import type { ReceivedEvent } from '../../types/ReceivedEvent';
 import type { SearchItem } from '../../types/SearchItem';
 import { searchAround } from '../../utils/search/searchAround';
 
@@ -44,9 +44,9 @@ export function mayReplay(event: KZWEB2.EventMonitorLinkEvent): boolean {
 }
 
 /** Plays what was recorded around an event, which counts as read from then on. */
-export function replayEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'time'>): void {
+export function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'acknowledged'>): void {
   EventMonitoringActions.acknowledgeReceivedEvent(event);
   const items = findRecorded(event).filter((item) => may('search', item));
-  if (items.length > 0) searchAround(items, time);
+  if (items.length > 0) searchAround(items, from, time);
   else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });
 }

@@ -1,10 +1,10 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { ListNote } from '../../common/list/ListNote';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import { follow } from '../../stores/aggregators/follow';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { isTargetOf } from './canShow';
-import styles from './TargetsNotes.module.css';
 
 type TargetsNotesProps = { targets: readonly KZWEB2.VideoPushTarget[]; failed: readonly string[] };
 
@@ -24,11 +24,11 @@ export function TargetsNotes({ targets, failed }: TargetsNotesProps) {
   });
   return (
     <>
-      {note && <p className={styles.note}>{note}</p>}
+      {note && <ListNote>{note}</ListNote>}
       {failed.length > 0 && (
-        <p className={styles.note} role="status">
+        <ListNote role="status">
           {formatString(KZ._('The targets of {0} could not be updated.'), [failed.join(', ')])}
-        </p>
+        </ListNote>
       )}
     </>
   );

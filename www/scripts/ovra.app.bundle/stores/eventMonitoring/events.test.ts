@@ -1,7 +1,9 @@
+import { steadyNow } from '@brinmoor/chain';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
-import type { EventPart } from '../../types/ReceivedEvent';
-import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents, withRead } from './events';
+import type { EventPart } from '../../types/Occurrence';
+import { allDefault, type EventState, MAX_EVENTS, withEvents, withoutEvents } from './events';
+import { createOccurrences, findNew, findNotified, isOver, isUnread, withRead } from './occurrences';
 
 const { Video, View, Log, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 
@@ -15,21 +17,21 @@ function createEvent(text: string, type: number = Video) {
   return new KZWEB2.EventMonitorLinkEvent(link);
 }
 
-const nothing: EventState = { receivedEvents: [], active: allDefault };
+const nothing: EventState = { occurrences: [], active: allDefault, isListCut: false };
 
 const nameOf = ({ eventLink }: KZWEB2.EventMonitorLinkEvent) => eventLink?.guid;
 const getActive = ({ active }: EventState, part: EventPart = 'picture') => {
   const shown = active[part];
   return shown.kind === 'event' ? nameOf(shown.event) : `(${shown.kind})`;
 };
-const getWaiting = ({ receivedEvents }: EventState) =>
-  receivedEvents.filter(({ acknowledged }) => !acknowledged).map(({ event }) => nameOf(event));
+const getWaiting = ({ occurrences }: EventState) =>
+  occurrences.filter(isUnread).map(({ event }) => nameOf(event));
 
-/** As the live page does it: what it shows has been read. */
-const show = ({ receivedEvents, active }: EventState): EventState => ({
-  active,
-  receivedEvents: withRead(receivedEvents, (event) =>
-    Object.values(active).some((shown) => shown.kind === 'event' && shown.event === event),
+/** As the live page does it in the end: what it shows has been read. */
+const show = (state: EventState): EventState => ({
+  ...state,
+  occurrences: withRead(state.occurrences, (event) =>
+    Object.values(state.active).some((shown) => shown.kind === 'event' && shown.event === event),
   ),
 });
 
@@ -39,8 +41,9 @@ const receive = (
   isPlaying = true,
   shown = profile,
 ) =>
-  batches.reduce((before, events, minute) => {
-    const after = withEvents(before, shown, { events, time: new Date(60_000 * minute) }, isPlaying);
+  batches.reduce((before, events) => {
+    const added = createOccurrences({ events, time: new Date() }, shown.showEventsList, isPlaying);
+    const after = withEvents(before, shown, added);
     return isPlaying ? show(after) : after;
   }, state);
 
@@ -114,10 +117,10 @@ test.each([
   expect(getActive(withoutEvents(paused, profile, before.active, isOver))).toBe(active);
 });
 
-test('a profile without a list shows the newest, and holds none', () => {
+test('a profile without a list shows the newest, and lists none', () => {
   const bare = new KZWEB2.EventMonitorProfile(null, 'Night');
   const state = receive(nothing, [[createEvent('a 1')], [createEvent('b 9')]], true, bare);
-  expect([getActive(state), state.receivedEvents]).toEqual(['b 9', []]);
+  expect([getActive(state), state.occurrences.some(({ isListed }) => isListed)]).toEqual(['b 9', false]);
 });
 
 test('of too many events, the read ones go first, then the least important, and never the one that is shown', () => {
@@ -126,12 +129,36 @@ test('of too many events, the read ones go first, then the least important, and 
     createEvent(`${index} ${1 + (index % 10)}`, Log),
   );
   const state = receive(old, [[createEvent('shown 9'), ...logs]]);
-  const names = state.receivedEvents.map(({ event }) => nameOf(event));
+  const names = state.occurrences.filter((each) => !isOver(each)).map(({ event }) => nameOf(event));
   expect([names.length, getActive(state)]).toEqual([MAX_EVENTS, 'shown 9']);
   expect([
     names.includes('old 1'),
     names.includes('shown 9'),
     names.includes('9 10'),
     names.includes('8 9'),
-  ]).toEqual([false, true, false, true]);
+    state.isListCut,
+  ]).toEqual([false, true, false, true, true]);
+});
+
+test('each event is taken once, however often it is told of, and one that happens again is another one', () => {
+  const tell = (...names: readonly string[]) => names.map((name) => createEvent(name));
+  const add = (state: EventState, told: readonly KZWEB2.EventMonitorLinkEvent[], since = 0) =>
+    receive(state, [findNew(state.occurrences, told, since)]);
+  const one = add(nothing, tell('gate 3', 'siren 1'));
+  expect(findNew(one.occurrences, tell('siren 1', 'gate 3'), 0)).toEqual([]);
+  const two = add(one, tell('gate 3', 'siren 1', 'gate 3'));
+  expect(two.occurrences.map(({ event }) => nameOf(event))).toEqual(['gate 3', 'siren 1', 'gate 3']);
+  const cleared = withoutEvents(two, profile, two.active, () => true);
+  expect(findNew(cleared.occurrences, tell('gate 3', 'gate 3'), 0)).toEqual([]);
+  expect(findNew(cleared.occurrences, tell('gate 3'), steadyNow() + 1)).toHaveLength(1);
+});
+
+test('a notification tells of the event whose time is the nearest, unless that is long before or after', () => {
+  const [first, second] = [createEvent('gate 3'), createEvent('gate 3')];
+  const occurrences = [
+    { event: first, from: new Date(0), time: new Date(7000) },
+    { event: second, from: new Date(30_000), time: new Date(37_000) },
+  ].flatMap(({ event, ...times }) => createOccurrences({ events: [event], ...times }, true, false));
+  const find = (time: number) => findNotified(occurrences, createEvent('gate 3'), new Date(time))?.event;
+  expect([5000, 20_000, 60_000, 100_000].map(find)).toEqual([first, second, second, undefined]);
 });

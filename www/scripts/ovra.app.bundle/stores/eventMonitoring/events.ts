@@ -1,7 +1,8 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
-import type { EventPart, ReceivedEvent, ReceivedEvents } from '../../types/ReceivedEvent';
+import type { EventPart, Occurrence } from '../../types/Occurrence';
 import { isSameLink } from './mergeProfiles';
+import { isOver, isUnread, withEnded } from './occurrences';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -22,29 +23,27 @@ export type ActiveEvent =
       event: Event;
       /** When its turn began, by `steadyNow`. */
       since: number;
-      /** When it ends by itself. The list may not hold it. */
-      endsAt?: number;
     };
 
 export type ActiveEvents = Readonly<Record<EventPart, ActiveEvent>>;
 
 export type EventState = {
-  /** The oldest first. */
-  receivedEvents: readonly ReceivedEvent[];
+  /** The oldest first, also those that are over and may be told of once more. */
+  occurrences: readonly Occurrence[];
   active: ActiveEvents;
+  /** Whether there were more unread events than the list holds. */
+  isListCut: boolean;
 };
 
 /** More than anybody looks through. */
 export const MAX_EVENTS = 1000;
 
-const { None, View, Video, DigitalPreset, Tour, Audio, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
+const { View, Video, DigitalPreset, Tour, Audio } = KZWEB2.EventMonitorLinkTargetTypes;
 const PICTURES: readonly (number | undefined)[] = [View, Video, DigitalPreset, Tour];
 
-const targetTypeOf = ({ eventLink }: Event) => eventLink?.target?.type;
-
 /** What an event takes of the live page. The sound of an alarm and a log entry take nothing. */
-export function getEventPart(event: Event): EventPart | undefined {
-  const type = targetTypeOf(event);
+export function getEventPart({ eventLink }: Event): EventPart | undefined {
+  const type = eventLink?.target?.type;
   if (type === Audio) return 'sound';
   return PICTURES.includes(type) ? 'picture' : undefined;
 }
@@ -57,22 +56,19 @@ const forBothParts = (choose: (part: EventPart) => ActiveEvent): ActiveEvents =>
 export const allDefault: ActiveEvents = forBothParts(() => ({ kind: 'default' }));
 export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 
-/** Whether nothing is left to look into once it has come while its profile plays. */
-const isDoneAtOnce = (event: Event) => [None, Sound].some((type) => type === targetTypeOf(event));
+const isAmong = (events: ActiveEvents, event: Event) =>
+  Object.values(events).some((each) => each.kind === 'event' && each.event === event);
 
-const priorityOf = ({ event }: ReceivedEvent) => event.eventLink?.priority ?? 0;
-
-const endOf = ({ eventLink }: Event, now: number) =>
-  eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
+const priorityOf = ({ event }: Occurrence) => event.eventLink?.priority ?? 0;
 
 /**
  * Has all events go by their links as the profile lists them now. Each event stays one record, wherever it is held, and the
  * very same one where its link has not changed.
  */
 export function withListedLinks<State extends EventState & { shown: ActiveEvents }>(
-  { receivedEvents, active, shown }: State,
+  { occurrences, active, shown }: State,
   { events: links }: Profile,
-): Pick<State, 'receivedEvents' | 'active' | 'shown'> {
+): Pick<State, 'occurrences' | 'active' | 'shown'> {
   const listed = new Map(links.map((link) => [link.guid, link]));
   const renewed = new Map<Event, Event>();
   const renew = (event: Event): Event => {
@@ -89,16 +85,10 @@ export function withListedLinks<State extends EventState & { shown: ActiveEvents
       return now.kind === 'event' ? { ...now, event: renew(now.event) } : now;
     });
   return {
-    receivedEvents: receivedEvents.map((record) => ({ ...record, event: renew(record.event) })),
+    occurrences: occurrences.map((each) => ({ ...each, event: renew(each.event) })),
     active: renewAll(active),
     shown: renewAll(shown),
   };
-}
-
-/** Lets an event's time-out begin anew. */
-export function withFullTime(records: readonly ReceivedEvent[], event: Event): readonly ReceivedEvent[] {
-  const endsAt = endOf(event, steadyNow());
-  return records.map((record) => (record.event === event ? { ...record, endsAt } : record));
 }
 
 /**
@@ -106,140 +96,154 @@ export function withFullTime(records: readonly ReceivedEvent[], event: Event): r
  * first microphone, unless one that nobody has seen or heard yet beats it.
  */
 export function withEvents(
-  { receivedEvents, active }: EventState,
+  { occurrences, active, isListCut }: EventState,
   profile: Profile,
-  { events, time }: ReceivedEvents,
-  isPlaying: boolean,
+  added: readonly Occurrence[],
 ): EventState {
   const now = steadyNow();
-  const records = events.map((event) => ({
-    event,
-    time,
-    acknowledged: isPlaying && isDoneAtOnce(event),
-    endsAt: endOf(event, now),
-  }));
-  const held = profile.showEventsList ? [...receivedEvents, ...records] : receivedEvents;
+  const held = [...occurrences, ...added];
   const next = forBothParts((part) => {
-    const newest = events.find((event) => getEventPart(event) === part);
+    const newest = added.find(({ event }) => getEventPart(event) === part);
     if (!newest) return active[part];
-    const best = findNext(held, profile, part, newest);
-    return best ?? { kind: 'event', event: newest, since: now, endsAt: endOf(newest, now) };
+    const best = findNext(listWaiting(held), profile, part, newest, now);
+    return best ?? { kind: 'event', event: newest.event, since: now };
   });
-  return { active: next, receivedEvents: limitEvents(held, next) };
+  return { active: next, ...limitEvents(held, next, isListCut) };
 }
 
-type IsOver = (event: { event: Event; endsAt?: number }) => boolean;
-
 /**
- * Takes away what is no longer to be held. Where that was active, the next event is, or else the default link. An event
- * that has come and gone during a pause changes nothing.
+ * Ends some events. Where one of them was active, the next event is, or else the default link. One that has come and gone during a
+ * pause changes nothing.
  *
  * @param shown what the user sees and hears
  */
 export function withoutEvents(
-  { receivedEvents, active }: EventState,
+  { occurrences, active, isListCut }: EventState,
   profile: Profile | undefined,
   shown: ActiveEvents,
-  isOver: IsOver,
+  hasEnded: (occurrence: Occurrence) => boolean,
 ): EventState {
-  const kept = receivedEvents.filter((record) => !isOver(record));
-  const held = kept.length === receivedEvents.length ? receivedEvents : kept;
+  const now = steadyNow();
+  const isInUse = (event: Event) => isAmong(active, event) || isAmong(shown, event);
+  const held = withEnded(occurrences, hasEnded, isInUse, now);
   const left = forBothParts((part) => {
-    const now = active[part];
-    return now.kind === 'event' && isOver(now)
-      ? findSuccessor(held, profile, part, shown[part], isOver)
-      : now;
+    const before = active[part];
+    return before.kind === 'event' && !findHeld(held, before.event)
+      ? findSuccessor(held, profile, part, shown[part], now)
+      : before;
   });
-  return { receivedEvents: held, active: left };
+  return { occurrences: held, active: left, isListCut };
 }
 
 /**
- * Passes over the active event of a part, whose target doesn't exist. What is shown stays, unless it has ended: then the
- * next event comes, or the default link.
+ * Passes over the active event of a part, and whatever is like it, since there is nothing to show of it for now. What is shown
+ * stays, unless it has ended: then the next event comes, or the default link.
  *
  * @param shown what the user sees and hears
  */
 export function withoutTarget(
-  { receivedEvents, active }: EventState,
+  state: EventState,
   part: EventPart,
   profile: Profile,
   shown: ActiveEvents,
 ): EventState {
+  const { occurrences, active } = state;
   const now = active[part];
-  if (now.kind !== 'event') return { receivedEvents, active: { ...active, [part]: { kind: 'none' } } };
-  const read = withRead(receivedEvents, (event) => event === now.event); // or else it would be the next one
-  const isOver: IsOver = ({ endsAt = Number.POSITIVE_INFINITY }) => endsAt <= steadyNow();
+  if (now.kind !== 'event') return { ...state, active: { ...active, [part]: { kind: 'none' } } };
+  const isAlike = ({ event: { eventLink, sourceId } }: Occurrence) =>
+    eventLink?.guid === now.event.eventLink?.guid && sourceId === now.event.sourceId;
+  const left = occurrences.map(
+    (each): Occurrence => (isAlike(each) ? { ...each, isPassedOver: true } : each),
+  );
   return {
-    receivedEvents: read,
-    active: { ...active, [part]: findSuccessor(read, profile, part, shown[part], isOver) },
+    ...state,
+    occurrences: left,
+    active: { ...active, [part]: findSuccessor(left, profile, part, shown[part], steadyNow()) },
   };
+}
+
+/** Gives those their turn that had nothing to show, since some recorder has listed more by now. */
+export function withAllTargets({ occurrences, active, isListCut }: EventState, profile: Profile): EventState {
+  const held = occurrences.map(({ isPassedOver: _, ...each }): Occurrence => each);
+  const returned = held.filter((each, index) => occurrences[index]?.isPassedOver && !isOver(each));
+  const next = forBothParts((part) => {
+    const now = active[part];
+    const current = now.kind === 'event' ? findHeld(held, now.event) : undefined;
+    return findNext(returned, profile, part, current, steadyNow()) ?? now;
+  });
+  return { occurrences: held, active: next, isListCut };
 }
 
 /** What comes in place of an active event: what is shown if it is still on, unless a waiting event beats it. */
 function findSuccessor(
-  records: readonly ReceivedEvent[],
+  occurrences: readonly Occurrence[],
   profile: Profile | undefined,
   part: EventPart,
-  before: ActiveEvent,
-  isOver: IsOver,
+  shown: ActiveEvent,
+  now: number,
 ): ActiveEvent {
   if (!profile) return { kind: 'default' };
-  const isLeft = before.kind === 'event' && isHeld(records, profile, before.event) && !isOver(before);
-  const next = findNext(records, profile, part, isLeft ? before.event : undefined);
-  return next ?? (isLeft ? before : { kind: 'default' });
+  const held = shown.kind === 'event' ? findHeld(occurrences, shown.event) : undefined;
+  const left = held?.isPassedOver ? undefined : held;
+  const next = findNext(listWaiting(occurrences), profile, part, left, now);
+  return next ?? (left ? shown : { kind: 'default' });
 }
 
-/** Whether an event hasn't been taken away. Where the profile keeps no list, none is. */
-const isHeld = (records: readonly ReceivedEvent[], { showEventsList }: Profile, event: Event) =>
-  !showEventsList || records.some((record) => record.event === event);
+const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
+  occurrences.find((each) => each.event === event && !isOver(each));
 
-export function withRead(receivedEvents: readonly ReceivedEvent[], isRead: (event: Event) => boolean) {
-  const isNew = ({ event, acknowledged }: ReceivedEvent) => !acknowledged && isRead(event);
-  if (!receivedEvents.some(isNew)) return receivedEvents;
-  return receivedEvents.map((record) => (isNew(record) ? { ...record, acknowledged: true } : record));
-}
+const listWaiting = (occurrences: readonly Occurrence[]) =>
+  occurrences.filter((each) => isUnread(each) && !each.isPassedOver);
 
-/** The waiting event that is to have a part next. If another one has that part, it has to beat it. */
+/** Of some events, the one that is to have a part next. If another one has that part, it has to beat it. */
 function findNext(
-  records: readonly ReceivedEvent[],
+  candidates: readonly Occurrence[],
   profile: Profile,
   part: EventPart,
-  current?: Event,
+  current: Occurrence | undefined,
+  now: number,
 ): ActiveEvent | undefined {
-  const before = records.find(({ event }) => event === current);
-  let next = before;
-  for (const record of records) {
-    if (record.acknowledged || getEventPart(record.event) !== part) continue;
-    if (shouldEventBeActive(record, profile, next)) next = record;
-  }
-  if (!next || next === before) return undefined;
-  return { kind: 'event', event: next.event, since: steadyNow(), endsAt: next.endsAt };
+  let next = current;
+  for (const each of candidates)
+    if (getEventPart(each.event) === part && shouldEventBeActive(each, profile, next)) next = each;
+  return next && next !== current ? { kind: 'event', event: next.event, since: now } : undefined;
 }
 
-/** Whether an event takes the place of another one. */
-function shouldEventBeActive(record: ReceivedEvent, profile: Profile, current?: ReceivedEvent): boolean {
-  if (!current || !profile.showEventsList) return true;
-  const isAsImportant = priorityOf(record) === priorityOf(current);
-  const isNewer = record.time.getTime() > current.time.getTime();
-  return (profile.showNewest && isAsImportant && isNewer) || priorityOf(record) < priorityOf(current);
+/** Whether an event takes the place of another one. Where the profile has no list of them, the newest always does. */
+function shouldEventBeActive(event: Occurrence, profile: Profile, current?: Occurrence): boolean {
+  if (!current) return true;
+  const isNewer = event.happenedBy > current.happenedBy;
+  if (!profile.showEventsList) return isNewer;
+  const isAsImportant = priorityOf(event) === priorityOf(current);
+  return (profile.showNewest && isAsImportant && isNewer) || priorityOf(event) < priorityOf(current);
 }
 
 /** The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */
-function limitEvents(records: readonly ReceivedEvent[], active: ActiveEvents): readonly ReceivedEvent[] {
-  const surplus = records.length - MAX_EVENTS;
-  if (surplus <= 0) return records;
-  const isShown = ({ event }: ReceivedEvent) =>
-    Object.values(active).some((shown) => shown.kind === 'event' && shown.event === event);
+function limitEvents(
+  occurrences: readonly Occurrence[],
+  active: ActiveEvents,
+  wasCut: boolean,
+): Pick<EventState, 'occurrences' | 'isListCut'> {
+  const listed = occurrences.filter((each) => !isOver(each));
+  const surplus = listed.length - MAX_EVENTS;
+  if (surplus <= 0) return { occurrences, isListCut: wasCut };
   // Thousands may come at once: to sort them one by one would take too long.
-  const byWorth = new Map<number, ReceivedEvent[]>();
-  for (const record of records) {
-    if (isShown(record)) continue;
-    const worth = record.acknowledged ? Number.NEGATIVE_INFINITY : -priorityOf(record);
+  const byWorth = new Map<number, Occurrence[]>();
+  for (const each of listed) {
+    if (isAmong(active, each.event)) continue;
+    const worth = isUnread(each) ? -priorityOf(each) : Number.NEGATIVE_INFINITY;
     const alike = byWorth.get(worth);
-    if (alike) alike.push(record);
-    else byWorth.set(worth, [record]);
+    if (alike) alike.push(each);
+    else byWorth.set(worth, [each]);
   }
   const expendable = [...byWorth].sort(([one], [other]) => one - other).flatMap(([, alike]) => alike);
   const gone = new Set(expendable.slice(0, surplus));
-  return records.filter((record) => !gone.has(record));
+  return {
+    occurrences: withEnded(
+      occurrences,
+      (each) => gone.has(each),
+      (event) => isAmong(active, event),
+    ),
+    isListCut: wasCut || [...gone].some(isUnread),
+  };
 }

@@ -65,7 +65,9 @@ export function setAudioInput(state: PanelState, { id, audioDevice }: PanelAudio
   return changeGroup(changed, OWN_LIVE, withAskedSound(getGroup(changed, OWN_LIVE), audioInput));
 }
 
+/** Whoever silences the microphone of an event hears again what they had chosen. */
 export function removeAudioInput(state: PanelState, id: string): PanelState {
+  if (getGroup(state, id).eventInput) return changeGroup(state, id, { eventInput: undefined });
   const silent = askFor(state, id);
   const own = getGroup(state, OWN_LIVE);
   const isOwnToo =

@@ -1,14 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
-import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
-import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
+import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import {
   EventMonitorLink,
   EventMonitorLinkEvent,
   EventMonitorLinkSource,
   EventMonitorLinkSourceTypes,
   EventMonitorProfile,
+  ResponseStatus,
   type Server,
 } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
@@ -16,6 +19,7 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import ServerStore from '../../stores/ServerStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { EventChecks } from './EventChecks';
 
 /** The link of the profile "Night Watch" that motion at the main gate triggers. */
@@ -76,6 +80,52 @@ test('every event is received once, also when answers are lost or come late', as
   await checkUntil(getReceived).toEqual(['1', '2', '3']);
   await checkAgain();
   expect(getReceived()).toHaveLength(3);
+});
+
+test('a check looks back as far as any of its recorders has something to tell', async () => {
+  forgetRun();
+  stopTimers();
+  const { server: first } = connectRecorder();
+  const { server: late } = listRecorder(first.service, '2');
+  const report = (server: Server) => {
+    const profile = new EventMonitorProfile(server.service, 'Night', 0, '', true);
+    const source = new EventMonitorLinkSource(server.sessionId, '5', EventMonitorLinkSourceTypes.VideoMotion);
+    profile.events = [new EventMonitorLink(server.service, profile, `link of ${server.id}`, source)];
+    EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+    return profile;
+  };
+  const durations: number[] = [];
+  const asked = vi.spyOn(EventMonitorProfile.prototype, 'checkEventLinks');
+  asked.mockImplementation((callback, duration = 1) => {
+    durations.push(duration);
+    callback(new ResponseStatus(true), []);
+  });
+  EventMonitoringActions.setActiveProfile(report(first));
+  const checks = new EventChecks();
+  onTestFinished(() => {
+    checks.stop();
+    asked.mockRestore();
+  });
+  const pass = async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      vi.advanceTimersByTime(1000);
+      await nextTurn();
+    }
+    return durations.at(-1);
+  };
+  const getDurations = async () => [await pass(1), await pass(1)];
+
+  expect(durations).toEqual([1]);
+  expect(await pass(20)).toBe(6); // a check may take five seconds longer on its way than the one before
+  ServerActions.enableServer(late);
+  ServerActions.performLoginSuccess(late, ServerLoginTypes.none);
+  report(late);
+  expect(await getDurations()).toEqual([22, 6]); // no further than to when the checks began
+
+  ServerActions.performKeepAliveSuccess(first);
+  await pass(10);
+  ServerActions.performLoginSuccess(first, ServerLoginTypes.none); // the session had ended, and nobody knows when
+  expect(await getDurations()).toEqual([16, 6]);
 });
 
 test('what the user has opened by notifications is not received again, also after an outage', async () => {

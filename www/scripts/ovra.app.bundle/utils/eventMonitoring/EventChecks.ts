@@ -7,22 +7,20 @@ import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { watchUse } from '../../actions/outdatedCalls';
+import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
-import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
-import { PageTypes } from '../../libs/PageTypes';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideKey, getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
-import PanelStore from '../../stores/PanelStore';
+import { MEMORY } from '../../stores/eventMonitoring/occurrences';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import { checkSessions } from '../checkSessions';
 import { isAskable } from '../isAskable';
-import { MEMORY, TakenEvents } from './TakenEvents';
 
 const logger = Logger.getLogger('EventChecks');
 
@@ -39,35 +37,35 @@ type Checked = {
   isUnderWay: boolean;
   /** What has come of the last one. */
   outcome: 'answered' | 'refused' | 'lost';
-  taken: TakenEvents;
+};
+
+/** What a recorder has told. All times are by `steadyNow`. */
+type Told = {
+  /** What has happened since then is still to be told. */
+  until: number;
+  /** When it has answered last, or was asked first. */
+  heardAt: number;
 };
 
 /** By service key. The application has everything checked once. */
 const services = new Map<string, Checked>();
 
-/**
- * Of each recorder that is to tell of events, by its key: when the last check was sent that it has answered, or when the checks
- * began. What has happened there since is still to be told.
- */
-const toldUntil = new Map<string, number>();
+/** By the keys of the recorders that are to tell of events. */
+const told = new Map<string, Told>();
+
+/** When each recorder has last confirmed its session, by its key. One that has ended may get an empty answer. */
+const confirmedAt = new Map<string, number>();
+
+let beganAt = steadyNow();
 
 function beginAnew(): void {
-  services.clear();
-  toldUntil.clear();
+  beganAt = steadyNow();
+  for (const known of [services, told, confirmedAt]) known.clear();
 }
 
-/**
- * Whether the live page shows an event, or the user has seen it there. That can be told only once a check has brought all that
- * had happened by a certain time: the same may have happened before.
- *
- * @param time by `steadyNow`, less than a minute ago
- */
-export function isSeen(event: KZWEB2.EventMonitorLinkEvent, time: number): boolean {
-  const { service, source } = event.eventLink ?? {};
-  const checked = service && services.get(getServiceKey(service));
-  const isTold = source && (toldUntil.get(getLinkSideKey(source) ?? '') ?? 0) > time;
-  return Boolean(isTold && checked?.taken.isSeen(event, time));
-}
+/** Whether its recorder has told of all events that had happened by a certain time, by `steadyNow`. */
+export const isToldBy = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, time: number): boolean =>
+  (told.get((eventLink?.source && getLinkSideKey(eventLink.source)) ?? '')?.until ?? 0) > time;
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
@@ -77,10 +75,10 @@ export class EventChecks {
     keepCalling(() => this.#check(), INTERVAL),
     // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
     appFlux.listenTo(ApplicationActions.setRunState, beginAnew),
-    followStores(() => {
-      const shown = listShown();
-      for (const { taken } of services.values()) taken.noteShown(shown);
-    }),
+    ...[ServerActions.performKeepAliveSuccess, ServerActions.checkSessionSuccess].map((action) =>
+      appFlux.listenTo(action, confirmSession),
+    ),
+    appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }) => lookBackFrom(server)),
   ];
 
   constructor() {
@@ -102,7 +100,6 @@ export class EventChecks {
     for (const [service, links] of groupByService(profile.events)) {
       const servers = uniq(links.flatMap(({ source }) => getLinkSideServer(source) ?? []));
       const checked = getChecked(service);
-      noteOpened(checked.taken); // several may be opened before the next answer
       if (checked.isUnderWay) continue;
       const asked = withoutSilent(servers.filter((server) => askable.includes(server)));
       const question = new KZWEB2.EventMonitorProfile(service, profile.name);
@@ -132,8 +129,9 @@ export class EventChecks {
   ): void {
     const keys = servers.map((server) => getServerKey(server));
     const sentAt = steadyNow();
-    const missed = Math.max(...keys.map((key) => sentAt - (toldUntil.get(key) ?? sentAt)));
-    const duration = Math.min(Math.round(missed / 1000) + 1, MEMORY / 1000);
+    // A check counts from when it arrives, which may have been sooner with the last one.
+    const missed = Math.max(...keys.map((key) => sentAt - (told.get(key)?.until ?? sentAt))) + CHECK_TIMEOUT;
+    const duration = Math.round(Math.min(missed, sentAt - beganAt + 1000, MEMORY) / 1000);
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
@@ -146,30 +144,36 @@ export class EventChecks {
         if (checked.outcome !== outcome) checkSessions(servers);
         return;
       }
-      for (const key of keys) toldUntil.set(key, sentAt);
+      for (const key of keys) told.set(key, { until: sentAt, heardAt: steadyNow() });
       this.#report();
-      noteOpened(checked.taken);
-      this.#add(checked.taken.take(triggered, sentAt, duration * 1000));
+      this.#add(triggered, sentAt - duration * 1000);
     };
     question.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
   }
 
-  /** The links that were asked for are copies. */
-  #add(triggered: readonly KZWEB2.EventMonitorLinkEvent[]): void {
+  /**
+   * The links that were asked for are copies.
+   *
+   * @param since from when on the answer tells, by `steadyNow`
+   */
+  #add(answer: readonly KZWEB2.EventMonitorLinkEvent[], since: number): void {
     const profile = EventMonitoringStore.getActiveProfile();
+    const triggered = EventMonitoringStore.findNewEvents(answer, since);
     if (triggered.length === 0 || !profile) return;
     const links = new Map(profile.events.map((link) => [link.guid, link]));
     const events = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
       const link = links.get(eventLink?.guid ?? '');
       return link ? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId) : [];
     });
-    EventMonitoringActions.addReceivedEvents({ events, time: new Date() });
+    const time = new Date();
+    const from = new Date(time.getTime() - (steadyNow() - since));
+    EventMonitoringActions.addReceivedEvents({ events, from, time });
   }
 
   #report(): void {
     const { isReceiving: wasReceiving } = EventMonitoringStore.getState();
     const now = steadyNow();
-    const isReceiving = [...toldUntil.values()].every((time) => now - time < PATIENCE);
+    const isReceiving = [...told.values()].every(({ heardAt }) => now - heardAt < PATIENCE);
     if (isReceiving === wasReceiving) return;
     logger.info(isReceiving ? 'event checks are answered again' : 'event checks have no answer');
     EventMonitoringActions.setReceiving(isReceiving);
@@ -183,14 +187,29 @@ export class EventChecks {
 function followSources({ events }: KZWEB2.EventMonitorProfile): void {
   const { reporters } = EventMonitoringStore.getState();
   const sources = new Set(events.filter(hasRealSource).map(({ source }) => source && getLinkSideKey(source)));
-  for (const key of toldUntil.keys())
-    if (!sources.has(key) || !reporters.includes(key)) toldUntil.delete(key);
-  for (const key of reporters) if (sources.has(key) && !toldUntil.has(key)) toldUntil.set(key, steadyNow());
+  for (const key of told.keys()) if (!sources.has(key) || !reporters.includes(key)) told.delete(key);
+  const now = steadyNow();
+  for (const key of reporters)
+    if (sources.has(key) && !told.has(key)) told.set(key, { until: beganAt, heardAt: now });
+}
+
+function confirmSession(answer: KZWEB2.Server | { server: KZWEB2.Server }): void {
+  const server = answer instanceof KZWEB2.Server ? answer : answer.server;
+  confirmedAt.set(getServerKey(server), steadyNow());
+}
+
+/** The last answers may have been for a session that had ended: what has happened since it held for certain is asked for again. */
+function lookBackFrom(server: KZWEB2.Server): void {
+  const key = getServerKey(server);
+  const known = told.get(key);
+  const until = Math.min(known?.until ?? 0, confirmedAt.get(key) ?? 0);
+  if (known) told.set(key, { ...known, until });
+  confirmSession(server);
 }
 
 function getChecked(service: KZWEB2.Service): Checked {
   const key = getServiceKey(service);
-  const checked = services.get(key) ?? { isUnderWay: false, outcome: 'answered', taken: new TakenEvents() };
+  const checked = services.get(key) ?? { isUnderWay: false, outcome: 'answered' };
   services.set(key, checked);
   return checked;
 }
@@ -216,17 +235,4 @@ function withSession({ guid, source }: KZWEB2.EventMonitorLink, { sessionId }: K
     guid,
     new KZWEB2.EventMonitorLinkSource(sessionId, id, type),
   );
-}
-
-/** A notification may be quicker than the check that brings the same event. */
-function noteOpened(taken: TakenEvents): void {
-  const { opened } = EventMonitoringStore.getState();
-  if (opened) taken.noteOpened(opened.event, opened.at);
-}
-
-/** The events that are before the user: behind another page, nobody sees them. */
-function listShown(): KZWEB2.EventMonitorLinkEvent[] {
-  if (ApplicationStore.getCurrentPageInfo().pageId !== PageTypes.live) return [];
-  const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
-  return [EventMonitoringStore.getShownEvent('picture'), heard].flatMap((event) => event ?? []);
 }

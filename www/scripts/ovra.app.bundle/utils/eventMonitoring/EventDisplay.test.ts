@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
@@ -127,14 +127,17 @@ test('the most important event takes the page for its time, and then the one tha
 
   raise('low', 'high');
   await pass();
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high']]);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high (new)']]);
+  await pass(1500);
+  expect(getReceived()).toEqual(['low (new)', 'high']);
   raise('gone');
   await pass();
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high', 'gone']]);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'high', 'gone (new)']]);
   expect(ApplicationStore.getActiveSnackbar()?.message).toMatch(/does not exist/);
 
-  await pass(10_000);
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['low', 'gone']]);
+  await pass(9000);
+  await pass(1500);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['low', 'gone (new)']]);
   await pass(20_000);
   expect(getLiveCameras()).toEqual(['Camera 4']);
   raise('view');
@@ -144,6 +147,137 @@ test('the most important event takes the page for its time, and then the one tha
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 4']);
   expect(getUses()).toEqual(uses);
+});
+
+describe('nothing changes the live page while nobody sees it, and nothing counts as read', () => {
+  const hide = (isHidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  afterEach(() => void Reflect.deleteProperty(document, 'hidden'));
+
+  test.each([
+    {
+      where: 'on another page',
+      leave: () => ApplicationActions.changePage(PageTypes.liveFocusPtzPresets),
+      comeBack: () => ApplicationActions.changePage(PageTypes.live),
+    },
+    { where: 'in another tab', leave: () => hide(true), comeBack: () => hide(false) },
+    {
+      where: 'after video has stopped for inactivity',
+      leave: () => PanelActions.holdPlayback(true),
+      comeBack: () => PanelActions.holdPlayback(false),
+    },
+  ])('$where', async ({ leave, comeBack }) => {
+    const { camera, run } = connect({
+      Night: {
+        low: { target: Video, value: '1', priority: 5 },
+        high: { target: Video, value: '2', priority: 1, timeout: 10 },
+        short: { target: Video, value: '3', priority: 1, timeout: 2 },
+        siren: { target: Sound },
+      },
+    });
+    PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+    run('Night');
+    await pass();
+    leave();
+    for (const guid of ['low', 'high', 'short', 'siren']) {
+      raise(guid);
+      await pass();
+    }
+    await pass(3000);
+    expect([getLiveCameras(), getReceived()]).toEqual([
+      ['Camera 4'],
+      ['low (new)', 'high (new)', 'siren (new)'],
+    ]);
+    comeBack();
+    await pass(1000);
+    leave();
+    await pass(1000);
+    expect([getLiveCameras(), getReceived()[1]]).toEqual([['Camera 2'], 'high (new)']);
+    comeBack();
+    await pass(1600);
+    expect(getReceived()).toEqual(['low (new)', 'high', 'siren (new)']);
+    leave();
+    await pass(8000);
+    expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['low (new)', 'siren (new)']]);
+    comeBack();
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 1']);
+  });
+});
+
+test('the end of an event waits for whoever zooms or steers there, and the next event doesn’t', async () => {
+  const { camera, run } = connect({
+    Night: {
+      first: { target: Video, value: '1', timeout: 5 },
+      next: { target: Video, value: '2', timeout: 5 },
+    },
+  });
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('first');
+  await pass();
+  const focus = () => PanelActions.setFocusCamera({ groupId: 'live', camera: camera(1), slot: 0 });
+  focus();
+  await pass(120_000);
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+  PanelActions.setFocusCamera({ groupId: 'live' });
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+
+  raise('first');
+  await pass();
+  focus();
+  await pass(6000);
+  raise('next');
+  await pass();
+  expect([getLiveCameras(), PanelStore.getFocusCamera('live')]).toEqual([['Camera 2'], undefined]);
+});
+
+test('no event comes beneath a finger, be it on a joystick or in the middle of a swipe', async () => {
+  const { run } = connect({ Night: { motion: { target: Video, value: '1' } } });
+  const touch = (type: string) =>
+    document.body.dispatchEvent(
+      new PointerEvent(type, { pointerId: 7, pointerType: 'touch', isPrimary: true, bubbles: true }),
+    );
+  run('Night');
+  await pass();
+  touch('pointerdown');
+  raise('motion');
+  await pass(3000);
+  expect(getLiveCameras()).toEqual([]);
+  touch('pointerup');
+  await pass(1000);
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 1']);
+});
+
+test('an event whose camera is out of reach makes way for others, and has its turn once that is back', async () => {
+  const { server, camera, run } = connect({
+    Night: {
+      away: { target: View, value: 'Yard', priority: 1 },
+      near: { target: Video, value: '2', priority: 5 },
+    },
+  });
+  const { server: other } = listRecorder(server.service, '2');
+  other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([views])));
+  ServerActions.enableServer(other);
+  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('away', 'near');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+  await pass(5000);
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['away (new)', 'near (new)']]);
+
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  const items = [new KZWEB2.ViewSlotItem(3, server, KZWEB2.Camera, 0)];
+  ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 3']);
 });
 
 test('what leads nowhere is said once of a link, and again to whoever opens it', async () => {
@@ -173,11 +307,11 @@ function open(guid: string): void {
 }
 
 test.each([
-  { next: 'one that has gone', flags: [], keepsList: true, late: 'Camera 4' },
-  { next: 'one that a recorder has yet to list', flags: [views], keepsList: true, late: 'Camera 2' },
-  { next: 'such a one, without a list of events', flags: [views], keepsList: false, late: 'Camera 2' },
+  { next: 'one that has gone', flags: [], keepsList: true },
+  { next: 'one that a recorder has yet to list', flags: [views], keepsList: true },
+  { next: 'such a one, without a list of events', flags: [views], keepsList: false },
 ])('an event leaves the page at its end, whatever view the next one names: $next', async (each) => {
-  const { flags, keepsList, late } = each;
+  const { flags, keepsList } = each;
   const links = {
     motion: { target: Video, value: '1', timeout: 3 },
     view: { target: View, value: 'Yard', timeout: 10 },
@@ -201,7 +335,7 @@ test.each([
   const items = [new KZWEB2.ViewSlotItem(2, server, KZWEB2.Camera, 0)];
   ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
   await pass();
-  expect(getLiveCameras()).toEqual([late]);
+  expect(getLiveCameras()).toEqual(['Camera 2']);
   await pass(10_000);
   expect(getLiveCameras()).toEqual(['Camera 4']);
 });
@@ -212,7 +346,8 @@ test('an event that lasts for years is shown, and then left in peace', async () 
   raise('motion');
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 1']);
-  const look = vi.spyOn(EventMonitoringStore, 'getNextEnd');
+  await pass(2000); // it counts as read meanwhile
+  const look = vi.spyOn(EventMonitoringStore, 'getNextTurn');
   await pass(10_000);
   expect(look).not.toHaveBeenCalled();
 });
@@ -289,6 +424,12 @@ test('the sound that the user chooses takes the place of an event, and the pictu
     await pass(2000);
     expect([getLiveCameras(), PanelStore.getAudioInput('live')]).toEqual([['Camera 1'], chosen]);
   }
+  PanelActions.setAudioInput({ id: 'live', audioDevice: other });
+  raise('rings');
+  await pass();
+  PanelActions.removeAudioInput('live');
+  await pass();
+  expect(PanelStore.getAudioInput('live')).toBe(other); // what the user had chosen themselves goes on
 });
 
 test.each([

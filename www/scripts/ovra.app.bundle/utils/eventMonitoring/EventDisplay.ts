@@ -1,10 +1,13 @@
 import { steadyNow } from '@brinmoor/chain';
+import { untilReleased } from '@brinmoor/presses';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions, { type EventContent } from '../../actions/EventMonitoringActions';
 import PanelActions, { applyView, type CreatedDigitalPtz } from '../../actions/PanelActions';
 import { goToPreset } from '../../actions/ptzMoves';
+import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
+import ViewActions from '../../actions/ViewActions';
 import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
@@ -12,26 +15,36 @@ import { LONGEST_TIMER } from '../../libs/longestTimer';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { type EventTarget, findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
+import { type EventTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
+import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { may, REFUSALS } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { isOver } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import { recorderCameraOf, toCamera } from '../../types/Camera';
+import type { EventPart, ReceivedEvents } from '../../types/Occurrence';
 import { digitalPtzTypes } from '../../types/PtzTypes';
-import type { EventPart, ReceivedEvents } from '../../types/ReceivedEvent';
 import { getCameraKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../clearTheWay';
+import { isInUse } from '../isInUse';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 
 const { live } = PanelGroupTypes;
 
 /** Milliseconds between two changes of the live page: with more, nobody could tell what has happened. */
 const SHORTEST_STAY = 500;
+
+/** Milliseconds for which others wait while a recorder has yet to tell what an event is to show. */
+const PATIENCE = 5000;
+
+/** Why nothing is shown of an event. */
+const NOWHERE = KZ.N_('What an event was to show does not exist.');
+const OUT_OF_REACH = KZ.N_('What an event was to show is out of reach.');
 
 type Preset = { cameraKey: string; id: string };
 
@@ -46,22 +59,29 @@ type Shown = {
 /**
  * Keeps the live page at what the active profile wants to show, and gives the user's own view back when that is nothing. The
  * same goes for what is heard, which never changes the picture. It compares what is wanted and what is there after every
- * change, so it doesn't matter what has led there.
+ * change, so it doesn't matter what has led there. While nobody sees the live page, it stays as it is.
  */
 export class EventDisplay {
   #shown: Shown | undefined;
   #changedAt = Number.NEGATIVE_INFINITY;
   /** The next look, for the end of an event or after a change that came too soon. */
   #timer: number | undefined;
+  /** When that is, by `steadyNow`. */
+  #nextLook = Number.POSITIVE_INFINITY;
   /** What the user has had enough of. */
   #taken = new Set<EventPart>();
+  /** Whether recorders have listed something since the last look for which events may call. */
+  #hasNewLists = false;
   /** The links, by GUID, of which the user knows that they lead nowhere. */
   #told = new Set<string>();
   #profileName: string | undefined;
+  /** Since when what an event shows has been looked for. */
+  #neededSince = new WeakMap<KZWEB2.EventMonitorLinkEvent, number>();
   /** Where the fisheye view is to look that an event has asked for, once its recorder has made it. */
   #preset: Preset | undefined;
   /** Whether the view that an event shows has a sound of its own. */
   #hasOwnSound = false;
+  readonly #life = new AbortController();
 
   readonly #unsubscribes = [
     ...listenToUser((part) => {
@@ -70,37 +90,59 @@ export class EventDisplay {
     }),
     appFlux.listenTo(PanelActions.createDigitalPtzForSlotComplete, (created) => this.#recall(created)),
     appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
-    // Whoever has tapped a notification waits for an answer.
-    appFlux.listenTo(EventMonitoringActions.openEvent, ({ event: { eventLink } }) =>
-      this.#told.delete(eventLink?.guid ?? ''),
+    ...[EventMonitoringActions.openEvent, EventMonitoringActions.setActiveProfileEvent].map((action) =>
+      appFlux.listenTo(action, () => {
+        // Whoever has chosen an event themselves waits for an answer.
+        this.#told = new Set();
+        this.#neededSince = new WeakMap();
+      }),
+    ),
+    ...LISTED.map((action) =>
+      appFlux.listenTo(action, () => {
+        this.#hasNewLists = true;
+        this.#lookAgain(0);
+      }),
     ),
     followStores(() => this.#follow()),
   ];
 
+  constructor() {
+    const { signal } = this.#life;
+    document.addEventListener('visibilitychange', () => this.#follow(), { signal });
+  }
+
   stop(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
+    this.#life.abort();
     clearTimeout(this.#timer);
   }
 
   #follow(): void {
     clearTimeout(this.#timer);
+    this.#nextLook = Number.POSITIVE_INFINITY;
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) return;
     if (this.#taken.has('picture')) restoreOwnView();
     if (this.#taken.has('sound')) restoreOwnSound();
     this.#taken.clear();
-    const nextEnd = EventMonitoringStore.getNextEnd() ?? Number.POSITIVE_INFINITY;
-    if (nextEnd <= steadyNow()) {
+    if (this.#hasNewLists) reconsider();
+    this.#hasNewLists = false;
+    const { end, reading } = EventMonitoringStore.getNextTurn();
+    if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
       return; // that leads back here
     }
-    const ends = [nextEnd, getShownEnd()].filter((end) => end > steadyNow());
-    this.#lookAgain(Math.min(...ends) - steadyNow());
+    this.#lookAgain(Math.min(end, reading) - steadyNow());
 
     const name = EventMonitoringStore.getActiveProfileName();
     if (name !== this.#profileName) this.#told = new Set();
     this.#profileName = name;
-    if (name !== undefined && !EventMonitoringStore.isPlaying()) return;
+    const isWatched = isLiveWatched();
+    if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare();
+    noteShown(isWatched ? listShown() : []);
+  }
+
+  #compare(): void {
     const showPicture = this.#comparePicture();
     const playSound = this.#compareSound();
     if (!showPicture && !playSound) return;
@@ -113,16 +155,14 @@ export class EventDisplay {
   /** Gives what is to be done for the user to see what is wanted; nothing when they do. */
   #comparePicture(): (() => void) | undefined {
     this.#hasOwnSound = false;
+    if (isEndAwaited()) return undefined;
     const event = EventMonitoringStore.getActiveEvent('picture');
     if (!event) return PanelStore.isLiveAside() ? () => this.#restore() : undefined;
-    const target = findTarget(event);
-    if (!target || target.kind === 'audio') {
-      if (!isTargetAwaited(event)) {
-        this.#passOver(event, 'picture');
-        return undefined;
-      }
+    const target = this.#findTarget(event, 'picture');
+    if (target === 'none') return undefined;
+    if (target === 'awaited' || target.kind === 'audio') {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
-      return getShownEnd() <= steadyNow() ? () => this.#restore() : undefined;
+      return isShownOver() ? () => this.#restore() : undefined;
     }
     if (target.kind === 'camera' && !may('watch', toCamera(target.camera))) {
       this.#passOver(event, 'picture', REFUSALS.watch);
@@ -156,28 +196,36 @@ export class EventDisplay {
   /** The same for what they hear: the microphone of an event, unless a newer view has a sound of its own. */
   #compareSound(): (() => void) | undefined {
     const event = EventMonitoringStore.getActiveEvent('sound');
-    const target = event && findTarget(event);
-    if (event && !target && !isTargetAwaited(event)) {
-      this.#passOver(event, 'sound');
-      return undefined;
-    }
+    const target = event && this.#findTarget(event, 'sound');
+    if (target === 'none') return undefined;
     const isWanted =
       HostDeviceStore.getAudioPlaybackSupported() &&
       (!this.#hasOwnSound || EventMonitoringStore.isSoundNewest());
-    const device = isWanted && target?.kind === 'audio' ? target.device : undefined;
+    const device = isWanted && target !== 'awaited' && target?.kind === 'audio' ? target.device : undefined;
     if (device !== PanelStore.getEventInput())
       return () => EventMonitoringActions.hearEvent({ event, device });
     if (!isNoted(event, 'sound')) EventMonitoringActions.hearEvent({ event, device });
     return undefined;
   }
 
+  /** What an event shows. Others have their turn where that is nothing, or a recorder is silent that may have it. */
+  #findTarget(event: KZWEB2.EventMonitorLinkEvent, part: EventPart): EventTarget | 'awaited' | 'none' {
+    const since = this.#neededSince.get(event) ?? steadyNow();
+    this.#neededSince.set(event, since);
+    const answer = lookForTarget(event, since);
+    if (answer.kind === 'this') return answer.item;
+    const rest = since + PATIENCE - steadyNow();
+    if (answer.kind === 'awaited' && rest > 0) {
+      this.#lookAgain(rest);
+      return 'awaited';
+    }
+    this.#passOver(event, part, answer.kind === 'awaited' ? OUT_OF_REACH : NOWHERE);
+    return 'none';
+  }
+
   /** The event whose camera has gone is over. One that calls for nothing that can be shown doesn't begin. */
-  #passOver(
-    event: KZWEB2.EventMonitorLinkEvent,
-    part: EventPart,
-    reason: string = KZ.N_('What an event was to show does not exist.'),
-  ): void {
-    if (EventMonitoringStore.getShownEvent(part) === event) {
+  #passOver(event: KZWEB2.EventMonitorLinkEvent, part: EventPart, reason: string): void {
+    if (reason !== OUT_OF_REACH && EventMonitoringStore.getShownEvent(part) === event) {
       EventMonitoringActions.deleteReceivedEvent(event);
       return;
     }
@@ -204,7 +252,13 @@ export class EventDisplay {
     EventMonitoringActions.restoreLive();
   }
 
+  /** Nothing changes beneath a finger. */
   #change(apply: () => void): void {
+    const released = untilReleased();
+    if (released) {
+      void released.then(() => this.#lookAgain(0));
+      return;
+    }
     const rest = this.#changedAt + SHORTEST_STAY - performance.now();
     if (rest > 0) {
       this.#lookAgain(rest);
@@ -214,9 +268,12 @@ export class EventDisplay {
     }
   }
 
+  /** The earliest time counts that anybody has asked for since the last look. */
   #lookAgain(milliseconds: number): void {
+    const at = steadyNow() + milliseconds;
+    if (this.#life.signal.aborted || at >= this.#nextLook) return;
+    this.#nextLook = at;
     clearTimeout(this.#timer);
-    if (!Number.isFinite(milliseconds)) return;
     this.#timer = window.setTimeout(() => this.#follow(), Math.min(milliseconds, LONGEST_TIMER));
   }
 }
@@ -230,17 +287,46 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
     : EventMonitoringStore.getShownEvent(part) === event;
 }
 
-/**
- * When the event is over that the user sees, by `steadyNow`: another one may be active by now, and wait for what it is to
- * show. What the profile's list has lost is over.
- */
-function getShownEnd(): number {
-  const { shown, receivedEvents } = EventMonitoringStore.getState();
-  const { picture } = shown;
-  if (picture.kind !== 'event') return Number.POSITIVE_INFINITY;
-  const held = receivedEvents.find(({ event }) => event === picture.event);
-  const isLost = !held && EventMonitoringStore.getActiveProfile()?.showEventsList;
-  return isLost ? Number.NEGATIVE_INFINITY : ((held ?? picture).endsAt ?? Number.POSITIVE_INFINITY);
+/** Whether the live page still shows an event that is over, while the next one waits for what it is to show. */
+function isShownOver(): boolean {
+  const event = EventMonitoringStore.getShownEvent('picture');
+  if (!event) return false;
+  const occurrence = EventMonitoringStore.findOccurrence(event);
+  return !occurrence || isOver(occurrence);
+}
+
+/** Whether an event stays past its end, since somebody zooms or steers there. Only the next one that comes takes its place. */
+function isEndAwaited(): boolean {
+  const event = EventMonitoringStore.getShownEvent('picture');
+  const progress = event && EventMonitoringStore.findOccurrence(event)?.progress;
+  if (progress?.kind !== 'over' || !EventMonitoringStore.getActiveProfileName() || !isInUse(live))
+    return false;
+  const next = EventMonitoringStore.getState().active.picture;
+  return next.kind !== 'event' || next.since <= progress.since;
+}
+
+/** The events that the live page lets the user see and hear. */
+function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
+  const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
+  return [EventMonitoringStore.getShownEvent('picture'), heard].flatMap((event) => event ?? []);
+}
+
+function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
+  if (!EventMonitoringStore.hasNoted(events)) EventMonitoringActions.noteShownEvents(events);
+}
+
+/** The lists in which that may be for which events call. */
+const LISTED = [
+  ServerActions.fetchCamerasSuccess,
+  ServerActions.fetchAudioDevicesSuccess,
+  ViewActions.fetchViewsSuccess,
+  TourActions.fetchToursSuccess,
+  EventMonitoringActions.fetchProfilesSuccess,
+] as const;
+
+function reconsider(): void {
+  const isPassedOver = EventMonitoringStore.getState().occurrences.some((each) => each.isPassedOver);
+  if (isPassedOver) EventMonitoringActions.reconsiderEvents();
 }
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };

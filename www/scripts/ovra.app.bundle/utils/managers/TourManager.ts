@@ -5,14 +5,13 @@ import TourActions from '../../actions/TourActions';
 import { appFlux } from '../../libs/appFlux';
 import { everySecond } from '../../libs/everySecond';
 import { followStores } from '../../libs/followStores';
-import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getViewData } from '../../stores/aggregators/View';
-import PanelStore from '../../stores/PanelStore';
 import TourStore, { findStep } from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import type { ViewData } from '../../types/ViewData';
+import { isChoosing, isInUse } from '../isInUse';
 import { tourSuspension } from './suspensions';
 
 const { live, videoPush } = PanelGroupTypes;
@@ -146,30 +145,3 @@ export class TourManager {
     return view && getViewData(this.#groupId, view);
   }
 }
-
-/** What is picked on these pages changes the panels as they are, or stands there since it belongs with what they show. */
-const PICKERS: readonly PageType[] = [
-  PageTypes.cameras,
-  PageTypes.layouts,
-  PageTypes.audioDevices,
-  PageTypes.doors,
-  PageTypes.partitions,
-  PageTypes.searchCameras,
-  PageTypes.searchAudioDevices,
-  PageTypes.editViewCameraSelect,
-  PageTypes.editViewAudioSelect,
-];
-
-/** Whether the user is choosing something from what a group shows. */
-const isChoosing = (groupId: string): boolean =>
-  ApplicationStore.getContextMenuDisplay() ||
-  PanelStore.enableDnD() ||
-  PanelStore.getSelections(groupId).length > 0 ||
-  PICKERS.includes(ApplicationStore.getCurrentPageInfo().pageId);
-
-/**
- * Whether what a group shows must not become something else now. In focus, where cameras are steered and doors opened, the
- * tour counts on, and its next step waits for the end of it.
- */
-const isInUse = (groupId: string): boolean =>
-  PanelStore.getFocusCamera(groupId) !== undefined || isChoosing(groupId);

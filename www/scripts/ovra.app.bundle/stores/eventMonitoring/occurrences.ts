@@ -1,0 +1,170 @@
+import { steadyNow } from '@brinmoor/chain';
+import * as KZWEB2 from '../../../api-v2';
+import type { Occurrence, Progress, ReceivedEvents } from '../../types/Occurrence';
+import FrameStore from '../FrameStore';
+import { getLinkSideServer } from './linkSides';
+
+/* The records of what has happened while a profile runs: how each begins, what the user sees of it, and how it ends. */
+
+type Event = KZWEB2.EventMonitorLinkEvent;
+
+/** Milliseconds for which web services can tell what has happened. */
+export const MEMORY = 60_000;
+
+/** Milliseconds for which an event is known that is over: an answer takes a while on its way. */
+const KEPT = MEMORY + 10_000;
+
+/** Milliseconds for which an event has to stay until somebody can have seen it: its picture takes a moment to come. */
+export const GLANCE = 1500;
+
+/** Milliseconds by which the clocks of a phone, a recorder and a push network may well differ. */
+const CLOCK_DIFFERENCE = 60_000;
+
+const { None, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
+
+// Thousands may come at once, and JSON takes longer.
+const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\n${sourceId}\n${extraId}`;
+
+export const isOver = ({ progress }: Occurrence): boolean => progress.kind === 'over';
+
+/** Whether nobody has seen an event for long enough. */
+export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
+  kind === 'waiting' || kind === 'shown';
+
+/** @param isWatched whether the user sees the live page, and so hears there what only makes a sound */
+export function createOccurrences(
+  { events, from, time }: ReceivedEvents,
+  isListed: boolean,
+  isWatched: boolean,
+): readonly Occurrence[] {
+  const now = steadyNow();
+  const leads = new Map<KZWEB2.EventMonitorLink | null, number>();
+  return events.map((event) => {
+    const { eventLink } = event;
+    const lead = leads.get(eventLink) ?? FrameStore.getClockLead(getLinkSideServer(eventLink?.source)) ?? 0;
+    leads.set(eventLink, lead);
+    const byRecorder = (date: Date) => new Date(date.getTime() + lead);
+    const type = eventLink?.target?.type;
+    const isDone = type === None || (type === Sound && isWatched); // nothing is left to look into
+    return {
+      event,
+      from: byRecorder(from ?? time),
+      time: byRecorder(time),
+      happenedBy: now,
+      progress: { kind: isDone ? 'seen' : 'waiting' },
+      isListed,
+      endsAt: getEnd(event, now),
+    };
+  });
+}
+
+/** An event that the user has opened by its notification, which tells when it has happened by the clock of its recorder. */
+export function createOpened(event: Event, time: Date, isListed: boolean): Occurrence {
+  const now = steadyNow();
+  const age = Date.now() - time.getTime();
+  return {
+    event,
+    from: time,
+    time,
+    happenedBy: age > CLOCK_DIFFERENCE ? now - age : now,
+    progress: { kind: 'seen' },
+    isListed,
+    endsAt: getEnd(event, now),
+  };
+}
+
+const getEnd = ({ eventLink }: Event, now: number) =>
+  eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
+
+/** Lets an event last its full time from now on. Whoever opens it just before its end would hardly see it. */
+export const withFullTime = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
+  occurrences.map((each) =>
+    each.event === event ? { ...each, progress: { kind: 'seen' }, endsAt: getEnd(event, steadyNow()) } : each,
+  );
+
+/**
+ * Those events that an answer brings for the first time. Answers overlap, and don't tell when anything has happened. So each event
+ * that may be among those that are told stands for one of the same kind.
+ *
+ * @param since from when on the answer tells, by `steadyNow`
+ */
+export function findNew(
+  occurrences: readonly Occurrence[],
+  told: readonly Event[],
+  since: number,
+): readonly Event[] {
+  if (told.length === 0) return told;
+  const known = new Map<string, number>();
+  for (const { event, happenedBy } of occurrences) {
+    const text = textOf(event);
+    if (happenedBy >= since) known.set(text, (known.get(text) ?? 0) + 1);
+  }
+  return told.filter((event) => {
+    const text = textOf(event);
+    const left = known.get(text) ?? 0;
+    known.set(text, left - 1);
+    return left <= 0;
+  });
+}
+
+/** The record of an event of which a notification tells; of several, the one whose time is the nearest. */
+export function findNotified(
+  occurrences: readonly Occurrence[],
+  event: Event,
+  time: Date,
+): Occurrence | undefined {
+  const text = textOf(event);
+  const distanceOf = (each: Occurrence) =>
+    Math.max(each.from.getTime() - time.getTime(), time.getTime() - each.time.getTime(), 0);
+  return occurrences
+    .filter((each) => !isOver(each) && textOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE)
+    .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy)[0];
+}
+
+/** Changes how far some events have come. The very same records come back where that is none. */
+export function withProgress(
+  occurrences: readonly Occurrence[],
+  next: (occurrence: Occurrence) => Progress,
+): readonly Occurrence[] {
+  if (occurrences.every((each) => next(each) === each.progress)) return occurrences;
+  return occurrences.map((each) => {
+    const progress = next(each);
+    return progress === each.progress ? each : { ...each, progress };
+  });
+}
+
+export const withRead = (
+  occurrences: readonly Occurrence[],
+  isRead: (event: Event) => boolean,
+): readonly Occurrence[] =>
+  withProgress(occurrences, (each) =>
+    isUnread(each) && isRead(each.event) ? { kind: 'seen' } : each.progress,
+  );
+
+/** Notes which events are before the user from now on. What leaves them too soon waits again. */
+export function withShown(
+  occurrences: readonly Occurrence[],
+  shown: readonly Event[],
+): readonly Occurrence[] {
+  const now = steadyNow();
+  return withProgress(occurrences, ({ event, progress }) => {
+    if (progress.kind === 'waiting') return shown.includes(event) ? { kind: 'shown', since: now } : progress;
+    if (progress.kind !== 'shown') return progress;
+    if (now - progress.since >= GLANCE) return { kind: 'seen' };
+    return shown.includes(event) ? progress : { kind: 'waiting' };
+  });
+}
+
+/** Ends some events, and forgets those of which no answer can tell any more. */
+export function withEnded(
+  occurrences: readonly Occurrence[],
+  hasEnded: (occurrence: Occurrence) => boolean,
+  isInUse: (event: Event) => boolean,
+  now = steadyNow(),
+): readonly Occurrence[] {
+  const ended = withProgress(occurrences, (each) =>
+    !isOver(each) && hasEnded(each) ? { kind: 'over', since: now } : each.progress,
+  );
+  const isKept = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
+  return ended.every(isKept) ? ended : ended.filter(isKept);
+}

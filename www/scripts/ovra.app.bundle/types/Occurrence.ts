@@ -1,0 +1,45 @@
+import type * as KZWEB2 from '../../api-v2';
+
+/**
+ * What an event takes of the live page. The two are followed apart: whoever rings is heard, and the picture stays as it is.
+ */
+export type EventPart = 'picture' | 'sound';
+
+/** How far an event has come. All times are by `steadyNow`. */
+export type Progress =
+  /** Nobody has seen it yet, or only for a moment. */
+  | { kind: 'waiting' }
+  /** It is before the user. */
+  | { kind: 'shown'; since: number }
+  | { kind: 'seen' }
+  /** Its time was up, or the user has cleared it. It is only known in case that it is told of once more. */
+  | { kind: 'over'; since: number };
+
+/**
+ * One time that something has triggered a link of the active event-monitoring profile. The list of events, its badge, the live
+ * page and the notifications all go by this record. It is known by its `event`, that very object.
+ */
+export type Occurrence = {
+  event: KZWEB2.EventMonitorLinkEvent;
+  /** When it can have happened, by the clock of its recorder: that of its recordings, too. */
+  from: Date;
+  time: Date;
+  /** By when it had happened, by `steadyNow`. */
+  happenedBy: number;
+  progress: Progress;
+  /** Whether its profile lists its events. */
+  isListed: boolean;
+  /** Whether there is nothing to show of it for now, so that others have their turn. */
+  isPassedOver?: true;
+  /** When it ends by itself, by `steadyNow`; without one it stays. */
+  endsAt?: number;
+};
+
+/** An event as the list of events has it. */
+export type ReceivedEvent = Pick<Occurrence, 'event' | 'from' | 'time'> & {
+  /** Whether somebody has looked into it, or has seen it on the live page. */
+  acknowledged: boolean;
+};
+
+/** Events that have become known at the same time. They can have happened between `from`, if it is given, and `time`. */
+export type ReceivedEvents = { events: readonly KZWEB2.EventMonitorLinkEvent[]; from?: Date; time: Date };

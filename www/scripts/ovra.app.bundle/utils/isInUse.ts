@@ -1,0 +1,30 @@
+import { type PageType, PageTypes } from '../libs/PageTypes';
+import ApplicationStore from '../stores/ApplicationStore';
+import PanelStore from '../stores/PanelStore';
+
+/** What is picked on these pages changes the panels as they are, or stands there since it belongs with what they show. */
+const PICKERS: readonly PageType[] = [
+  PageTypes.cameras,
+  PageTypes.layouts,
+  PageTypes.audioDevices,
+  PageTypes.doors,
+  PageTypes.partitions,
+  PageTypes.searchCameras,
+  PageTypes.searchAudioDevices,
+  PageTypes.editViewCameraSelect,
+  PageTypes.editViewAudioSelect,
+];
+
+/** Whether the user is choosing something from what a group shows. */
+export const isChoosing = (groupId: string): boolean =>
+  ApplicationStore.getContextMenuDisplay() ||
+  PanelStore.enableDnD() ||
+  PanelStore.getSelections(groupId).length > 0 ||
+  PICKERS.includes(ApplicationStore.getCurrentPageInfo().pageId);
+
+/**
+ * Whether what a group shows must not become something else by itself. In focus, where cameras are steered and doors opened, a
+ * tour counts on, and its next step waits for the end of it, as does the end of an event.
+ */
+export const isInUse = (groupId: string): boolean =>
+  PanelStore.getFocusCamera(groupId) !== undefined || isChoosing(groupId);
