@@ -59,6 +59,18 @@ test('of many cards, five wait behind the one that is shown: the latest of each 
   expect(inAppNotifications.map(({ content }) => content)).toEqual(['80', '95', '96', '97', '98', '99']);
 });
 
+test('many cards of one topic push out none of another that waits', () => {
+  post('Gate');
+  post('Siren', { topic: 'siren' });
+  for (let camera = 0; camera < 16; camera++) post(`Camera ${camera}`, { topic: 'motion' });
+  const { inAppNotifications } = ApplicationStore.getState();
+  expect(inAppNotifications.map(({ id }) => id)).toEqual([
+    'Gate',
+    'Siren',
+    ...[12, 13, 14, 15].map((camera) => `Camera ${camera}`),
+  ]);
+});
+
 test.each([
   { kind: 'that closes', button: { closeOnTap: true }, dismisses: false, taps: 1, shown: 'Yard' },
   { kind: 'that dismisses', button: {}, dismisses: true, taps: 1, shown: 'Yard' },

@@ -1,6 +1,9 @@
 /** A card at the top of the screen about something that has just arrived. All texts are translated by the caller. */
 export type InAppNotification = {
+  /** A newer card of the same id takes the place of the older one. */
   id: string;
+  /** What it is about, where several cards may be about the same. */
+  topic?: string;
   header: string;
   content: string;
   buttons?: readonly InAppNotificationButton[];

@@ -147,5 +147,29 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
   await pass(20);
   await happen(site);
   await pass(6);
-  expect(ApplicationStore.getState().inAppNotifications.map(({ id }) => id)).toEqual(notices);
+  expect(ApplicationStore.getState().inAppNotifications.map(({ header }) => header)).toEqual(notices);
+});
+
+test('two cameras that trigger one link make two cards, and each says once which camera it was', () => {
+  runProfile();
+  openCameras();
+  const tell = (cameraId: number, message = '') =>
+    receiveNotification({
+      title: 'Night',
+      message,
+      additionalData: { foreground: true, guid: 'motion', source_id: cameraId, extra_source_id: -1 },
+    });
+  tell(3);
+  tell(4, 'Somebody is in the yard');
+  tell(5, 'Somebody is at Camera 5');
+  tell(5, 'Somebody is still at camera 5.');
+  tell(1, 'Somebody is at Camera 12');
+  tell(99, 'Somebody is there');
+  expect(ApplicationStore.getState().inAppNotifications.map(({ content }) => content)).toEqual([
+    'Motion - Camera 3',
+    'Motion - Camera 4\nSomebody is in the yard',
+    'Somebody is still at camera 5.',
+    'Motion - Camera 1\nSomebody is at Camera 12',
+    'Somebody is there',
+  ]);
 });

@@ -1,4 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
+import { escapeRegExp } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
@@ -7,11 +8,12 @@ import { OemContent } from '../../libs/OemContent';
 import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
 import { openNotification } from './openNotification';
-import { type Notification, readNotification } from './readNotification';
+import { type LinkNotification, type Notification, readNotification } from './readNotification';
 
 // What a notification holds is no business of the log.
 const logger = Logger.getLogger('PushNotifyMonitor');
@@ -59,10 +61,12 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
 
 function announce(notification: Notification): void {
   const isLink = notification.kind === 'link';
+  const topic = isLink ? notification.guid : `${notification.serverId}/${notification.ruleId}`;
   ApplicationActions.setInAppNotification({
-    id: isLink ? notification.guid : `${notification.serverId}/${notification.ruleId}`,
+    id: [topic, notification.sourceId, isLink ? notification.extraId : notification.sourceType].join('/'),
+    topic,
     header: notification.title || OemContent.productName,
-    content: notification.text,
+    content: isLink ? describeLinkEvent(notification) : notification.text,
     buttons: [
       {
         content: isLink ? KZ._('Apply') : KZ._('View'),
@@ -74,3 +78,15 @@ function announce(notification: Notification): void {
     timeout: NOTIFICATION_TIMEOUT_DURATION,
   });
 }
+
+/** Any item of its kind may trigger a link, and the text is that of the link. So it rarely says which one it was. */
+function describeLinkEvent({ guid, sourceId, text }: LinkNotification): string {
+  const source = EventMonitoringStore.getLink(guid)?.source ?? null;
+  const name = getSourceNameForLink(source, sourceId);
+  if (!name || isNamedIn(text, name)) return text;
+  return [getSourceString(source, name), text].filter(Boolean).join('\n');
+}
+
+/** As a whole, since "Camera 12" doesn't name "Camera 1". */
+const isNamedIn = (text: string, name: string): boolean =>
+  new RegExp(`(^|[^\\p{L}\\p{N}])${escapeRegExp(name)}(?![\\p{L}\\p{N}])`, 'iu').test(text);

@@ -49,7 +49,16 @@ export function addNotification(
   const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || {} };
   if (known >= 0) return notifications.with(known, queued);
   const [shown = queued, ...waiting] = [...notifications, queued];
-  return [shown, ...waiting.slice(-MAX_WAITING_NOTIFICATIONS)];
+  return [shown, ...(waiting.length > MAX_WAITING_NOTIFICATIONS ? withoutLeastMissed(waiting) : waiting)];
+}
+
+/** The oldest one gives way of which a newer one has the topic: sixteen cameras in the rain must not hide the one siren. */
+function withoutLeastMissed(waiting: readonly QueuedNotification[]): readonly QueuedNotification[] {
+  const repeated = waiting.findIndex(
+    ({ topic }, place) =>
+      topic !== undefined && waiting.findLastIndex((each) => each.topic === topic) > place,
+  );
+  return waiting.toSpliced(Math.max(repeated, 0), 1);
 }
 
 /** The very same list when there is nothing to remove. */
