@@ -1,10 +1,14 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
+import { forgetRun } from '../../../../test/browser/forgetRun';
 import { render } from '../../../../test/browser/render';
+import { stopTimers } from '../../../../test/browser/stopTimers';
 import type { FakePush } from '../host/fake/FakePush';
+import { setNetwork } from '../host/fake/setNetwork';
 import { appFlux } from '../libs/appFlux';
 import PushNotificationsStore from '../stores/PushNotificationsStore';
+import { followRunState } from './followRunState';
 import { PushNotifyMonitor } from './PushNotifyMonitor';
 
 test.each([
@@ -25,26 +29,74 @@ test.each([
   expect(PushNotificationsStore.getEnabled()).toBe(true);
 });
 
-test.each<{ why: string; hindrance: Partial<FakePush>; end: Partial<FakePush> }>([
-  { why: 'out of reach', hindrance: { isReachable: false }, end: { isReachable: true } },
-  { why: 'forbidden by the user', hindrance: { permission: 'refused' }, end: { permission: 'given' } },
-])('while the push network is $why, a phone tries again, and no longer', async ({ hindrance, end }) => {
+/** A phone on which the application has yet to be known, and which can put it aside. */
+function startPhone(platform: 'Android' | 'iOS', traits: Partial<FakePush>) {
+  forgetRun();
+  stopTimers();
+  const phone = startFakePhone({ device: { platform } });
+  Object.assign(phone.push, traits);
+  onTestFinished(followRunState());
   onTestFinished(() => void appFlux.recycle('PushNotificationsStore'));
-  const { push } = startFakePhone();
-  const register = vi.spyOn(push, 'init');
-  const failed = vi.spyOn(push, 'fail');
-  Object.assign(push, hindrance);
+  const asked = vi.spyOn(phone.push, 'init');
   render(<PushNotifyMonitor />);
-  await expect.poll(() => failed.mock.calls.length).toBe(1);
-  expect(PushNotificationsStore.getEnabled()).toBe(false);
+  return {
+    phone,
+    asked,
+    /** Lets a minute pass, after which the network or the user has been asked so often in all. */
+    async expectAttempts(count: number) {
+      await expect.poll(() => asked.mock.calls.length).toBeGreaterThan(0); // what asks comes late
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(asked).toHaveBeenCalledTimes(count);
+    },
+  };
+}
 
-  Object.assign(push, end);
-  await expect
-    .poll(() => {
-      hurry(); // as a page does that opens
-      return PushNotificationsStore.getEnabled();
-    })
-    .toBe(true);
-  hurry();
-  expect(register).toHaveBeenCalledTimes(2);
+const { getEnabled } = PushNotificationsStore;
+
+test('a push network that is out of reach is asked again by itself, and no longer than that', async () => {
+  const { phone, asked, expectAttempts } = startPhone('Android', { isReachable: false });
+  await expect.poll(() => asked.mock.calls.length).toBe(1);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect([asked.mock.calls.length, getEnabled()]).toEqual([2, false]);
+  phone.push.isReachable = true;
+  hurry(); // as a page does that opens
+  await expectAttempts(3);
+  expect(getEnabled()).toBe(true);
+});
+
+test.each([
+  { platform: 'Android', tellsRefusal: true },
+  { platform: 'Android', tellsRefusal: false },
+  { platform: 'iOS', tellsRefusal: false },
+] as const)(
+  'who has refused on $platform is asked again when they come back, told: $tellsRefusal',
+  async (traits) => {
+    const { platform, tellsRefusal } = traits;
+    const { phone, expectAttempts } = startPhone(platform, { permission: 'refused', tellsRefusal });
+    await expectAttempts(1);
+    hurry();
+    await expectAttempts(1);
+
+    phone.pause();
+    phone.resume();
+    await expectAttempts(2);
+    phone.pause();
+    phone.push.permission = 'given'; // in the system's settings
+    phone.resume();
+    await expectAttempts(3);
+    expect(getEnabled()).toBe(true);
+    phone.pause();
+    phone.resume();
+    await expectAttempts(3);
+  },
+);
+
+test('who allows notifications without a network gets them once there is one', async () => {
+  const { phone, expectAttempts } = startPhone('Android', { permission: 'notAsked' });
+  setNetwork(phone.shell, false);
+  onTestFinished(() => setNetwork(phone.shell, true));
+  await expectAttempts(1);
+  setNetwork(phone.shell, true);
+  await expectAttempts(2);
+  expect(getEnabled()).toBe(true);
 });

@@ -1,10 +1,17 @@
 import { delay } from 'es-toolkit';
-import type { PushBridge, PushEvents, PushedNotification, PushOptions, PushPlugin } from '../phoneShell';
+import type {
+  PhoneShell,
+  PushBridge,
+  PushEvents,
+  PushedNotification,
+  PushOptions,
+  PushPlugin,
+} from '../phoneShell';
 
 type Listener = { type: string; tell: () => void };
 
-/** What lies around the push network: an application that the phone may put aside. */
-type Phone = { pause(): void; resume(): void };
+/** What lies around the push network: an application that the phone may put aside, and the phone's own network. */
+type Phone = { pause(): void; resume(): void; shell: Pick<PhoneShell, 'connection'> };
 
 /** Milliseconds until a question is answered, be it by the phone itself, since the user has refused before. */
 const ANSWER_TIME = 300;
@@ -17,6 +24,8 @@ export class FakePush implements PushBridge {
   isReachable = true;
   /** The user is asked once, and can change their mind in the system's settings. */
   permission: 'notAsked' | 'given' | 'refused' = 'given';
+  /** Whether Android reports a refusal, as an error like any other. An iPhone never does. */
+  tellsRefusal = true;
   /** What the application has asked for, once it has registered. */
   options?: PushOptions;
   /** The number beside the application's icon. */
@@ -56,7 +65,8 @@ export class FakePush implements PushBridge {
   }
 
   #register(): void {
-    if (this.isReachable) this.setToken(this.token);
+    const isOffline = this.#phone.shell.connection?.type === 'none';
+    if (this.isReachable && !isOffline) this.setToken(this.token);
     else this.fail();
   }
 
@@ -66,8 +76,8 @@ export class FakePush implements PushBridge {
     this.#phone.pause();
     await this.#answer();
     this.#phone.resume();
-    if (this.permission === 'refused') this.fail('The user allows no notifications.');
-    else this.#register();
+    if (this.permission !== 'refused') this.#register();
+    else if (this.tellsRefusal) this.fail('The user allows no notifications.');
   }
 
   /** The application stays in front, and never hears of a refusal. */

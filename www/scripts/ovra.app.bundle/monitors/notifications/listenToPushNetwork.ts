@@ -9,7 +9,9 @@ import {
   type PushedNotification,
   type PushPlugin,
 } from '../../host/phoneShell';
+import { appFlux } from '../../libs/appFlux';
 import { isiOS } from '../../libs/device/device';
+import { ConnectionTypes, getConnectionType } from '../../libs/device/deviceNetwork';
 import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { canPush, determinePushType } from '../../libs/PushNotificationUtils';
@@ -18,33 +20,55 @@ import { confirmInstallation } from '../../utils/installation';
 
 const logger = Logger.getLogger('PushNotifyMonitor');
 
-/** Registers the device until that has worked, and hears what the push network tells, until the returned function is called. */
+/**
+ * Registers the device until that has worked, and hears what the push network tells, until the returned function is called.
+ *
+ * A user who has refused notifications may allow them in the phone's settings, and not every phone tells that, or of the
+ * refusal. So they are asked again when they come back from another application, and only then: for its question, Android
+ * puts the application aside each time, even where it answers for the user.
+ */
 export function listenToPushNetwork(): () => void {
   const bridge = canPush() ? getPhoneShell()?.push : undefined;
   if (!bridge) return noop;
   let state: LinkState = 'notAsked';
   let disconnect = noop;
+  /** Whether the phone has asked the user in the present attempt, and whether its question is still open. */
+  let question: 'none' | 'open' | 'over' = 'none';
+
   const follow = (news: LinkState) => {
     state = news;
     registration.follow();
   };
   const ask = () => {
     disconnect();
+    question = 'none';
     follow('asking');
-    disconnect = connect(bridge, follow);
+    disconnect = connect(bridge, follow, () =>
+      follow(question === 'none' || isOffline() ? 'failed' : 'refused'),
+    );
   };
-  const registration = new Repetition({ owner: 'push', getState: () => state, ask });
+  const followRunState = (isPaused: boolean) => {
+    if (isPaused) {
+      if (state === 'asking' && question === 'none' && !isiOS()) question = 'open';
+    } else if (question === 'open') question = 'over';
+    else if (state !== 'known') ask();
+  };
+
+  const registration = new Repetition({ owner: 'push', getState: () => state, ask, isHeld: isOffline });
   ask();
-  const stopTelling = followStores(tellErrors);
+  const stops = [followStores(tellErrors), appFlux.listenTo(ApplicationActions.setRunState, followRunState)];
   return () => {
     registration.stop();
     disconnect();
-    stopTelling();
+    for (const stop of stops) stop();
   };
 }
 
+/** Where the phone says so, an attempt that has failed tells nothing of the user. */
+const isOffline = () => getConnectionType() === ConnectionTypes.none;
+
 /** Has the push network know the device, and listens to it until the returned function is called. */
-function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => void {
+function connect(bridge: PushBridge, follow: (news: LinkState) => void, fail: () => void): () => void {
   const plugin = bridge.init(isiOS() ? { ios: { badge: 'true', sound: 'true', alert: 'true' } } : {});
   const stops = [
     plugin.on('registration', ({ registrationId }) => {
@@ -55,7 +79,7 @@ function connect(bridge: PushBridge, follow: (news: LinkState) => void): () => v
     plugin.on('error', ({ message }) => {
       logger.error('Error received from push notification plugin', message);
       // A device that is registered stays so, whatever else goes wrong.
-      if (!PushNotificationsStore.getEnabled()) follow('failed');
+      if (!PushNotificationsStore.getEnabled()) fail();
     }),
   ];
   return () => stops.forEach((stop) => void stop());
