@@ -36,6 +36,8 @@ type SavedSubscription = {
   serviceKey: string;
   /** Whether the user has ended it, and the web service may not have heard. */
   isEnding: boolean;
+  /** Whether the web service has ended it, since its recorder or the whole web service was switched off. */
+  isOff: boolean;
 };
 
 /** As what the web service of an address knows this device. Earlier versions have stored no address with some. */
@@ -101,7 +103,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const saved = documentsIn(document, 'subscriptions').flatMap((entry): SavedSubscription[] => {
       const [key, type] = [textIn(entry, 'key'), memberOf(PushNotificationTypes, entry.type)];
       const [serviceKey, isEnding] = [textIn(entry, 'serviceKey'), flagIn(entry, 'isEnding')];
-      return key && type ? [{ key, type, serviceKey, isEnding }] : [];
+      return key && type ? [{ key, type, serviceKey, isEnding, isOff: flagIn(entry, 'isOff') }] : [];
     });
     const savedClients = documentsIn(document, 'clientIds').map((entry) => [
       textIn(entry, 'serviceKey'),
@@ -264,7 +266,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const leaving = Object.values(this.state.subscriptions).filter((subscription) =>
       isOwnedBy(getOwnerKey(subscription), [ownerKey]),
     );
-    const saved = leaving.map((subscription) => ({ ...toEntry(subscription), isEnding: false }));
+    const saved = leaving.map((subscription) => ({ ...toEntry(subscription), isEnding: false, isOff: true }));
     this.setState({ savedSubscriptions: [...this.state.savedSubscriptions, ...saved] });
     return leaving;
   }
@@ -359,6 +361,14 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   static getActiveSubscriptions(): readonly Subscription[] {
     return listSubscriptions().filter((subscription) => subscription.getActive());
+  }
+
+  /** Whether a web service goes on notifying of something that its recorders have yet to list. */
+  static isNotifiedUnlisted(service: KZWEB2.Service): boolean {
+    const key = getServiceKey(service);
+    return PushNotificationsStore.getState().savedSubscriptions.some(
+      ({ serviceKey, isEnding, isOff }) => serviceKey === key && !isEnding && !isOff,
+    );
   }
 
   /** This device, as a web service knows it; also since an earlier run. */

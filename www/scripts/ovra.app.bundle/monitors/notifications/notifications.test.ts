@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -8,6 +9,7 @@ import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
 import CameraActions from '../../actions/CameraActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import VideoPushActions from '../../actions/VideoPushActions';
 import type { FakePhone } from '../../host/fake/FakePhone';
 import type { PushedNotification } from '../../host/phoneShell';
 import { PageTypes } from '../../libs/PageTypes';
@@ -16,6 +18,7 @@ import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscripti
 import AnalyticStore from '../../stores/AnalyticStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import VideoPushStore from '../../stores/VideoPushStore';
 import { Camera } from '../../types/Camera';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
@@ -27,7 +30,7 @@ const PERSON_IN_THE_YARD = 1;
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getShownLink = () => EventMonitoringStore.getActiveEvent('picture')?.eventLink?.guid;
-const getNotices = () => ApplicationStore.getState().inAppNotifications.map(({ id }) => id);
+const getNotices = () => ApplicationStore.getState().inAppNotifications.map(({ topic }) => topic);
 
 /** What the push network brings to the phone, in the order in which it comes. */
 function listenFor(demo: Demo, { push }: FakePhone): PushedNotification[] {
@@ -116,6 +119,22 @@ test.each([
   await expect.poll(() => AnalyticStore.getAnalyticRules()).not.toHaveLength(0);
   await nextTurn();
   expect([getPage(), AnalyticStore.getActiveEvent()]).toEqual([chosen, undefined]);
+});
+
+test('a view that others send meanwhile is no reason to forget a tapped notification', async () => {
+  const { phone, demo, application, ofRule } = await subscribe();
+  VideoPushActions.setReceivingEnabled(true);
+  await demo.hold(urls.analyticRules);
+  const restart = application.restart();
+  phone.push.notify(ofRule);
+  await restart;
+  await expect.poll(getPage).toBe(PageTypes.live);
+  const items = [{ slot: 0, id: cameraIds.frontDoor, server: DEPOT, type: 1 }];
+  await expect.poll(() => demo.displays()).not.toEqual([]);
+  await demo.pushTo(VideoPushStore.getGuid(), { type: 1, sender: 'Gate', content: { layout: 1, items } });
+  await expect.poll(getPage).toBe(PageTypes.videoPush);
+  await demo.release(urls.analyticRules);
+  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
 });
 
 test('an opened notification waits for no list but its own', async () => {

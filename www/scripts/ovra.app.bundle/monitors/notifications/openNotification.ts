@@ -84,7 +84,7 @@ export function openNotification(notification: Notification): void {
   else signal.addEventListener('abort', cleanUp, { once: true });
 }
 
-/** Tells whether the user has changed the page since the last look. A start changes it, too. */
+/** Tells whether the user has changed the page since the last look. So does a start, and whatever others send. */
 function watchPage(): () => boolean {
   const look = () => ({
     page: ApplicationStore.getCurrentPageInfo().pageId,
@@ -95,7 +95,8 @@ function watchPage(): () => boolean {
     const before = last;
     last = look();
     const mayLeadOn = !before.isStarted || isUntouched();
-    return last.page !== before.page && !(mayLeadOn && leadsOn(before.page, last.page));
+    const isByItself = last.page === PageTypes.videoPush || (mayLeadOn && leadsOn(before.page, last.page));
+    return last.page !== before.page && !isByItself;
   };
 }
 

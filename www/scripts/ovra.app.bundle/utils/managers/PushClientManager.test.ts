@@ -10,6 +10,7 @@ import { farewellsHeard } from '../../actions/farewells';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import { appFlux } from '../../libs/appFlux';
 import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import type { Subscription } from '../../libs/push/Subscription';
@@ -142,6 +143,29 @@ test('stored subscriptions come back once each, and one that is refused is tried
   await demo.release(urls.pushNotification);
   ServerActions.performLoginSuccess(getServer('North Gate'), ServerLoginTypes.explicit);
   await expectClients(['token 1', motion, siren, 1]);
+});
+
+test('who unticks all that is in reach after a start is still notified of what is out of reach', async () => {
+  const { service, expectClients } = await start();
+  add(ruleOf('North Gate'), ruleOf('Harbour Depot'));
+  await expectClients(['token 1', 1, 2]);
+  const document = PushNotificationsStore.toStorageData();
+  appFlux.recycle('PushNotificationsStore');
+  loadStorageData(document);
+  setDeviceRegistration(registration);
+  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+
+  for (const { name, left } of [
+    { name: 'Harbour Depot', left: [['token 1', 1]] },
+    { name: 'North Gate', left: [] },
+  ]) {
+    AnalyticActions.fetchAnalyticRules(getServer(name));
+    await expect.poll(PushNotificationsStore.getActiveSubscriptions).toHaveLength(1);
+    for (const each of PushNotificationsStore.getAnalyticSubscriptions()) removeSubscription(each);
+    await expect.poll(() => PushNotificationsStore.getState().ending).toEqual({});
+    await calmDown();
+    await expectClients(...left);
+  }
 });
 
 test('what the user has ended and no web service has heard of is stored, and in no backup', () => {

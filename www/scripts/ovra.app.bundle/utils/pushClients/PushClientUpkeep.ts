@@ -86,6 +86,7 @@ export class PushClientUpkeep {
       isCheckDue: this.#isCheckDue,
       wanted: listOwn(subscriptions),
       ending: listOwn(ending),
+      hasUnlisted: PushNotificationsStore.isNotifiedUnlisted(this.service),
       isSettled: (subscription) => this.#taken.has(subscription) || this.#refused.has(subscription),
     };
   }

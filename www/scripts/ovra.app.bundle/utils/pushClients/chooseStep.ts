@@ -9,6 +9,8 @@ export type Situation = {
   isCheckDue: boolean;
   wanted: readonly Subscription[];
   ending: readonly Subscription[];
+  /** Whether it also notifies of something that its recorders have yet to list, such as those out of reach. */
+  hasUnlisted: boolean;
   /** Whether the web service has taken a subscription, or has refused it since the last log-in. */
   isSettled(subscription: Subscription): boolean;
 };
@@ -23,13 +25,14 @@ export type Step =
 
 /** The next thing to tell a web service, if there is any. */
 export function chooseStep({ registration, client, ...situation }: Situation): Step | undefined {
-  const { isCheckDue, wanted, ending, isSettled } = situation;
+  const { isCheckDue, wanted, ending, hasUnlisted, isSettled } = situation;
   const [over] = ending;
   if (over && !over.getActive()) return { kind: 'drop', subscription: over };
   if (!registration) return undefined;
 
   const isRegistered = client?.registration !== undefined;
-  if (!over && wanted.length === 0) return isRegistered ? { kind: 'unregister', client } : undefined;
+  if (!over && wanted.length === 0 && !hasUnlisted)
+    return isRegistered ? { kind: 'unregister', client } : undefined;
 
   const next = wanted.find((subscription) => !isSettled(subscription));
   if (isCheckDue || (!isRegistered && (over || next))) return { kind: 'register', registration };
