@@ -54,7 +54,8 @@ const streamIdPrefix = generateStreamId();
 
 const getGroup = (id: string): PanelGroup => PanelStore.getState().groups[id] ?? emptyGroup;
 
-const listWaiting = () => recorders.ARRANGED.flatMap((id) => getGroup(id).waiting ?? []);
+const listWaiting = (groupId?: string) =>
+  (groupId === undefined ? recorders.ARRANGED : [groupId]).flatMap((id) => getGroup(id).waiting ?? []);
 
 /**
  * What the video panels show. The constructor says which rule follows which action; the rules themselves lie in `panel/`,
@@ -352,15 +353,15 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return findAwaited(getGroup(id), slot)?.serverKey;
   }
 
-  /** The keys of the recorders for whose cameras any panels keep their places. */
-  static getAwaitedServerKeys(): readonly string[] {
-    return listWaiting().flatMap(({ items }) => items.map(({ serverKey }) => serverKey));
+  /** The keys of the recorders for whose cameras panels keep their places: any panels, or those of a group. */
+  static getAwaitedServerKeys(groupId?: string): readonly string[] {
+    return listWaiting(groupId).flatMap(({ items }) => items.map(({ serverKey }) => serverKey));
   }
 
   /** The same for the sound that belongs with some panels. */
-  static getAwaitedSoundKeys(): readonly string[] {
+  static getAwaitedSoundKeys(groupId?: string): readonly string[] {
     if (!HostDeviceStore.getAudioPlaybackSupported()) return [];
-    return listWaiting().flatMap(({ audio }) => audio?.input?.serverKey ?? []);
+    return listWaiting(groupId).flatMap(({ audio }) => audio?.input?.serverKey ?? []);
   }
 
   /** Whether a panel has a camera, or keeps its place for one. */

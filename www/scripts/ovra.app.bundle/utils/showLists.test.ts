@@ -1,15 +1,21 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { resultsOf } from '../../../../test/browser/answerOf';
 import { connectSite } from '../../../../test/browser/connectedSite';
+import { serverNamed } from '../../../../test/browser/knownRecorders';
+import * as KZWEB2 from '../../api-v2';
 import { urls } from '../../api-v2/head/urls';
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PanelActions from '../actions/PanelActions';
 import ViewActions from '../actions/ViewActions';
 import { PageTypes } from '../libs/PageTypes';
+import { getClientViewData } from '../stores/aggregators/View';
 import CameraStore from '../stores/CameraStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
+import PanelStore from '../stores/PanelStore';
 import ServerStore from '../stores/ServerStore';
 import { toCamera } from '../types/Camera';
+import { getServerKey } from '../types/StoreUtils';
 import { showLists } from './showLists';
 import { showPageLists } from './showPageLists';
 
@@ -54,4 +60,27 @@ test('cameras are listed under the log-in, also while a panel shows a view that 
   const getSessions = async () =>
     (await demo.requests(urls.getCameraList)).map(({ query }) => new URLSearchParams(query).get('s'));
   await expect.poll(getSessions).toEqual([server.sessionId]);
+});
+
+test('what a panel waits for is looked for at once, for as long as its page is shown', async () => {
+  const { demo } = await connectSite();
+  const server = serverNamed('North Gate');
+  await demo.addItem(1, 'cameras', 'Fence');
+  const [cameras] = await resultsOf<[readonly KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
+  const fence = cameras.find(({ name }) => name === 'Fence');
+  if (!fence) throw new Error('The camera was not added.');
+  ApplicationActions.changePage(PageTypes.live);
+  vi.advanceTimersByTime(5000);
+  onTestFinished(showPageLists());
+  const item = {
+    index: 0,
+    serverKey: getServerKey(server),
+    item: fence.id,
+    type: KZWEB2.ViewSlotItemTypes.camera,
+  };
+  const view = { name: '', size: 1, items: [item] };
+  PanelActions.setClientView(getClientViewData('live', view));
+  const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.name);
+  expect(getShown()).toEqual([]);
+  await expect.poll(getShown, { timeout: 3000 }).toEqual(['Fence']);
 });

@@ -6,14 +6,17 @@ import TourActions from '../actions/TourActions';
 import ViewActions from '../actions/ViewActions';
 import { followStores } from '../libs/followStores';
 import { type PageType, PageTypes } from '../libs/PageTypes';
-import { getPanelGroupForPageType, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { getPanelGroupForPageType } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import AudioDevicePageStore from '../stores/AudioDevicePageStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';
+import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import TourStore from '../stores/TourStore';
+import ViewStore from '../stores/ViewStore';
 import { recorderCameraOf } from '../types/Camera';
+import { keepLooking } from './keepLooking';
 import { showLists, showServers } from './showLists';
 
 /**
@@ -36,7 +39,7 @@ export function showPageLists(): () => void {
       showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
       showLists([ServerActions.fetchAudioDevices], () => getServersOfSound(pageId)),
       showLists([SoftTriggerActions.fetchSoftTriggers], getServersOfTriggers),
-      ...(pageId === PanelGroupTypes.live ? [showTourLists()] : []),
+      ...lookForMissing(getPanelGroupForPageType(pageId)),
     ];
   });
   return () => {
@@ -45,11 +48,23 @@ export function showPageLists(): () => void {
   };
 }
 
-/** What a tour puts there next comes from these. */
-const showTourLists = () =>
-  showLists([TourActions.fetchTours, ViewActions.fetchViews], () =>
-    TourStore.getActiveTourId(PanelGroupTypes.live) === undefined ? [] : getConnectedServers(),
-  );
+/** A group of panels gets from these what it waits for, and what a tour puts there next. */
+const lookForMissing = (groupId: string): (() => void)[] => {
+  const findServers = (keys: readonly string[]) =>
+    uniq(keys).flatMap((key) => ServerStore.getServerByKey(key) ?? []);
+  const getTour = () => TourStore.getActiveTour(groupId);
+  const hasTour = () => TourStore.getActiveTourId(groupId) !== undefined;
+  const lacksView = () => getTour()?.items.some(({ view }) => !ViewStore.getView(view)) ?? false;
+  return [
+    keepLooking(ServerActions.fetchCameras, () => findServers(PanelStore.getAwaitedServerKeys(groupId))),
+    keepLooking(ServerActions.fetchAudioDevices, () => findServers(PanelStore.getAwaitedSoundKeys(groupId))),
+    showLists([TourActions.fetchTours, ViewActions.fetchViews], () =>
+      hasTour() ? getConnectedServers() : [],
+    ),
+    keepLooking(TourActions.fetchTours, () => (hasTour() && !getTour() ? getConnectedServers() : [])),
+    keepLooking(ViewActions.fetchViews, () => (lacksView() ? getConnectedServers() : [])),
+  ];
+};
 
 /**
  * Details pages have the cameras around what they tell of in a group of their own. A digital-PTZ view of a search belongs to

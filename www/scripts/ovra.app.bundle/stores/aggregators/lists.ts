@@ -6,20 +6,15 @@ import BookmarkingActions from '../../actions/BookmarkingActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import GroupsActions from '../../actions/GroupsActions';
 import { getListingState } from '../../actions/listings';
-import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { APIFetchState } from '../../types/APIFetchState';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import type { Source } from '../../types/Source';
 import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore, { type CallReference } from '../APIFetchStore';
-import PanelStore from '../PanelStore';
 import PermissionsStore from '../PermissionsStore';
 import ServiceStore from '../ServiceStore';
-import TourStore from '../TourStore';
-import ViewStore from '../ViewStore';
 import { isLoggedIn } from './Server';
 
 /* How far the lists of a recorder have come: the link behind its log-in. */
@@ -61,9 +56,7 @@ export const isListOpen = (server: KZWEB2.Server, call: CallReference): boolean 
   getListAccess(server, call) === 'open';
 
 export function getListState(server: KZWEB2.Server, call: CallReference): LinkState {
-  if (!isListOpen(server, call)) return 'notAsked';
-  const state = getCallState(server, call);
-  return state === 'known' && isLacking(server, call) ? 'missed' : state;
+  return isListOpen(server, call) ? getCallState(server, call) : 'notAsked';
 }
 
 /** What nobody has asked for yet is missing as much as what has failed to come. */
@@ -82,21 +75,3 @@ export function getCallState(source: Source, call: CallReference): LinkState {
 export const isListPending = (source: Source, call: CallReference): boolean =>
   !['known', 'missed'].includes(getCallState(source, call)) &&
   !(source instanceof KZWEB2.Server && getListAccess(source, call) === 'closed');
-
-/** Whether a list may have what the user has arranged, and no recorder has listed so far. */
-function isLacking(server: KZWEB2.Server, { id }: CallReference): boolean {
-  switch (id) {
-    case ServerActions.FETCH_CAMERAS:
-      return PanelStore.getAwaitedServerKeys().includes(getServerKey(server));
-    case ServerActions.FETCH_AUDIO_DEVICES:
-      return PanelStore.getAwaitedSoundKeys().includes(getServerKey(server));
-    case TourActions.FETCH_TOURS:
-      return TourStore.getActiveTourId(PanelGroupTypes.live) !== undefined && !getLiveTour();
-    case ViewActions.FETCH_VIEWS:
-      return getLiveTour()?.items.some(({ view }) => !ViewStore.getView(view)) ?? false;
-    default:
-      return false;
-  }
-}
-
-const getLiveTour = () => TourStore.getActiveTour(PanelGroupTypes.live);
