@@ -64,7 +64,7 @@ function receiveView() {
   const { server } = listRecorder(addService('http://gate.example'));
   const item = new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, 0);
   const view = new KZWEB2.View('', new KZWEB2.ViewFolder(), [item], 1);
-  flushSync(() => carryOut([new KZWEB2.VideoPushMessage(null, 'Gate', view)]));
+  flushSync(() => carryOut([new KZWEB2.VideoPushMessage(null, 'Gate', view)], () => true));
 }
 
 beforeEach(() => {

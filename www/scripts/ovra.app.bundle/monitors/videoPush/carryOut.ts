@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -6,9 +7,10 @@ import UiStateActions from '../../actions/UiStateActions';
 import { noteOutsideActivity } from '../../host/deviceActivity';
 import { PageTypes } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
+import { untilTrue } from '../../libs/untilTrue';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { clearTheWay } from '../../utils/clearTheWay';
-import { findPushedTour, getPushedView } from './pushedContent';
+import { getPushedView, lookForPushedTour, lookForPushedView } from './pushedContent';
 
 const { videoPush } = PanelGroupTypes;
 const { fullScreen, hideToolbar } = KZWEB2.VideoPushDisplaySettings;
@@ -19,16 +21,61 @@ const MOST_NOTICES = 3;
 /** In characters. */
 const LONGEST_NAME = 100;
 
+/** Milliseconds for which a message waits at most while recorders are asked whether they have what it names. */
+const PATIENCE = 5000;
+
 type Message = KZWEB2.VideoPushMessage;
 
-/** Does what others have asked of this display. Of several views and tours, the last that can be shown is. */
-export function carryOut(messages: readonly Message[]): void {
-  for (const message of messages.toReversed()) if (show(message)) break;
-  if (messages.some(wantsFullScreen)) UiStateActions.setFullScreen(true);
-  const noticed = messages.filter((message) => isContent(message) || wantsFullScreen(message));
-  for (const message of noticed.slice(-MOST_NOTICES)) {
+type Delivery = {
+  messages: readonly Message[];
+  /** When it came, by `steadyNow`. */
+  since: number;
+  /** Whether this device is still the display that was meant. */
+  isWanted: () => boolean;
+};
+
+/** What has come, and waits for the recorders or for its turn. */
+const waiting: Delivery[] = [];
+
+/**
+ * Does what others have asked of this display, in the order in which it comes. Of several views and tours that come together, the
+ * last that can be shown is.
+ */
+export function carryOut(messages: readonly Message[], isWanted: () => boolean): void {
+  waiting.push({ messages, since: steadyNow(), isWanted });
+  if (waiting.length === 1) void carryOutNext();
+}
+
+async function carryOutNext(): Promise<void> {
+  const [next] = waiting;
+  if (!next) return;
+  const prepare = () => next.messages.map((message) => prepareTask(message, next.since));
+  const isAnswered = () => !prepare().some(({ isAwaited }) => isAwaited);
+  if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
+  try {
+    if (next.isWanted()) carryOutTasks(prepare());
+  } finally {
+    waiting.shift();
+    void carryOutNext();
+  }
+}
+
+/** Something that others have asked for. */
+type Task = {
+  message: Message;
+  /** Whether some recorder has yet to answer whether it has what the message names. */
+  isAwaited: boolean;
+  /** Puts it on the panels. What this device knows nothing of leaves them as they are. */
+  show?: () => void;
+};
+
+function carryOutTasks(tasks: readonly Task[]): void {
+  tasks.findLast(({ show }) => show)?.show?.();
+  if (tasks.some(({ message }) => wantsFullScreen(message))) UiStateActions.setFullScreen(true);
+  const noticed = tasks.filter(({ message }) => isContent(message) || wantsFullScreen(message));
+  for (const { message, show } of noticed.slice(-MOST_NOTICES)) {
     ApplicationActions.vibrate();
-    if (isContent(message)) ApplicationActions.setSnackbar({ message: describe(message) });
+    if (isContent(message)) ApplicationActions.setSnackbar({ message: describe(message, Boolean(show)) });
   }
 }
 
@@ -37,21 +84,26 @@ const isContent = ({ content }: Message) => content instanceof KZWEB2.View || co
 const wantsFullScreen = ({ content }: Message) =>
   Array.isArray(content) && (content.includes(fullScreen) || content.includes(hideToolbar));
 
-/** Puts a view or a tour on the panels. One of which this device knows nothing leaves them as they are. */
-function show({ content, tourFolders, target }: Message): boolean {
+function prepareTask(message: Message, since: number): Task {
+  const { content, tourFolders, target } = message;
   if (content instanceof KZWEB2.View) {
-    const data = getPushedView(content);
-    if (!data) return false;
-    openPage();
-    PanelActions.setView(data);
-    return true;
+    const { kind } = lookForPushedView(content, since);
+    const show = () => {
+      openPage();
+      PanelActions.setView(getPushedView(content));
+    };
+    // A recorder that is silent may yet be back: until then, its cameras have their places.
+    return { message, isAwaited: kind === 'awaited', ...(kind !== 'none' && { show }) };
   }
-  if (!(content instanceof KZWEB2.Tour)) return false;
-  const tour = findPushedTour(content, tourFolders);
-  if (!tour) return false;
-  openPage();
-  TourActions.setTour({ id: videoPush, tour, service: target?.servers[0]?.service });
-  return true;
+  if (!(content instanceof KZWEB2.Tour)) return { message, isAwaited: false };
+  const service = target?.servers[0]?.service;
+  const found = lookForPushedTour(content, tourFolders, service, since);
+  if (found.kind !== 'this') return { message, isAwaited: found.kind === 'awaited' };
+  const show = () => {
+    openPage();
+    TourActions.setTour({ id: videoPush, tour: found.item, service });
+  };
+  return { message, isAwaited: false, show };
 }
 
 function openPage(): void {
@@ -62,13 +114,10 @@ function openPage(): void {
   ApplicationActions.changePage(PageTypes.videoPush);
 }
 
-function describe({ content, tourFolders, sender }: Message): string {
+function describe({ content, sender }: Message, isKnown: boolean): string {
   const name = [...sender.slice(0, 2 * LONGEST_NAME)].slice(0, LONGEST_NAME).join('');
-  const text =
-    content instanceof KZWEB2.Tour
-      ? describeTour(findPushedTour(content, tourFolders) !== undefined, name !== '')
-      : describeView(content instanceof KZWEB2.View && getPushedView(content) !== undefined, name !== '');
-  return formatString(text, [name]);
+  const describeContent = content instanceof KZWEB2.Tour ? describeTour : describeView;
+  return formatString(describeContent(isKnown, name !== ''), [name]);
 }
 
 function describeView(isKnown: boolean, isNamed: boolean): string {

@@ -41,9 +41,10 @@ function check({ service, servers }: ServiceServers): void {
   const isStillInUse = watchUse(service);
   service.videoPush.checkMessages(({ success, isRefused }, messages = []) => {
     asked.delete(service);
+    const isWanted = () => isStillInUse() && VideoPushStore.getReceivingEnabled();
     runLater(() => {
-      if (!isStillInUse() || !VideoPushStore.getReceivingEnabled()) return;
-      if (success) carryOut(messages);
+      if (!isWanted()) return;
+      if (success) carryOut(messages, isWanted);
       else if (isRefused) registerAnew(service); // it may have been started again
     });
   }, servers);

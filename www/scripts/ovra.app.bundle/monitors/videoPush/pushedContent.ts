@@ -1,9 +1,10 @@
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
+import TourActions from '../../actions/TourActions';
 import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
-import { isListPending } from '../../stores/aggregators/lists';
+import { type Answer, lookUp } from '../../stores/aggregators/lookUp';
 import { getViewData } from '../../stores/aggregators/View';
 import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
@@ -11,21 +12,29 @@ import type { ViewData } from '../../types/ViewData';
 
 /* What others have sent, as this device knows it. */
 
-/** What it takes to show a view; nothing if no camera and no microphone of it is known, or may soon be. */
-export function getPushedView(view: KZWEB2.View): ViewData | undefined {
-  const layout = getPushedLayout(view);
+/** What it takes to show a view, with all of it that is known by now. */
+export function getPushedView(view: KZWEB2.View): ViewData {
   // Without the name by which recorders know their views: they may have another one of that name.
-  const data = { ...getViewData(PanelGroupTypes.videoPush, view), layout, historyName: undefined };
-  const isKnown = data.audio !== undefined || data.cameras.some(({ slot }) => slot < layout.length);
-  return isKnown || view.items.some(isAwaited) ? data : undefined;
+  return {
+    ...getViewData(PanelGroupTypes.videoPush, view),
+    layout: getPushedLayout(view),
+    historyName: undefined,
+  };
 }
 
-/** Whether its recorder has yet to list its cameras. */
-const isAwaited = ({ type, serverInstance }: KZWEB2.ViewSlotItem) =>
-  type === KZWEB2.Camera &&
-  serverInstance !== null &&
-  ServerStore.isEnabled(serverInstance) &&
-  isListPending(serverInstance, ServerActions.fetchCameras);
+/**
+ * Looks for a view of which at least one camera or the microphone can be shown. The others may come later.
+ *
+ * @param since when it was needed first, by `steadyNow`
+ */
+export function lookForPushedView(view: KZWEB2.View, since: number): Answer<ViewData> {
+  const data = getPushedView(view);
+  const isKnown = data.audio !== undefined || data.cameras.some(({ slot }) => slot < data.layout.length);
+  const servers = view.items.flatMap(({ type, serverInstance }) =>
+    type === KZWEB2.Camera && serverInstance ? serverInstance : [],
+  );
+  return lookUp(isKnown ? data : undefined, { call: ServerActions.fetchCameras, servers, since });
+}
 
 function getPushedLayout({ layout, layoutInfo, items }: KZWEB2.View): KZWEB2.Layout {
   if (layoutInfo) {
@@ -36,13 +45,20 @@ function getPushedLayout({ layout, layoutInfo, items }: KZWEB2.View): KZWEB2.Lay
   return getLayoutForNumCameras(panels) ?? LARGEST_LAYOUT;
 }
 
-/** The tour of this name in the same folders, or else the first in a folder of the same name. */
-export function findPushedTour(
-  { name, folder }: KZWEB2.Tour,
+/**
+ * Looks for the tour of this name in the very same folders: in any other, it is another one.
+ *
+ * @param service the web service by which it was sent
+ * @param since when it was needed first, by `steadyNow`
+ */
+export function lookForPushedTour(
+  { name }: KZWEB2.Tour,
   folders: readonly KZWEB2.TourFolder[],
-): KZWEB2.Tour | undefined {
+  service: KZWEB2.Service | undefined,
+  since: number,
+): Answer<KZWEB2.Tour> {
   const named = folders.filter((each) => each.name !== ''); // the root has no name
   const path = [...named.map((each) => each.name), name].join('\n');
-  const isMeant = (tour: KZWEB2.Tour) => tour.name === name && (!folder || tour.folder?.name === folder.name);
-  return TourStore.getTour(path) ?? TourStore.getTours().find(isMeant);
+  const servers = service && ServerStore.getServersForService(service);
+  return lookUp(TourStore.getTour(path), { call: TourActions.fetchTours, servers, since });
 }

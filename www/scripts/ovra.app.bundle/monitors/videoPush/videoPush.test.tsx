@@ -3,6 +3,7 @@ import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
+import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { whenRegistered } from '../../actions/displayRegistrations';
 import PanelActions from '../../actions/PanelActions';
@@ -20,6 +21,7 @@ import UiStateStore from '../../stores/UiStateStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import ViewStore from '../../stores/ViewStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { askForNeeds } from '../../utils/askForNeeds';
 import { TourManager } from '../../utils/managers/TourManager';
 import { VideoPushMessageMonitor } from '../VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
@@ -27,6 +29,7 @@ import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
 const { medium: INTERVAL } = UxConstants.interval;
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const id = 'videoPush';
+const DEPOT = 2;
 
 /** A device that is connected to the depot, and is a display there under the name "Wall" unless told otherwise. */
 async function startDisplay({
@@ -36,6 +39,7 @@ async function startDisplay({
   recorders = [useCredentials ? 'northGate' : 'depot'] as readonly RecorderName[],
 } = {}) {
   const site = await connectSite({ recorders, serviceLogin }, { useCredentials });
+  onTestFinished(askForNeeds());
   VideoPushActions.setName('Wall');
   VideoPushActions.setReceivingEnabled(isReceiving);
   StartupActions.completeStartup();
@@ -282,9 +286,9 @@ describe('what others send', () => {
   test.each([
     { of: 'this device', sent: pushedTour('Night Round', 'Nights'), plays: 'Nights\nNight Round' },
     {
-      of: 'a folder in another place',
+      of: 'another folder of that name',
       sent: pushedTour('Night Round', 'Site', 'Nights'),
-      plays: 'Nights\nNight Round',
+      plays: undefined,
     },
     { of: 'nobody', sent: pushedTour('Day Round', 'Nights'), plays: undefined },
   ])('a tour of $of', async ({ sent, plays }) => {
@@ -293,6 +297,26 @@ describe('what others send', () => {
     expect(getPage()).toBe(plays ? PageTypes.videoPush : PageTypes.cameras);
     expect(getNotices()).toEqual([plays ? 'Received tour.' : 'A received tour could not be shown.']);
     if (plays) await expect.poll(getShown).not.toEqual([]);
+  });
+
+  test('a tour that was made since is looked for, and what comes after it waits for its turn', async () => {
+    const { demo } = await startDisplay();
+    await demo.addItem(DEPOT, 'tours', 'Yesterday');
+    vi.advanceTimersByTime(INTERVAL);
+    await demo.hold(urls.tours);
+    const isAsked = async () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return (await demo.requests(urls.tours)).length > 0;
+    };
+    await demo.forgetRequests();
+    await demo.pushTo(VideoPushStore.getGuid(), pushedTour('Yesterday', 'Nights'));
+    await expect.poll(isAsked).toBe(true);
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView());
+    vi.advanceTimersByTime(INTERVAL);
+    expect(getNotices()).toEqual([]);
+    await demo.release(urls.tours);
+    await expect.poll(getNotices).toEqual(['Received tour.', 'Received view from Gate.']);
+    expect(getShown()).toEqual(['0 Front Door', '2 Aisle 3']);
   });
 
   test.each([
