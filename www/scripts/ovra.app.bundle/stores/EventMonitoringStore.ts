@@ -40,6 +40,7 @@ import {
   withFullTime,
   withRead,
   withShown,
+  withTurn,
 } from './eventMonitoring/occurrences';
 import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
@@ -210,11 +211,15 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   #activate(part: EventPart, event: KZWEB2.EventMonitorLinkEvent) {
-    const { active } = this.state;
+    const { active, occurrences } = this.state;
     const now = active[part];
     const isActive = now.kind === 'event' && now.event === event;
     const next: ActiveEvent = isActive ? now : { kind: 'event', event, since: steadyNow() };
-    this.setState({ active: { ...active, [part]: next }, isPlaying: true });
+    this.setState({
+      active: { ...active, [part]: next },
+      occurrences: withTurn(occurrences, event),
+      isPlaying: true,
+    });
   }
 
   onDeleteActiveProfileEvent(part: EventPart) {

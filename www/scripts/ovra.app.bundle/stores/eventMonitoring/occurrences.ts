@@ -82,6 +82,16 @@ export const withFullTime = (occurrences: readonly Occurrence[], event: Event): 
     each.event === event ? { ...each, progress: { kind: 'seen' }, endsAt: getEnd(event, steadyNow()) } : each,
   );
 
+/** Gives an event its turn that was over, or had nothing to show: the user may ask for it just then. */
+export const withTurn = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
+  occurrences.map((each) => {
+    if (each.event !== event) return each;
+    const { isPassedOver: _, ...occurrence } = each;
+    return isOver(each)
+      ? { ...occurrence, progress: { kind: 'seen' }, endsAt: getEnd(event, steadyNow()) }
+      : occurrence;
+  });
+
 /**
  * Those events that an answer brings for the first time. Answers overlap, and don't tell when anything has happened. So each event
  * that may be among those that are told stands for one of the same kind.

@@ -127,11 +127,13 @@ export class EventChecks {
     question: KZWEB2.EventMonitorProfile,
     servers: readonly KZWEB2.Server[],
   ): void {
-    const keys = servers.map((server) => getServerKey(server));
+    const sessions = new Map(servers.map((server) => [server, server.sessionId]));
     const sentAt = steadyNow();
-    // A check counts from when it arrives, which may have been sooner with the last one.
-    const missed = Math.max(...keys.map((key) => sentAt - (told.get(key)?.until ?? sentAt))) + CHECK_TIMEOUT;
-    const duration = Math.round(Math.min(missed, sentAt - beganAt + 1000, MEMORY) / 1000);
+    const toldUntil = Math.min(...servers.map((server) => told.get(getServerKey(server))?.until ?? sentAt));
+    // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
+    const missed = Math.min(sentAt - toldUntil + CHECK_TIMEOUT, sentAt - beganAt + 1000, MEMORY);
+    const duration = Math.round(missed / 1000);
+    const since = sentAt - duration * 1000;
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
@@ -144,9 +146,13 @@ export class EventChecks {
         if (checked.outcome !== outcome) checkSessions(servers);
         return;
       }
-      for (const key of keys) told.set(key, { until: sentAt, heardAt: steadyNow() });
+      for (const [server, session] of sessions) {
+        const isTold = server.sessionId === session; // or else it may have been an empty answer to a session that had ended
+        const until = isTold ? sentAt : (told.get(getServerKey(server))?.until ?? toldUntil);
+        told.set(getServerKey(server), { until, heardAt: steadyNow() });
+      }
       this.#report();
-      this.#add(triggered, sentAt - duration * 1000);
+      this.#add(EventMonitoringStore.findNewEvents(triggered, since), Math.max(since, toldUntil));
     };
     question.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
   }
@@ -154,11 +160,10 @@ export class EventChecks {
   /**
    * The links that were asked for are copies.
    *
-   * @param since from when on the answer tells, by `steadyNow`
+   * @param after when the events can have happened first, by `steadyNow`
    */
-  #add(answer: readonly KZWEB2.EventMonitorLinkEvent[], since: number): void {
+  #add(triggered: readonly KZWEB2.EventMonitorLinkEvent[], after: number): void {
     const profile = EventMonitoringStore.getActiveProfile();
-    const triggered = EventMonitoringStore.findNewEvents(answer, since);
     if (triggered.length === 0 || !profile) return;
     const links = new Map(profile.events.map((link) => [link.guid, link]));
     const events = triggered.flatMap(({ eventLink, sourceId, extraId }) => {
@@ -166,7 +171,7 @@ export class EventChecks {
       return link ? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId) : [];
     });
     const time = new Date();
-    const from = new Date(time.getTime() - (steadyNow() - since));
+    const from = new Date(time.getTime() - (steadyNow() - after));
     EventMonitoringActions.addReceivedEvents({ events, from, time });
   }
 
