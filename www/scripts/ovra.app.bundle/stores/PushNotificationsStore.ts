@@ -28,12 +28,16 @@ import ServerStore from './ServerStore';
 
 type Subscriptions = Readonly<Record<string, Subscription>>;
 
-/** A subscription whose link or rule has yet to be fetched. */
-type SavedSubscription = {
+/** What the user wants to be notified of, by its subscription key. */
+type Wanted = {
   key: string;
   type: PushNotificationType;
   /** That of its web service, which a link's own key doesn't tell. */
   serviceKey: string;
+};
+
+/** A subscription whose link or rule has yet to be fetched. */
+type SavedSubscription = Wanted & {
   /** Whether the user has ended it, and the web service may not have heard. */
   isEnding: boolean;
   /** Whether the web service has ended it, since its recorder or the whole web service was switched off. */
@@ -359,6 +363,11 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return PushNotificationsStore.getState().awaited;
   }
 
+  /** What the user wants to be notified of, be it listed or not. The key of its web service is empty where it isn't known. */
+  static getWanted(type: PushNotificationType): readonly Wanted[] {
+    return listWantedEntries().filter((entry) => entry.type === type);
+  }
+
   static getActiveSubscriptions(): readonly Subscription[] {
     return listSubscriptions().filter((subscription) => subscription.getActive());
   }
@@ -417,7 +426,7 @@ const toEntry = ({ id, type, service }: Subscription) => ({
 });
 
 /** All that the user wants, be its link or rule not fetched. */
-const listWantedEntries = () => {
+const listWantedEntries = (): readonly Wanted[] => {
   const { subscriptions, savedSubscriptions } = PushNotificationsStore.getState();
   const saved = savedSubscriptions.filter(({ isEnding }) => !isEnding);
   return [...Object.values(subscriptions).map(toEntry), ...saved.map((each) => omit(each, ['isEnding']))];

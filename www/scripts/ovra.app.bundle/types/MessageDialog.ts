@@ -23,6 +23,10 @@ export type MessageDialogData = {
   data?: unknown;
   customOkButtonText?: string;
   customCancelButtonText?: string;
+  /** Lines to choose from, in place of the button that agrees. The message is the question above them. */
+  choices?: readonly MessageChoice[];
   /** Otherwise the message goes when the page changes. */
   outlivesPage?: boolean;
 };
+
+export type MessageChoice = { text: string; onChoose: () => void };

@@ -96,6 +96,10 @@ export function getAnalyticRuleKey({ server, id }: KZWEB2.AnalyticRule): string 
   return itemKey(server ? getServerKey(server) : '', id);
 }
 
+/** The key of a rule by the ids alone, also where its recorder isn't listed. */
+export const genAnalyticRuleKey = (service: KZWEB2.Service, serverId: string, ruleId: number): string =>
+  itemKey(`${getServiceKey(service)}/${escapeId(serverId)}/`, ruleId);
+
 /** The name tells the profiles of a web service apart. */
 export function getEventMonitorProfileKey({ service, name }: KZWEB2.EventMonitorProfile): string {
   return itemKey(service ? getServiceKey(service) : '', name);

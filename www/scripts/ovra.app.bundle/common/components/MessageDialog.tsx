@@ -4,9 +4,11 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { type MessageDialogData, MessageDialogTypes } from '../../types/MessageDialog';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from './Dialog';
+import { DialogLine } from './DialogLine';
 
 /** The texts of the buttons. A message that only informs has no `no`. */
-function getAnswers({ type, customOkButtonText, customCancelButtonText }: MessageDialogData) {
+function getAnswers({ type, choices, customOkButtonText, customCancelButtonText }: MessageDialogData) {
+  if (choices) return { no: KZ._('Cancel') };
   if (type === MessageDialogTypes.OK_CANCEL) return { no: KZ._('Cancel'), yes: KZ._('OK') };
   if (type === MessageDialogTypes.YES_NO) return { no: KZ._('No'), yes: KZ._('Yes') };
   if (type === MessageDialogTypes.CUSTOM && customOkButtonText && customCancelButtonText) {
@@ -36,19 +38,26 @@ export function MessageDialog() {
   if (!message) return null;
 
   const { no, yes } = getAnswers(message);
+  const { title, message: text, choices } = message;
   return (
     <Dialog
-      key={message.message} // the next message has the focus anew: the key that answers one must not answer both
-      title={message.title}
+      key={text} // the next message has the focus anew: the key that answers one must not answer both
+      title={choices ? text : title}
       onRequestClose={refuse}
       buttons={() => (
         <>
           {no && <TextButton onTap={refuse}>{no}</TextButton>}
-          <TextButton onTap={agree}>{yes}</TextButton>
+          {yes && <TextButton onTap={agree}>{yes}</TextButton>}
         </>
       )}
     >
-      {message.message}
+      {choices
+        ? choices.map(({ text: choice, onChoose }) => (
+            <DialogLine key={choice} onTap={() => answer(() => onChoose)}>
+              {choice}
+            </DialogLine>
+          ))
+        : text}
     </Dialog>
   );
 }

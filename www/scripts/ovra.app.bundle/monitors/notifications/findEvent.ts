@@ -3,80 +3,119 @@ import AnalyticActions, { type AnalyticRuleEvent } from '../../actions/AnalyticA
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
-import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
-import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import AnalyticStore from '../../stores/AnalyticStore';
-import type { CallReference } from '../../stores/APIFetchStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import { findTarget, isTargetAwaited } from '../../stores/aggregators/eventLinks';
+import { lookForTarget } from '../../stores/aggregators/eventLinks';
 import { isListPending } from '../../stores/aggregators/lists';
+import { isListedSince, lookUp } from '../../stores/aggregators/lookUp';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
-import { getServerKey } from '../../types/StoreUtils';
+import { PushNotificationTypes } from '../../types/PushNotificationTypes';
+import { genAnalyticRuleKey, getServiceKey } from '../../types/StoreUtils';
 import { cutText, type LinkNotification, type Notification, type RuleNotification } from './readNotification';
 
 /** The event of which a notification tells, as far as the lists of the recorders have come. */
 export type FoundEvent =
   | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent }
   | { kind: 'rule'; event: AnalyticRuleEvent }
-  /** Some list that may name it is still to come. */
-  | { kind: 'awaited' }
-  /** All lists are there, and the user has subscribed to nothing of the kind. */
+  /** Nothing tells apart the web services that can have sent it. */
+  | { kind: 'several'; services: readonly KZWEB2.Service[] }
+  /** Some list that may name it is still to come. Several web services can have sent it where any are given. */
+  | { kind: 'awaited'; services: readonly KZWEB2.Service[] }
+  /** The user has subscribed to nothing of the kind, or it has gone. */
   | { kind: 'unknown' };
 
-export const findEvent = (notification: Notification): FoundEvent =>
-  notification.kind === 'link' ? findLinkEvent(notification) : findRuleEvent(notification);
+/** What the user has said of a notification. */
+export type Wish = {
+  /** When they wanted to see it, by `steadyNow`. */
+  since: number;
+  /** Which web service has sent it. */
+  service?: KZWEB2.Service | undefined;
+};
 
-function findLinkEvent({ guid, sourceId, extraId }: LinkNotification): FoundEvent {
-  const isSubscribed = PushNotificationsStore.getActiveSubscriptions().some(
-    (subscription) => subscription instanceof EventMonitorSubscription && subscription.getGuid() === guid,
+const AWAITED: FoundEvent = { kind: 'awaited', services: [] };
+
+export const findEvent = (notification: Notification, wish: Wish): FoundEvent =>
+  notification.kind === 'link' ? findLinkEvent(notification, wish) : findRuleEvent(notification, wish);
+
+function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }: Wish): FoundEvent {
+  const wanted = PushNotificationsStore.getWanted(PushNotificationTypes.eventMonitoring).find(
+    ({ key }) => key === guid,
   );
-  const link = isSubscribed ? EventMonitoringStore.getLink(guid) : undefined;
-  if (!link) return notYetOrNever(EventMonitoringActions.fetchProfiles);
-  const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  const isAwaited = !findTarget(event) && isTargetAwaited(event);
-  return isAwaited ? { kind: 'awaited' } : { kind: 'link', event };
-}
-
-function findRuleEvent(notification: RuleNotification): FoundEvent {
-  const { name, ruleId, serverId, sourceType, sourceId, metadata, time } = notification;
-  const subscribed = PushNotificationsStore.getActiveSubscriptions()
-    .filter((subscription) => subscription instanceof AnalyticSubscription)
-    .filter((subscription) => subscription.getServer().id === serverId && subscription.getRuleId() === ruleId)
-    .map((subscription) => getServerKey(subscription.getServer()));
-  const rule = AnalyticStore.getAnalyticRules().find(
-    ({ id, name: ownName, server }) =>
-      id === ruleId && cutText(ownName) === name && server && subscribed.includes(getServerKey(server)),
-  );
-  if (!rule?.server) {
-    const owners = ServerStore.getEnabledServers().filter(({ id }) => id === serverId);
-    return notYetOrNever(AnalyticActions.fetchAnalyticRules, owners);
-  }
-  if (isSourceAwaited(rule.server, notification)) return { kind: 'awaited' };
-  return { kind: 'rule', event: { rule, metadata, sourceType, sourceId, time } };
-}
-
-function isSourceAwaited(server: KZWEB2.Server, { sourceType, sourceId }: RuleNotification): boolean {
-  if (sourceId === undefined) return false;
-  if (sourceType === KZWEB2.analyticRuleSourceType.camera) {
-    return (
-      !CameraStore.getSourceCameraById(server, sourceId) && isListPending(server, ServerActions.fetchCameras)
+  if (!wanted) return { kind: 'unknown' };
+  const link = EventMonitoringStore.getLink(guid);
+  if (!link) {
+    const services = ServiceStore.getEnabledServices().filter(
+      (service) => !wanted.serviceKey || wanted.serviceKey === getServiceKey(service),
     );
+    const servers = services.flatMap(ServerStore.getServersForService);
+    const isMissing = isListedSince({ call: EventMonitoringActions.fetchProfiles, servers, since });
+    return isMissing && !services.some(isComing) ? { kind: 'unknown' } : AWAITED;
   }
-  return (
-    !AudioDeviceStore.getAudioDevice(server, sourceId) &&
-    isListPending(server, ServerActions.fetchAudioDevices)
-  );
+  const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
+  return lookForTarget(event, since).kind === 'awaited' ? AWAITED : { kind: 'link', event };
 }
 
-/** Whether one of the recorders that may list what is missing has yet to do so, or some recorder to be listed itself. */
-function notYetOrNever(call: CallReference, servers = ServerStore.getEnabledServers()): FoundEvent {
-  const isAwaited =
-    ServiceStore.getEnabledServices().some((service) =>
-      isListPending(service, ServiceActions.fetchServers),
-    ) || servers.some((server) => isListPending(server, call));
-  return { kind: isAwaited ? 'awaited' : 'unknown' };
+/** Whether a web service has yet to list its recorders. */
+const isComing = (service: KZWEB2.Service) => isListPending(service, ServiceActions.fetchServers);
+
+/** What a web service has where the rule should be. */
+type Candidate = { service: KZWEB2.Service } & (
+  | { kind: 'named' | 'renamed'; rule: KZWEB2.AnalyticRule; server: KZWEB2.Server }
+  | { kind: 'awaited' }
+);
+
+/**
+ * Recorders have ids and rules of their own, and so two sites may well have the same. The names tell them apart, and where they
+ * don't, the user knows.
+ */
+function findRuleEvent(notification: RuleNotification, wish: Wish): FoundEvent {
+  const { ruleId, serverId, sourceType, sourceId, metadata, time } = notification;
+  const wanted = PushNotificationsStore.getWanted(PushNotificationTypes.analyticRule);
+  const candidates = ServiceStore.getEnabledServices()
+    .filter((service) => wish.service === undefined || wish.service === service)
+    .filter((service) => wanted.some(({ key }) => key === genAnalyticRuleKey(service, serverId, ruleId)))
+    .flatMap((service) => findCandidate(service, notification, wish.since) ?? []);
+  const services = candidates.map(({ service }) => service);
+  if (candidates.some(({ kind }) => kind === 'awaited'))
+    return { kind: 'awaited', services: services.length > 1 ? services : [] };
+  const named = candidates.filter(({ kind }) => kind === 'named');
+  const [found, ...others] = named.length > 0 ? named : candidates;
+  if (!found || found.kind === 'awaited') return { kind: 'unknown' };
+  if (others.length > 0) return { kind: 'several', services };
+  if (isSourceAwaited(found.server, notification, wish.since)) return AWAITED;
+  return { kind: 'rule', event: { rule: found.rule, metadata, sourceType, sourceId, time } };
+}
+
+/** A rule that has another name in a new list was renamed since the notification was sent. */
+function findCandidate(
+  service: KZWEB2.Service,
+  { serverId, ruleId, name }: RuleNotification,
+  since: number,
+): Candidate | undefined {
+  const server = ServerStore.getServerById(service, serverId);
+  if (!server) return isComing(service) ? { service, kind: 'awaited' } : undefined;
+  if (!ServerStore.isEnabled(server)) return undefined;
+  const rule = AnalyticStore.getAnalyticRules().find((each) => each.server === server && each.id === ruleId);
+  if (rule && cutText(rule.name) === name) return { service, kind: 'named', rule, server };
+  const isListed = isListedSince({ call: AnalyticActions.fetchAnalyticRules, servers: [server], since });
+  if (!isListed) return { service, kind: 'awaited' };
+  return rule && { service, kind: 'renamed', rule, server };
+}
+
+function isSourceAwaited(
+  server: KZWEB2.Server,
+  { sourceType, sourceId }: RuleNotification,
+  since: number,
+): boolean {
+  if (sourceId === undefined) return false;
+  const isCamera = sourceType === KZWEB2.analyticRuleSourceType.camera;
+  const source = isCamera
+    ? CameraStore.getSourceCameraById(server, sourceId)
+    : AudioDeviceStore.getAudioDevice(server, sourceId);
+  const call = isCamera ? ServerActions.fetchCameras : ServerActions.fetchAudioDevices;
+  return lookUp<unknown>(source, { call, servers: [server], since }).kind === 'awaited';
 }

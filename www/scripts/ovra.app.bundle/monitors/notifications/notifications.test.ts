@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
@@ -18,6 +18,7 @@ import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscripti
 import AnalyticStore from '../../stores/AnalyticStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { Camera } from '../../types/Camera';
 import { PTZControlDirections } from '../../types/PtzTypes';
@@ -155,3 +156,80 @@ test('while the application is in front, a notification asks first', async () =>
   phone.push.notify(inFront(ofRule));
   await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}`]);
 });
+
+describe('of two sites that were set up alike', () => {
+  const camera = { deviceId: cameraIds.yard, sourceType: 0, sourceId: { id: `${cameraIds.yard}` } };
+  const answerRules = (demo: Demo, name: string) =>
+    demo.answer(urls.analyticRules, {
+      body: { success: true, rules: [{ ...camera, ruleId: PERSON_IN_THE_YARD, name }] },
+    });
+
+  /** Starts an application that is notified of the same rule by both, as a tapped notification does. */
+  async function open(north: Demo, south: Demo, name = 'Person in the yard') {
+    const phone = startFakePhone();
+    const tap = () =>
+      phone.push.notify({
+        additionalData: { rule_name: name, rule_id: PERSON_IN_THE_YARD, server_id: `${DEPOT}` },
+      });
+    const subscriptions = ['web1', 'web2'].map((serviceKey) => ({
+      key: `${serviceKey}/${DEPOT}/|${PERSON_IN_THE_YARD}`,
+      type: PushNotificationTypes.analyticRule,
+      serviceKey,
+    }));
+    tap();
+    await startApplication({
+      ...withServices({ url: north.url, name: 'North' }, { url: south.url, name: 'South' }),
+      [PushNotificationsStore.storageKey]: { subscriptions },
+    });
+    return tap;
+  }
+  const getOpened = () => AnalyticStore.getActiveEvent()?.rule.server?.service.name;
+  const question = page.getByRole('dialog', { name: 'Which web service has sent this notification?' });
+
+  test('the name of the rule tells which one has sent a notification, also where that answers last', async () => {
+    const [north, south] = await Promise.all([startDemo(), startDemo()]);
+    await answerRules(north, 'Person at the gate');
+    await south.hold(urls.analyticRules);
+    await open(north, south);
+    await expect.poll(() => AnalyticStore.getAnalyticRules()).toHaveLength(1);
+    await south.release(urls.analyticRules);
+    await expect.poll(getOpened).toBe('South');
+  });
+
+  test.each([
+    { which: 'both have the same rule', isSilent: false },
+    { which: 'one of them is silent', isSilent: true },
+  ])('the user says which one has sent a notification where $which', async ({ isSilent }) => {
+    const [north, south] = await Promise.all([startDemo(), startDemo()]);
+    if (isSilent) await north.hold(urls.analyticRules);
+    await open(north, south);
+    await expect.element(question).toBeVisible();
+    expect(getOpened()).toBe(undefined);
+    await question.getByRole('button', { name: 'South' }).click();
+    await expect.poll(getOpened).toBe('South');
+    await expect.element(question).not.toBeInTheDocument();
+  });
+});
+
+test('the notification of a rule that was renamed opens it, be it by the new name or by the one before', async () => {
+  const { phone, demo, ofRule } = await subscribe();
+  const [rule, ...others] = await rulesOf(demo);
+  const getOpened = () => AnalyticStore.getActiveEvent()?.rule.name;
+  await demo.answer(urls.analyticRules, {
+    body: { success: true, rules: [{ ...rule, name: 'Anybody' }, ...others] },
+  });
+  phone.push.notify({
+    ...ofRule,
+    additionalData: { ...Object(ofRule.additionalData), rule_name: 'Anybody' },
+  });
+  await expect.poll(getOpened).toBe('Anybody');
+  ApplicationActions.changePage(PageTypes.live);
+  phone.push.notify(ofRule);
+  await expect.poll(getPage).toBe(PageTypes.analyticRuleEvent);
+});
+
+/** The rules of the depot, as the web service lists them. */
+async function rulesOf(demo: Demo): Promise<readonly object[]> {
+  const reply = await fetch(`${demo.url}${urls.analyticRules}?s=${DEPOT}`);
+  return (await reply.json()).rules;
+}

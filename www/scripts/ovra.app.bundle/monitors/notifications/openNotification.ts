@@ -1,3 +1,5 @@
+import { steadyNow } from '@brinmoor/chain';
+import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -13,6 +15,7 @@ import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import StartupStore from '../../stores/StartupStore';
+import type { MessageDialogData } from '../../types/MessageDialog';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { isUntouched, leadsOn } from '../startup/StartPage';
@@ -22,18 +25,28 @@ import type { Notification } from './readNotification';
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
 const PATIENCE = 30_000;
 
+/** Milliseconds after which the user says which web service has sent it, where one that can have done so doesn't answer. */
+const PATIENCE_WITH_SILENT = 5000;
+
 /** The id of the notice that an event could not be opened. */
 const FAILURE = 'unopenedEvent';
 
 let latest = new AbortController();
 
+/** Asks which web service has sent the latest one. */
+let question: MessageDialogData | undefined;
+
 /**
  * Opens the event of which a notification tells, which the user has asked for. That may have started the application, or
  * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits.
+ *
+ * @param service the web service that has sent it, once the user has said so
  */
-export function openNotification(notification: Notification): void {
+export function openNotification(notification: Notification, service?: KZWEB2.Service): void {
   noteOutsideActivity();
   ApplicationActions.deleteSnackbar(FAILURE); // it would be read as being about this event
+  if (question && ApplicationStore.getMessageDialogData() === question)
+    ApplicationActions.hideMessageDialog();
   latest.abort();
   const opening = new AbortController();
   latest = opening;
@@ -46,12 +59,21 @@ export function openNotification(notification: Notification): void {
 
   PushNotificationsActions.awaitEvent.defer(notification.kind);
   const hasUserLeft = watchPage();
+  const wish = { since: steadyNow(), service };
   let deadline: number | undefined;
+  let silence: number | undefined;
+  const ask = (services: readonly KZWEB2.Service[]) => {
+    end();
+    question = askForSender(services, (chosen) => openNotification(notification, chosen));
+  };
   const stopFollowing = followStores(() => {
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
     if (!StartupStore.isComplete()) return;
-    const found = findEvent(notification);
+    const found = findEvent(notification, wish);
+    if (found.kind === 'several') return ask(found.services);
+    if (found.kind === 'awaited' && found.services.length > 0)
+      silence ??= window.setTimeout(() => ask(found.services), PATIENCE_WITH_SILENT);
     if ('event' in found && !listOwners(found).some(APIFetchStore.isRefreshing)) {
       end();
       show(found, notification.time);
@@ -79,9 +101,27 @@ export function openNotification(notification: Notification): void {
     for (const stop of stopListening) stop();
     PushNotificationsActions.awaitEvent.defer('none'); // a dispatch may have led here
     clearTimeout(deadline);
+    clearTimeout(silence);
   };
   if (signal.aborted) cleanUp();
   else signal.addEventListener('abort', cleanUp, { once: true });
+}
+
+/** Has the user say which web service has sent a notification. */
+function askForSender(
+  services: readonly KZWEB2.Service[],
+  onChoose: (service: KZWEB2.Service) => void,
+): MessageDialogData {
+  const isAmbiguous = uniqBy(services, ({ name }) => name).length < services.length;
+  const message = {
+    message: KZ._('Which web service has sent this notification?'),
+    choices: services.map((service) => ({
+      text: isAmbiguous ? `${service.name} (${service.hostUrl})` : service.name,
+      onChoose: () => onChoose(service),
+    })),
+  };
+  ApplicationActions.showMessageDialog(message);
+  return message;
 }
 
 /** Tells whether the user has changed the page since the last look. So does a start, and whatever others send. */

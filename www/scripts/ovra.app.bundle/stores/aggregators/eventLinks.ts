@@ -4,7 +4,6 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
-import type { CallReference } from '../APIFetchStore';
 import AudioDeviceStore from '../AudioDeviceStore';
 import CameraStore from '../CameraStore';
 import { getLinkSideServer } from '../eventMonitoring/linkSides';
@@ -13,7 +12,6 @@ import ServerStore from '../ServerStore';
 import SoftTriggerStore from '../SoftTriggerStore';
 import TourStore from '../TourStore';
 import ViewStore from '../ViewStore';
-import { isListPending } from './lists';
 import { type Answer, lookUp, type Place } from './lookUp';
 
 /* What the two sides of an event-monitoring link name: for the live page, the cards of events, and whatever replays them. */
@@ -165,35 +163,3 @@ function getTargetPlace({ eventLink }: KZWEB2.EventMonitorLinkEvent): Omit<Place
       );
   }
 }
-
-/**
- * Whether an event's target may still come, since some recorder has yet to list its cameras or views, or the link itself, of
- * which each tells only its own side.
- */
-export function isTargetAwaited({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean {
-  const { source, target } = eventLink ?? {};
-  const isAwaitedAnywhere = (fetch: CallReference) =>
-    ServerStore.getEnabledServers().some((server) => isAwaited(server, fetch));
-  if (!target || target.type === targetTypes.None) {
-    return isAwaitedAnywhere(EventMonitoringActions.fetchProfiles);
-  }
-  switch (target.type) {
-    case targetTypes.View:
-      return isAwaitedAnywhere(ViewActions.fetchViews);
-    case targetTypes.Tour:
-      return isAwaitedAnywhere(TourActions.fetchTours);
-    case targetTypes.Sound:
-    case targetTypes.Log:
-      return false;
-    default: {
-      const server = getLinkSideServer(isOwnItem(target) ? source : target);
-      const fetch =
-        target.type === targetTypes.Audio ? ServerActions.fetchAudioDevices : ServerActions.fetchCameras;
-      return server !== undefined && isAwaited(server, fetch);
-    }
-  }
-}
-
-/** Whether a recorder in use has yet to answer for certain, also since it isn't logged in to. */
-const isAwaited = (server: KZWEB2.Server, fetch: CallReference): boolean =>
-  ServerStore.isEnabled(server) && isListPending(server, fetch);

@@ -11,10 +11,9 @@ import { getListAccess, getListState } from './lists';
  * list that was asked for after somebody needed it may say no.
  */
 
-/** What the lists of recorders tell of a name. Only what is `this` may be acted upon. */
+/** What the lists of recorders tell of a name. */
 export type Answer<Item> =
   | { kind: 'this'; item: Item }
-  | { kind: 'several'; items: readonly Item[] }
   /** Whoever may list it has answered since it was needed, without it. */
   | { kind: 'none' }
   /** Not all of those have answered yet. */
@@ -35,14 +34,6 @@ export type Place = {
 export function lookUp<Item>(item: Item | undefined, place: Place): Answer<Item> {
   if (item !== undefined) return { kind: 'this', item };
   return { kind: isListedSince(place) ? 'none' : 'awaited' };
-}
-
-/** Looks for what several recorders may have by the same name, and mean other things by it. */
-export function lookUpAmong<Item>(items: readonly Item[], place: Place): Answer<Item> {
-  const isComplete = isListedSince(place);
-  const [item, ...others] = items;
-  if (others.length > 0) return { kind: 'several', items };
-  return isComplete ? lookUp(item, place) : { kind: 'awaited' };
 }
 
 /** Whether all recorders that can be meant have listed what they have, since it was needed. Those that haven't are asked. */
