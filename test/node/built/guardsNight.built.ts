@@ -62,9 +62,8 @@ const watchRead = (page: Page, camera: string, unread: number): Promise<number> 
 test('of the alarms of a night, the guard has seen each one or finds it unread', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
-  const setProfile = (description: string, ...events: Link[]) =>
-    demo.changeItem(DEPOT, 'profiles', PROFILE, { description, events });
-  setProfile('Wherever somebody moves', picture, chime);
+  const setLinks = (...events: Link[]) => demo.changeItem(DEPOT, 'profiles', PROFILE, { events });
+  setLinks(picture, chime);
   await page.addInitScript(await bundleScript('test/inside/listSounds.ts'));
   await device.load();
   await title(page, 'Live').waitFor();
@@ -84,12 +83,6 @@ test('of the alarms of a night, the guard has seen each one or finds it unread',
   await openPage(page, 'Cameras');
   await raise(picture, 'mainGate', 'carPark');
 
-  demo.addItem(DEPOT, 'views', 'Fence', 'Hall');
-  demo.changeItem(DEPOT, 'views', 'Fence', { folder: [], panels: [cameraIds.fence, cameraIds.yard] });
-  setProfile('Also at the fence', picture, chime, fence);
-  await openPage(page, 'Events', 'Profiles');
-  await page.getByText('Also at the fence').waitFor();
-
   await openPage(page, 'Audio Devices');
   await button(page, 'Gate Speaker').click();
   await pressWithFinger(button(page, 'Talk'), async () => {
@@ -107,6 +100,10 @@ test('of the alarms of a night, the guard has seen each one or finds it unread',
   demo.answerOne(CHECKS, { fault: 'cut' });
   await raise(picture, 'reception');
   demo.release(CHECKS);
+  // Somebody makes a view and a link to it, and tries them at once.
+  demo.addItem(DEPOT, 'views', 'Fence', 'Hall');
+  demo.changeItem(DEPOT, 'views', 'Fence', { folder: [], panels: [cameraIds.fence, cameraIds.yard] });
+  setLinks(picture, chime, fence);
   await raise(fence, 'fence');
   await panel(page, 'Loading Dock').waitFor();
   await setHidden(page, false);

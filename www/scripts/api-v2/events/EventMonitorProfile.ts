@@ -17,13 +17,14 @@ export class EventMonitorProfile {
   ) {}
 
   /**
-   * Asks which links were triggered lately. The list is there in any case, and empty after a failure.
+   * Asks which links were triggered lately. The list is there in any case, and empty after a failure. Of those links that the
+   * profile has here not yet, only the GUIDs are told.
    *
    * @param duration how far to look back, in seconds; the web service remembers one minute
    * @param timeout milliseconds after which the question is given up
    */
   checkEventLinks(
-    callback: Callback<[events: EventMonitorLinkEvent[]]>,
+    callback: Callback<[events: EventMonitorLinkEvent[], unknown: string[]]>,
     duration = 3,
     timeout?: number,
   ): void {

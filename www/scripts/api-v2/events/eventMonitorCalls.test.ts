@@ -86,7 +86,7 @@ test('links are added, changed, triggered and removed in a profile whose name ha
   await expect(fetchProfile()).rejects.toThrow();
 });
 
-test('a check names each recorder once, and fails with an empty list', async () => {
+test('a check names each recorder once, and fails with empty lists', async () => {
   const { demo, service } = await startProfile();
   const profile = new KZWEB2.EventMonitorProfile(service, NAME);
   const [depot, warehouse] = ['2', '12'].map(
@@ -108,6 +108,7 @@ test('a check names each recorder once, and fails with an empty list', async () 
     await demo.answer(path, answer);
     expect(await answerOf((callback) => profile.checkEventLinks(callback, 2))).toEqual([
       new KZWEB2.ResponseStatus(false, errorText),
+      [],
       [],
     ]);
   }

@@ -57,30 +57,32 @@ const triggeredRecord = recordOf({ guid: needed(textOf), id: textOf, extraId: te
 
 export function checkEventLinks(
   profile: EventMonitorProfile,
-  callback: Callback<[events: EventMonitorLinkEvent[]]>,
+  callback: Callback<[events: EventMonitorLinkEvent[], unknown: string[]]>,
   duration: number,
   timeout?: number,
 ): void {
   const { service, events } = profile;
   const data = { s: sessionsOfLinks(events), duration };
   const request = { path: pathOf(profile), data, timeout, endsInSilence: true };
-  const read = (reply: Sent): [EventMonitorLinkEvent[]] => {
+  const read = (reply: Sent): [EventMonitorLinkEvent[], string[]] => {
     const links = new Map(events.toReversed().map((link) => [link.guid, link])); // the first of a GUID counts
     const triggered: EventMonitorLinkEvent[] = [];
+    const unknown = new Set<string>();
     // Thousands may come in one reply, and to join thousands of small lists takes several times as long.
     for (const { guid, id, extraId } of readList(reply, 'triggeredEvents', triggeredRecord)) {
       const link = links.get(guid);
       if (link) triggered.push(new EventMonitorLinkEvent(link, id, extraId));
+      else unknown.add(guid);
     }
-    return [triggered];
+    return [triggered, [...unknown]];
   };
   callOwner(
     service,
     request,
-    (status, triggered = []) => {
+    (status, triggered = [], unknown = []) => {
       const { success, errorText } = status;
       const told = new ResponseStatus(success, success ? '' : errorText);
-      callback(noteRefusal(told, isRefusal(status)), triggered);
+      callback(noteRefusal(told, isRefusal(status)), triggered, unknown);
     },
     read,
     { ...explained, refusalText: '', required: ['triggeredEvents'] },

@@ -20,6 +20,7 @@ import ServerActions from '../../actions/ServerActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import ServerStore from '../../stores/ServerStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { askForNeeds } from '../askForNeeds';
 import { EventChecks } from './EventChecks';
 
 /** The link of the profile "Night Watch" that motion at the main gate triggers. */
@@ -80,6 +81,18 @@ test('every event is received once, also when answers are lost or come late', as
   await checkUntil(getReceived).toEqual(['1', '2', '3']);
   await checkAgain();
   expect(getReceived()).toHaveLength(3);
+});
+
+test('what triggers a link that somebody has only just made is received with it', async () => {
+  const { demo } = await watch();
+  onTestFinished(askForNeeds());
+  const source = { id: '', type: EventMonitorLinkSourceTypes.VideoMotion, extra: '', any: true };
+  const made = { priority: 1, confirm: false, timeout: 0, message: '', source, target: null };
+  await demo.changeItem(DEPOT, 'profiles', 'Night Watch', {
+    events: [GATE, 'made'].map((guid) => ({ ...made, guid })),
+  });
+  await demo.triggerLink(DEPOT, 'made', '1');
+  await checkUntil(getReceived).toEqual(['1']);
 });
 
 test('a check looks back as far as any of its recorders has something to tell', async () => {

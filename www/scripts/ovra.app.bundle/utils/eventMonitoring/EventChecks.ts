@@ -14,6 +14,7 @@ import { Logger } from '../../libs/Logger';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { isListedSince } from '../../stores/aggregators/lookUp';
 import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideKey, getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
@@ -56,11 +57,14 @@ const told = new Map<string, Told>();
 /** When each recorder has last confirmed its session, by its key. One that has ended may get an empty answer. */
 const confirmedAt = new Map<string, number>();
 
+/** Links that were triggered before any list had them, by GUID, with the time until which all had been told before. */
+const unlisted = new Map<string, number>();
+
 let beganAt = steadyNow();
 
 function beginAnew(): void {
   beganAt = steadyNow();
-  for (const known of [services, told, confirmedAt]) known.clear();
+  for (const known of [services, told, confirmedAt, unlisted]) known.clear();
 }
 
 /** Whether its recorder has told of all events that had happened by a certain time, by `steadyNow`. */
@@ -129,7 +133,10 @@ export class EventChecks {
   ): void {
     const sessions = new Map(servers.map((server) => [server, server.sessionId]));
     const sentAt = steadyNow();
-    const toldUntil = Math.min(...servers.map((server) => told.get(getServerKey(server))?.until ?? sentAt));
+    const toldUntil = Math.min(
+      ...servers.map((server) => told.get(getServerKey(server))?.until ?? sentAt),
+      ...question.events.map(({ guid }) => unlisted.get(guid) ?? sentAt),
+    );
     // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
     const missed = Math.min(sentAt - toldUntil + CHECK_TIMEOUT, sentAt - beganAt + 1000, MEMORY);
     const duration = Math.round(missed / 1000);
@@ -137,7 +144,11 @@ export class EventChecks {
     const isInUse = watchUse(service);
     checked.isUnderWay = true;
 
-    const take = (status: KZWEB2.ResponseStatus, triggered: readonly KZWEB2.EventMonitorLinkEvent[] = []) => {
+    const take = (
+      status: KZWEB2.ResponseStatus,
+      triggered: readonly KZWEB2.EventMonitorLinkEvent[] = [],
+      unknown: readonly string[] = [],
+    ) => {
       checked.isUnderWay = false;
       if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
       const { outcome } = checked;
@@ -151,6 +162,8 @@ export class EventChecks {
         const until = isTold ? sentAt : (told.get(getServerKey(server))?.until ?? toldUntil);
         told.set(getServerKey(server), { until, heardAt: steadyNow() });
       }
+      for (const { guid } of question.events) unlisted.delete(guid);
+      for (const guid of unknown) if (!unlisted.has(guid)) lookForLink(guid, servers, toldUntil);
       this.#report();
       this.#add(EventMonitoringStore.findNewEvents(triggered, since), Math.max(since, toldUntil));
     };
@@ -210,6 +223,12 @@ function lookBackFrom(server: KZWEB2.Server): void {
   const until = Math.min(known?.until ?? 0, confirmedAt.get(key) ?? 0);
   if (known) told.set(key, { ...known, until });
   confirmSession(server);
+}
+
+/** Somebody has made a link since its profile was listed. What has triggered it is asked for again once the profile is listed anew. */
+function lookForLink(guid: string, servers: readonly KZWEB2.Server[], toldUntil: number): void {
+  unlisted.set(guid, toldUntil);
+  isListedSince({ call: EventMonitoringActions.fetchProfiles, since: steadyNow(), servers }); // or else they are asked
 }
 
 function getChecked(service: KZWEB2.Service): Checked {
