@@ -1,8 +1,11 @@
+import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { untilTrue } from '../../libs/untilTrue';
+import ApplicationStore from '../../stores/ApplicationStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
-import { findTarget, findTargetCamera } from '../../stores/aggregators/eventLinks';
+import { findTarget, findTargetCamera, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { may } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
@@ -43,9 +46,16 @@ export function mayReplay(event: KZWEB2.EventMonitorLinkEvent): boolean {
   return PermissionsStore.getAppPermissions().hasPermission(Permission.search.base);
 }
 
+/** Milliseconds for which the user waits at most while recorders are asked for what an event shows. */
+const PATIENCE = 5000;
+
 /** Plays what was recorded around an event, which counts as read from then on. */
-export function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'acknowledged'>): void {
+export async function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'acknowledged'>): Promise<void> {
   EventMonitoringActions.acknowledgeReceivedEvent(event);
+  const since = steadyNow();
+  const { pageId } = ApplicationStore.getCurrentPageInfo();
+  await untilTrue(() => lookForTarget(event, since).kind !== 'awaited', PATIENCE);
+  if (ApplicationStore.getCurrentPageInfo().pageId !== pageId) return; // they have turned to something else
   const items = findRecorded(event).filter((item) => may('search', item));
   if (items.length > 0) searchAround(items, from, time);
   else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });

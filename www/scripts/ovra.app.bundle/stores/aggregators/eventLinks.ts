@@ -133,14 +133,17 @@ export function lookForTarget(event: KZWEB2.EventMonitorLinkEvent, since: number
   const target = findTarget(event);
   if (target) return { kind: 'this', item: target };
   const place = getTargetPlace(event);
-  return place ? lookUp<EventTarget>(undefined, { ...place, since }) : { kind: 'none' };
+  return place ? lookUp<EventTarget>(undefined, { since, ...place }) : { kind: 'none' };
 }
 
 /** In which list an event's target must be; nothing where no list can have it. */
-function getTargetPlace({ eventLink }: KZWEB2.EventMonitorLinkEvent): Omit<Place, 'since'> | undefined {
+function getTargetPlace({
+  eventLink,
+}: KZWEB2.EventMonitorLinkEvent): (Omit<Place, 'since'> & Partial<Place>) | undefined {
   const { source, target } = eventLink ?? {};
-  // Each recorder tells only its own side of a link.
-  if (!target || target.type === targetTypes.None) return { call: EventMonitoringActions.fetchProfiles };
+  // Each recorder tells only its own side of a link. What is known of that is kept up to date while a profile runs.
+  if (!target || target.type === targetTypes.None)
+    return { call: EventMonitoringActions.fetchProfiles, since: Number.NEGATIVE_INFINITY };
   const server = getLinkSideServer(isOwnItem(target) ? source : target);
   switch (target.type) {
     case targetTypes.Sound:

@@ -164,7 +164,10 @@ export function withoutTarget(
 
 /** Gives those their turn that had nothing to show, since some recorder has listed more by now. */
 export function withAllTargets({ occurrences, active, isListCut }: EventState, profile: Profile): EventState {
-  const held = occurrences.map(({ isPassedOver: _, ...each }): Occurrence => each);
+  const held = occurrences.map((occurrence): Occurrence => {
+    const { isPassedOver: _, ...each } = occurrence;
+    return getEventPart(each.event) ? each : occurrence; // what it shows may still have to be told
+  });
   const returned = held.filter((each, index) => occurrences[index]?.isPassedOver && !isOver(each));
   const next = forBothParts((part) => {
     const now = active[part];

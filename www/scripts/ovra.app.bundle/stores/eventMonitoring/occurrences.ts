@@ -45,7 +45,7 @@ export function createOccurrences(
     leads.set(eventLink, lead);
     const byRecorder = (date: Date) => new Date(date.getTime() + lead);
     const type = eventLink?.target?.type;
-    const isDone = type === None || (type === Sound && isWatched); // nothing is left to look into
+    const isDone = type === Sound && isWatched; // nothing is left to look into
     return {
       event,
       from: byRecorder(from ?? time),
@@ -53,6 +53,7 @@ export function createOccurrences(
       happenedBy: now,
       progress: { kind: isDone ? 'seen' : 'waiting' },
       isListed,
+      ...(type === None && { isPassedOver: true }), // another recorder may yet tell what it shows
       endsAt: getEnd(event, now),
     };
   });
@@ -143,13 +144,18 @@ export function withProgress(
   });
 }
 
-export const withRead = (
+/** Marks some events as read. One that has nothing to show for now needs no turn any more. */
+export function withRead(
   occurrences: readonly Occurrence[],
   isRead: (event: Event) => boolean,
-): readonly Occurrence[] =>
-  withProgress(occurrences, (each) =>
-    isUnread(each) && isRead(each.event) ? { kind: 'seen' } : each.progress,
-  );
+): readonly Occurrence[] {
+  const isMeant = (each: Occurrence) => isUnread(each) && isRead(each.event);
+  if (!occurrences.some(isMeant)) return occurrences;
+  return occurrences.map((each) => {
+    const { isPassedOver: _, ...occurrence } = each;
+    return isMeant(each) ? { ...occurrence, progress: { kind: 'seen' } } : each;
+  });
+}
 
 /** Notes which events are before the user from now on. What leaves them too soon waits again. */
 export function withShown(

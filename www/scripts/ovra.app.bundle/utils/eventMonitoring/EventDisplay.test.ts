@@ -26,8 +26,8 @@ import { showCameraOnLive, showGroupOnLive, showOnLive, showViewOnLive } from '.
 import { EventDisplay } from './EventDisplay';
 
 const { VideoMotion, Default } = KZWEB2.EventMonitorLinkSourceTypes;
-const { views } = KZWEB2.userPermissions.livePermissions;
-const { Video, View, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
+const { base, cameras: watch, eventMonitor, views } = KZWEB2.userPermissions.livePermissions;
+const { None, Video, View, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
 
 beforeEach(() => {
   forgetRun();
@@ -278,6 +278,36 @@ test('an event whose camera is out of reach makes way for others, and has its tu
   ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 3']);
+});
+
+test('what an event shows may be known to a recorder alone that has just come back: it is unread until then', async () => {
+  const { server, run } = connect({ Night: { link: { target: None } } });
+  const { server: other } = listRecorder(server.service, '2');
+  other.setUserGroup(
+    new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([base, watch, eventMonitor])),
+  );
+  ServerActions.enableServer(other);
+  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  run('Night');
+  raise('link');
+  await pass();
+  expect(getReceived()).toEqual(['link (new)']);
+
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
+  const target = new KZWEB2.EventMonitorLinkTarget(other.sessionId, '3', Video);
+  const source = new KZWEB2.EventMonitorLinkSource();
+  profile.events = [new KZWEB2.EventMonitorLink(server.service, profile, 'link', source, target)];
+  EventMonitoringActions.fetchProfilesSuccess(other, [profile]);
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 3'], ['link (new)']]);
+});
+
+test('an event that shows nothing is read as soon as all recorders have said so', async () => {
+  const { run } = connect({ Night: { link: { target: None } } });
+  run('Night');
+  raise('link');
+  await pass();
+  expect(getReceived()).toEqual(['link']);
 });
 
 test('what leads nowhere is said once of a link, and again to whoever opens it', async () => {

@@ -20,7 +20,7 @@ import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { may, REFUSALS } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isOver } from '../../stores/eventMonitoring/occurrences';
+import { isOver, isUnread } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
@@ -127,6 +127,7 @@ export class EventDisplay {
     this.#taken.clear();
     if (this.#hasNewLists) reconsider();
     this.#hasNewLists = false;
+    readAimless();
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
@@ -327,6 +328,16 @@ const LISTED = [
 function reconsider(): void {
   const isPassedOver = EventMonitoringStore.getState().occurrences.some((each) => each.isPassedOver);
   if (isPassedOver) EventMonitoringActions.reconsiderEvents();
+}
+
+/** Nothing is left to look into where all recorders have said that an event shows nothing. */
+function readAimless(): void {
+  for (const occurrence of EventMonitoringStore.getState().occurrences) {
+    const { event, happenedBy } = occurrence;
+    const isAimless = event.eventLink?.target?.type === KZWEB2.EventMonitorLinkTargetTypes.None;
+    if (isAimless && isUnread(occurrence) && lookForTarget(event, happenedBy).kind === 'none')
+      EventMonitoringActions.acknowledgeReceivedEvent(event);
+  }
 }
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
