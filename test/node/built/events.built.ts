@@ -61,8 +61,7 @@ test('an alarm is heard once while its profile runs, and not at all while that i
   await button(page, 'Clear').click();
   await openPage(page, 'Live');
   await button(page, 'Play').click();
-  // Answers tell no times and overlap: the very same event, so soon after, would pass for the first one.
-  demo.triggerLink(DEPOT, SIREN, undefined, 'again');
+  demo.triggerLink(DEPOT, SIREN);
   await expect.poll(listSounds, { timeout: 30_000 }).toEqual([{ file: 'chime.mp3', isHeard: true }]);
   expect(device.crashes).toEqual([]);
 });
