@@ -97,7 +97,7 @@ test('a view is composed, shown live, found again, changed under another name, a
   expect([getPage(), getNames()]).toEqual(['views', ['Empty']]);
 });
 
-test('a save that fails or comes too late stores nothing, and no digital-PTZ view outlives the editing', async () => {
+test('a view is saved also for who leaves meanwhile, and no digital-PTZ view outlives the editing', async () => {
   const { demo, depot } = await openViews();
   const openKinds = async () => (await demo.openViews(depot.id)).map(({ kind }) => kind);
   const canteen = {
@@ -120,6 +120,7 @@ test('a save that fails or comes too late stores nothing, and no digital-PTZ vie
   await button('Save View').click();
   await expect.element(page.getByText('The view could not be saved.')).toBeVisible();
   expect(getPage()).toBe('editView');
+  expect(getNames()).toEqual(['Canteen']);
   await demo.release(positions);
 
   await demo.forgetRequests();
@@ -134,7 +135,22 @@ test('a save that fails or comes too late stores nothing, and no digital-PTZ vie
   await expect.poll(openKinds).toEqual([]);
   const questions = (await demo.requests(urls.digitalPtz)).filter(({ method }) => method === 'GET');
   expect(questions).toHaveLength(1);
-  expect([getPage(), ViewStore.getClientViews()]).toEqual(['views', [view]]);
+  expect([getPage(), getNames()]).toEqual(['views', ['Canteen', 'Late']]);
+  const getPart = (name: string) => ViewStore.getClientView(name)?.items[0]?.digitalPtz;
+  expect(getPart('Late')).toMatchObject({ type: panorama, width: 400 });
+
+  await button('Edit').first().click();
+  await expect.poll(openKinds).toEqual([panorama]);
+  await demo.hold(positions);
+  await nameField.fill('Overtaken');
+  await button('Save View').click();
+  await button('Back').click();
+  await button('Add View').click();
+  await nameField.fill('Another');
+  await expect.poll(openKinds).toEqual([]); // before it could tell where it looks
+  await demo.release(positions);
+  await expect.poll(() => getPart('Overtaken')).toMatchObject({ type: panorama, width: 400 });
+  expect([getPage(), getNames()]).toEqual(['editView', ['Canteen', 'Late', 'Overtaken']]);
 });
 
 test('what a recorder has that is switched off can be removed, and else comes back with it', async () => {

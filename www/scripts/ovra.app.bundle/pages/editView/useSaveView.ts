@@ -3,7 +3,11 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
 import { Logger } from '../../libs/Logger';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
+import {
+  getClientViewForPanelGroup,
+  type PanelGroupContent,
+  toClientView,
+} from '../../libs/video/PanelGroupUtils';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
@@ -15,42 +19,59 @@ const logger = Logger.getLogger('EditView');
 
 const { editView } = PanelGroupTypes;
 
-/** Gives what saves the edited view and shows it live. The recorders may take their time to answer. */
+/** Under which name the user edits a view, and which it has had so far; a new one has none. */
+type Editing = { name: string; savedName: string | undefined };
+
+const readEditing = (): Editing => ({
+  name: EditViewPageStore.getEditViewName(),
+  savedName: EditViewPageStore.getEditViewTarget()?.name,
+});
+
+/**
+ * Gives what saves the edited view and shows it live. The recorders may take their time to answer. Who leaves the page meanwhile
+ * finds the view among the others, and stays where they are.
+ */
 export function useSaveView(): () => Promise<void> {
-  const isShown = useRef(false);
+  /** What was edited when the user left the page. */
+  const left = useRef<Editing>(undefined);
   const isSaving = useRef(false);
   useEffect(() => {
-    isShown.current = true;
+    left.current = undefined;
     return () => {
-      isShown.current = false;
+      left.current = readEditing();
     };
   }, []);
 
   return async () => {
     if (isSaving.current) return;
     isSaving.current = true;
-    const view = await readView();
+    const content = PanelStore.getContent(editView);
+    const read = await readView(content);
     isSaving.current = false;
-    const name = EditViewPageStore.getEditViewName(); // the user may have typed on
-    if (!isShown.current || !name) return;
+    // The digital-PTZ views end with the page, maybe before they could tell where they look. Where they looked last is known.
+    const view = read ?? (left.current && toClientView('', content));
     if (!view) return ApplicationActions.setSnackbar({ message: KZ._('The view could not be saved.') });
-    const keep = () => isShown.current && keepView({ ...view, name });
-    if (isOtherView(name)) askForConsent(keep);
+
+    const { name, savedName } = left.current ?? readEditing(); // the user may have typed on
+    if (!name) return;
+    const keep = () => {
+      const named = { ...view, name };
+      ViewActions.updateClientView(named);
+      if (!left.current) showSavedViewOnLive(named);
+    };
+    if (name !== savedName && ViewStore.getClientView(name)) askForConsent(keep);
     else keep();
   };
 }
 
-async function readView(): Promise<ClientView | undefined> {
+async function readView(content: PanelGroupContent): Promise<ClientView | undefined> {
   try {
-    return await getClientViewForPanelGroup('', PanelStore.getContent(editView));
+    return await getClientViewForPanelGroup('', content);
   } catch (reason) {
     logger.error(`Client view from panel group failed: ${reason}`);
     return undefined;
   }
 }
-
-const isOtherView = (name: string) =>
-  ViewStore.getClientView(name) !== undefined && EditViewPageStore.getEditViewTarget()?.name !== name;
 
 const askForConsent = (onOK: () => void) =>
   ApplicationActions.showMessageDialog({
@@ -58,8 +79,3 @@ const askForConsent = (onOK: () => void) =>
     type: MessageDialogTypes.YES_NO,
     onOK,
   });
-
-function keepView(view: ClientView): void {
-  ViewActions.updateClientView(view);
-  showSavedViewOnLive(view);
-}
