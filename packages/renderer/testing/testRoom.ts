@@ -8,6 +8,7 @@ import { PATIENCE } from '../tuning';
 
 export { frameNumberAt } from '../../../demo/frameNumbers';
 export { render } from '../../../test/browser/render';
+export { setHidden } from '../../../test/browser/setHidden';
 export { type Demo, urls };
 
 export const FRAME_RATE = 15;
@@ -36,11 +37,4 @@ export function shortenPatience(shorter: Partial<typeof PATIENCE>): void {
   const usual = { ...PATIENCE };
   Object.assign(PATIENCE, shorter);
   onTestFinished(() => void Object.assign(PATIENCE, usual));
-}
-
-/** Hides the page, or shows it again, as a phone does whose screen goes off. */
-export function setHidden(isHidden: boolean): void {
-  Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
-  onTestFinished(() => void Reflect.deleteProperty(document, 'hidden'));
-  document.dispatchEvent(new Event('visibilitychange'));
 }

@@ -54,13 +54,9 @@ class VideoPushActionSet {
     return count;
   }
 
-  /** Chooses what is to be sent. */
+  /** Chooses what is to be sent, until the way back leads to the page that sends it no longer. */
   setTargetContent(content: TargetContent) {
     return content;
-  }
-
-  deleteTargetContent() {
-    return {};
   }
 
   selectTarget(target: KZWEB2.VideoPushTarget) {

@@ -1,5 +1,6 @@
 import { mapValues } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import VideoPushActions, {
   type ListedDisplays,
@@ -8,12 +9,14 @@ import VideoPushActions, {
 } from '../actions/VideoPushActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
+import { PageTypes } from '../libs/PageTypes';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
 import { PlatformTypes } from '../types/SupportedPlatforms';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
+import ApplicationStore from './ApplicationStore';
 import { whenSwitchedOff } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
@@ -72,7 +75,7 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
       onSetGuid: VideoPushActions.setGuid,
       onSetReceivingEnabled: VideoPushActions.setReceivingEnabled,
       onSetTargetContent: VideoPushActions.setTargetContent,
-      onDeleteTargetContent: VideoPushActions.deleteTargetContent,
+      onChangePage: ApplicationActions.changePage,
       onSelectTarget: VideoPushActions.selectTarget,
       onUnselectTarget: VideoPushActions.unselectTarget,
       onUnselectAllTargets: VideoPushActions.unselectAllTargets,
@@ -134,7 +137,11 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
     this.setState({ targetContent });
   }
 
-  onDeleteTargetContent() {
+  /** What is to be sent stays the same for as long as the way back leads to the page that sends it. */
+  onChangePage() {
+    this.waitFor(ApplicationStore);
+    const isKept = ApplicationStore.getState().pageHistory.includes(PageTypes.videoPushTargetList);
+    if (isKept || !this.state.targetContent) return this.preventChange();
     this.setState({ targetContent: undefined });
   }
 

@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
 import { render } from '../../../../../test/browser/render';
+import { setHidden } from '../../../../../test/browser/setHidden';
 import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -260,6 +261,23 @@ describe('what others send', () => {
     await expect.poll(getNames).toEqual(['Door', 'Wall']);
     await demo.release({ path: '*', recorder: 12 });
     await expect.poll(getNames).toEqual(['Door', 'Door']);
+  });
+
+  test('a tab that nobody sees leaves them to the others of its browser, and looks at once when it is seen', async () => {
+    const { demo, service } = await startDisplay();
+    const looks = vi.spyOn(service.videoPush, 'checkMessages');
+    setHidden(true);
+    await import('./checkMessages'); // or a look that has begun would wait for it
+    await demo.displays();
+    looks.mockClear();
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView());
+    for (let look = 0; look < 10; look += 1) {
+      vi.advanceTimersByTime(INTERVAL);
+      await demo.displays();
+    }
+    expect(looks).not.toHaveBeenCalled();
+    setHidden(false);
+    await expect.poll(getNotices).toEqual(['Received view from Gate.']);
   });
 
   test('of many messages the last that can be shown stays, and three make themselves felt', async () => {

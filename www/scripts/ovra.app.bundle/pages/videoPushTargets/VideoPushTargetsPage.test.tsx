@@ -1,15 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import { urls } from '../../../api-v2/head/urls';
+import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import ServiceActions from '../../actions/ServiceActions';
 import TourActions from '../../actions/TourActions';
+import { type PageType, PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { VideoPushRegistrationMonitor } from '../../monitors/VideoPushRegistrationMonitor';
@@ -17,7 +19,7 @@ import { VideoPushStatusMonitor } from '../../monitors/VideoPushStatusMonitor';
 import CameraStore from '../../stores/CameraStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import { Camera } from '../../types/Camera';
+import { Camera, recorderCameraOf } from '../../types/Camera';
 import { offerToDisplays } from '../../utils/offerToDisplays';
 import { VideoPushTargetsPage } from './VideoPushTargetsPage';
 
@@ -155,6 +157,32 @@ test('displays are offered what they can show, and nothing stays chosen for the 
   expect(await getSent(other)).toEqual([]);
   ServiceActions.deleteService(elsewhere);
   await expect.element(find('Tower')).not.toBeInTheDocument();
+});
+
+test('a chosen camera is what "Send" sends for as long as the way back leads to the choice', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  const [chosen, shown] = [cameraOf('Harbour Depot', 0), cameraOf('Harbour Depot', 1)];
+  PanelActions.setCameras({ id: live, cameras: [{ camera: shown, slot: 0 }] });
+  const sendAfter = async (...pages: PageType[]) => {
+    const { unmount } = openPage();
+    await expect.element(find('Wall')).toBeVisible();
+    unmount();
+    for (const visited of [...pages, PageTypes.videoPushTargetList]) ApplicationActions.changePage(visited);
+    await nextTurn();
+    const { unmount: close } = openPage();
+    await sendTo('Wall');
+    close();
+  };
+  const getSentIds = async () => (await getSent(demo)).map(({ content }) => content.items[0].id);
+  const [chosenId, shownId] = [chosen, shown].map((camera) => `${recorderCameraOf(camera)?.id}`);
+
+  ApplicationActions.changePage(PageTypes.live);
+  offerToDisplays(chosen);
+  await sendAfter(PageTypes.cameras);
+  await expect.poll(getSentIds).toEqual([chosenId]);
+  await sendAfter(PageTypes.cameras, PageTypes.live);
+  await expect.poll(getSentIds).toEqual([chosenId, shownId]);
 });
 
 test('a tour is sent by the whole path of its folders', async () => {

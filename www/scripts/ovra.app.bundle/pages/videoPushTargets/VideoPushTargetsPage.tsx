@@ -15,7 +15,6 @@ export function VideoPushTargetsPage() {
   useEffect(() => {
     if (content) VideoPushActions.setTargetContent.defer(content);
     return () => {
-      VideoPushActions.deleteTargetContent.defer();
       VideoPushActions.unselectAllTargets.defer();
       VideoPushActions.clearMessages.defer();
     };
