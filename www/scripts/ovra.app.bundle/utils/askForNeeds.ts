@@ -2,7 +2,7 @@ import { steadyNow } from '@brinmoor/chain';
 import { lookFor } from '../actions/lookFor';
 import { followStores } from '../libs/followStores';
 import APIFetchStore from '../stores/APIFetchStore';
-import { getListState } from '../stores/aggregators/lists';
+import { getListState, isConfirmed } from '../stores/aggregators/lists';
 import { getNeeds, type Need } from '../stores/aggregators/lookUp';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from './isAskable';
@@ -36,7 +36,10 @@ export function askForNeeds(ask = renewList, distance = DISTANCE): () => void {
     const ofServer = attempts.get(server) ?? new Map<string, Attempt>();
     attempts.set(server, ofServer);
     const last = ofServer.get(call.id);
-    const isOpen = isListed(need) && isAskable(server) && !APIFetchStore.isRefreshing(getServerKey(server));
+    const isOpen =
+      isConfirmed(getListState(server, call)) &&
+      isAskable(server) &&
+      !APIFetchStore.isRefreshing(getServerKey(server));
     if (last?.isUnderWay || (!isOpen && last?.need === need)) return Number.POSITIVE_INFINITY;
     const rest = last ? last.at + distance - steadyNow() : 0;
     if (rest > 0) return rest;
@@ -57,5 +60,3 @@ export function askForNeeds(ask = renewList, distance = DISTANCE): () => void {
     clearTimeout(timer);
   };
 }
-
-const isListed = ({ server, call }: Need) => ['known', 'missed'].includes(getListState(server, call));

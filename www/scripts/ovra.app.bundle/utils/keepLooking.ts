@@ -1,12 +1,15 @@
 import type { LinkState, Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
-import { isFreshList } from '../actions/listings';
+import { getListing } from '../actions/listings';
 import { followStores } from '../libs/followStores';
 import { getListState } from '../stores/aggregators/lists';
 import type { ListCall } from '../stores/aggregators/lookUp';
 import { isAskable } from './isAskable';
 import { repeat } from './repeat';
 import { renewList } from './showLists';
+
+/** Milliseconds for which a list that has just come, or is being asked for, is as good as a new one. */
+const PRESENT = 1000;
 
 /**
  * Has a list asked for again and again that may yet bring what the user has put together, until the returned function is called.
@@ -40,7 +43,7 @@ export function keepLooking(call: ListCall, getServers: () => readonly KZWEB2.Se
       if (repetitions.has(server)) continue;
       const repetition = createRepetition(server);
       repetitions.set(server, repetition);
-      if (!isFreshList(server, call)) repetition.repeat();
+      if (getListing(server, call).age >= PRESENT) repetition.repeat();
     }
     for (const repetition of repetitions.values()) repetition.follow();
   });

@@ -41,6 +41,7 @@ export const showLists = (
  * session that has ended.
  */
 export function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
+  getListing(server, call).beginRenewal(); // whoever shows it needn't ask as well
   call(server, (status) => {
     onAnswer();
     const judge = () => {

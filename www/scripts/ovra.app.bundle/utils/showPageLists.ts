@@ -52,17 +52,17 @@ export function showPageLists(): () => void {
 const lookForMissing = (groupId: string): (() => void)[] => {
   const findServers = (keys: readonly string[]) =>
     uniq(keys).flatMap((key) => ServerStore.getServerByKey(key) ?? []);
-  const getTour = () => TourStore.getActiveTour(groupId);
   const hasTour = () => TourStore.getActiveTourId(groupId) !== undefined;
-  const lacksView = () => getTour()?.items.some(({ view }) => !ViewStore.getView(view)) ?? false;
+  const isMissing = ({ view }: KZWEB2.TourItem) => !ViewStore.getView(view);
+  // A view that is missing may have another name by now, and then the tour names that.
+  const isTourIncomplete = () =>
+    hasTour() && (TourStore.getActiveTour(groupId)?.items.some(isMissing) ?? true);
+  const tourCalls = [TourActions.fetchTours, ViewActions.fetchViews];
   return [
     keepLooking(ServerActions.fetchCameras, () => findServers(PanelStore.getAwaitedServerKeys(groupId))),
     keepLooking(ServerActions.fetchAudioDevices, () => findServers(PanelStore.getAwaitedSoundKeys(groupId))),
-    showLists([TourActions.fetchTours, ViewActions.fetchViews], () =>
-      hasTour() ? getConnectedServers() : [],
-    ),
-    keepLooking(TourActions.fetchTours, () => (hasTour() && !getTour() ? getConnectedServers() : [])),
-    keepLooking(ViewActions.fetchViews, () => (lacksView() ? getConnectedServers() : [])),
+    showLists(tourCalls, () => (hasTour() ? getConnectedServers() : [])),
+    ...tourCalls.map((call) => keepLooking(call, () => (isTourIncomplete() ? getConnectedServers() : []))),
   ];
 };
 

@@ -6,7 +6,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { lookForTarget } from '../../stores/aggregators/eventLinks';
-import { isListPending } from '../../stores/aggregators/lists';
+import { getCallState, isConfirmed } from '../../stores/aggregators/lists';
 import { isListedSince, lookUp } from '../../stores/aggregators/lookUp';
 import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
@@ -60,7 +60,8 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }:
 }
 
 /** Whether a web service has yet to list its recorders. */
-const isComing = (service: KZWEB2.Service) => isListPending(service, ServiceActions.fetchServers);
+const isComing = (service: KZWEB2.Service) =>
+  !isConfirmed(getCallState(service, ServiceActions.fetchServers));
 
 /** What a web service has where the rule should be. */
 type Candidate = { service: KZWEB2.Service } & (

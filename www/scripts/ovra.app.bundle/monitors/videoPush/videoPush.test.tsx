@@ -1,6 +1,8 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
+import { nextAction } from '../../../../../test/browser/nextAction';
+import { passUntilBelieved } from '../../../../../test/browser/passUntilBelieved';
 import { render } from '../../../../../test/browser/render';
 import { setHidden } from '../../../../../test/browser/setHidden';
 import * as KZWEB2 from '../../../api-v2';
@@ -24,6 +26,7 @@ import ViewStore from '../../stores/ViewStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { askForNeeds } from '../../utils/askForNeeds';
 import { TourManager } from '../../utils/managers/TourManager';
+import { showPageLists } from '../../utils/showPageLists';
 import { VideoPushMessageMonitor } from '../VideoPushMessageMonitor';
 import { VideoPushRegistrationMonitor } from '../VideoPushRegistrationMonitor';
 
@@ -315,6 +318,30 @@ describe('what others send', () => {
     expect(getPage()).toBe(plays ? PageTypes.videoPush : PageTypes.cameras);
     expect(getNotices()).toEqual([plays ? 'Received tour.' : 'A received tour could not be shown.']);
     if (plays) await expect.poll(getShown).not.toEqual([]);
+  });
+
+  test('a tour shows the views that have been renamed since it was listed', async () => {
+    const { demo } = await startDisplay();
+    const manager = new TourManager();
+    onTestFinished(() => manager.cleanup());
+    onTestFinished(showPageLists());
+    await demo.changeItem(DEPOT, 'views', 'Hall', { name: 'Great Hall' });
+    for (const name of ['Gates and Yard', 'Office']) await demo.deleteItem(DEPOT, 'views', name);
+    const steps = [{ view: 'Inside\nGreat Hall', seconds: 60 }];
+    await demo.changeItem(DEPOT, 'tours', 'Night Round', { steps });
+    const [server] = ServerStore.getServers();
+    await passUntilBelieved(async () => {
+      const listed = nextAction(ViewActions.fetchViewsSuccess);
+      if (server) ViewActions.fetchViews(server);
+      await listed;
+    });
+    expect(ViewStore.getView('Inside\nHall')).toBe(undefined);
+    await demo.pushTo(VideoPushStore.getGuid(), pushedTour('Night Round', 'Nights'));
+    await demo.forgetRequests();
+    vi.advanceTimersByTime(INTERVAL);
+    const getShownView = () => PanelStore.getState().groups[id]?.view?.view.name;
+    await expect.poll(getShownView, { timeout: 3000 }).toBe('Great Hall');
+    expect(await demo.requests(urls.tours)).toHaveLength(1);
   });
 
   test('a tour that was made since is looked for, and what comes after it waits for its turn', async () => {

@@ -1,5 +1,5 @@
 import type { LinkState } from '@brinmoor/chain';
-import * as KZWEB2 from '../../../api-v2';
+import type * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
@@ -71,7 +71,5 @@ export function getCallState(source: Source, call: CallReference): LinkState {
   }
 }
 
-/** Whether a list may soon bring what it lacks: it has yet to come, or to be confirmed, and the user may have it. */
-export const isListPending = (source: Source, call: CallReference): boolean =>
-  !['known', 'missed'].includes(getCallState(source, call)) &&
-  !(source instanceof KZWEB2.Server && getListAccess(source, call) === 'closed');
+/** Whether a list counts as it is. Until then it may soon bring what it lacks. */
+export const isConfirmed = (state: LinkState): boolean => state === 'known' || state === 'missed';

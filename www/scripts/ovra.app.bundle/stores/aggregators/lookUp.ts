@@ -4,7 +4,7 @@ import { createSignal } from '../../libs/flux/createSignal';
 import { getServerKey } from '../../types/StoreUtils';
 import type { CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
-import { getListAccess, getListState } from './lists';
+import { getListAccess, getListState, isConfirmed } from './lists';
 
 /*
  * A list is as old as the question to which it is the answer. So what it lacks is looked for before it counts as missing: only a
@@ -50,7 +50,7 @@ export function isListedSince({ call, since, servers = ServerStore.getServers() 
 
 /** A list that lacks what was there before may be that of a recorder which has only just started: it says no to nothing. */
 const hasListedSince = (server: KZWEB2.Server, call: ListCall, since: number) =>
-  getListTime(server, call) >= since && ['known', 'missed'].includes(getListState(server, call));
+  getListTime(server, call) >= since && isConfirmed(getListState(server, call));
 
 /** A list that somebody needs, as it is at this time or later. */
 export type Need = { server: KZWEB2.Server; call: ListCall; since: number };

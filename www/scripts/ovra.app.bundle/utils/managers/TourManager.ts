@@ -45,7 +45,9 @@ export class TourManager {
     }),
     followStores(() => this.#follow()),
     followStores(() => {
-      ViewStore.getState(); // also while no view is missing
+      // Also while no view is missing. A step may have been given another one.
+      ViewStore.getState();
+      TourStore.getState();
       this.#showLateView();
     }),
   ];
