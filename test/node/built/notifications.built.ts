@@ -2,11 +2,13 @@
 import type { Page } from 'playwright';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import type { DemoService } from '../../../demo/DemoService';
+import { startNumberedDemo } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { Device } from './Device';
-import { button, openSettings, panel, title } from './user';
+import { button, enterAddress, openSettings, panel, title } from './user';
 
 const DEPOT = 2;
 const SIREN = 'c86e1a35-f20d-4b79-a4c8-5e9b0d7f3162';
@@ -24,13 +26,19 @@ async function subscribe(page: Page, kind: string, name: string): Promise<void> 
   await button(page, 'Apply').click();
 }
 
-test('a phone whose application is closed opens the very event of which it is notified', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
-  demo.setNaturalEvents(false);
+/** What a web service has the push network bring to a phone, in the order in which it comes. */
+function listenFor(demo: DemoService, device: Device): object[] {
   const received: object[] = [];
   const network = new WebSocket(`${demo.url.replace('http', 'ws')}pushNetwork?token=${device.pushToken}`);
   network.on('message', (text) => received.push(JSON.parse(`${text}`)));
   onTestFinished(() => network.terminate());
+  return received;
+}
+
+test('a phone whose application is closed opens the very event of which it is notified', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  demo.setNaturalEvents(false);
+  const received = listenFor(demo, device);
   const close = () => page.goto(`${device.address}error.html`); // a page without the application
 
   await subscribe(page, 'Event Monitoring', 'Night Watch');
@@ -86,4 +94,32 @@ test('a phone that is set up from another one is notified beside it, and is a di
   await expect.poll(readMark, PATIENCE).not.toBe(mark);
   await expect.poll(listKnown, PATIENCE).toEqual(both);
   expect([...device.crashes, ...copy.crashes]).toEqual([]);
+});
+
+test('of two sites that were set up alike, the user says which one has sent a notification', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const other = await startNumberedDemo({ recorders: ['depot'] });
+  onTestFinished(() => other.stop());
+  await button(page, 'Add Server').click();
+  await enterAddress(page, new URL(other.url).host);
+  await button(page, 'LOGIN').click();
+  await title(page, 'Servers').waitFor();
+  await openSettings(page, 'PUSH NOTIFICATIONS');
+  await button(page, 'Analytics').click();
+  for (const index of [0, 1]) await button(page, 'Person in the yard').nth(index).click();
+  await button(page, 'Apply').click();
+  const countSubscriptions = () => [demo, other].map((each) => each.pushClients()[0]?.rules.length);
+  await expect.poll(countSubscriptions, PATIENCE).toEqual([1, 1]);
+
+  const received = listenFor(other, device);
+  await vi.waitFor(async () => {
+    await other.triggerRule(DEPOT, PERSON_IN_THE_YARD);
+    expect(received).not.toEqual([]);
+  }, PATIENCE);
+  await device.tapNotification(received[0] ?? {});
+  await page.getByRole('dialog', { name: 'Which web service has sent this notification?' }).waitFor();
+  await checkAccessibility(page);
+  await page.getByRole('button', { name: new URL(other.url).host }).click();
+  await title(page, 'Person in the yard').waitFor();
+  expect(device.crashes).toEqual([]);
 });

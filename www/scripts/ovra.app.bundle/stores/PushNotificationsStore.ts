@@ -41,7 +41,7 @@ type SavedSubscription = Wanted & {
   /** Whether the user has ended it, and the web service may not have heard. */
   isEnding: boolean;
   /** Whether the web service has ended it, since its recorder or the whole web service was switched off. */
-  isOff: boolean;
+  isOff?: true;
 };
 
 /** As what the web service of an address knows this device. Earlier versions have stored no address with some. */
@@ -107,7 +107,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const saved = documentsIn(document, 'subscriptions').flatMap((entry): SavedSubscription[] => {
       const [key, type] = [textIn(entry, 'key'), memberOf(PushNotificationTypes, entry.type)];
       const [serviceKey, isEnding] = [textIn(entry, 'serviceKey'), flagIn(entry, 'isEnding')];
-      return key && type ? [{ key, type, serviceKey, isEnding, isOff: flagIn(entry, 'isOff') }] : [];
+      const isOff = flagIn(entry, 'isOff');
+      return key && type ? [{ key, type, serviceKey, isEnding, ...(isOff && { isOff }) }] : [];
     });
     const savedClients = documentsIn(document, 'clientIds').map((entry) => [
       textIn(entry, 'serviceKey'),
@@ -270,7 +271,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const leaving = Object.values(this.state.subscriptions).filter((subscription) =>
       isOwnedBy(getOwnerKey(subscription), [ownerKey]),
     );
-    const saved = leaving.map((subscription) => ({ ...toEntry(subscription), isEnding: false, isOff: true }));
+    const saved = leaving.map(
+      (subscription): SavedSubscription => ({ ...toEntry(subscription), isEnding: false, isOff: true }),
+    );
     this.setState({ savedSubscriptions: [...this.state.savedSubscriptions, ...saved] });
     return leaving;
   }
