@@ -75,13 +75,8 @@ function listButtons(received: ReceivedEvent, isReplayed: boolean, isWatched: bo
   if (isReplayed && REPLAYED_TARGETS.includes(type)) {
     buttons.push({ text: KZ._('Replay'), action: () => replayEvent(received) });
   }
-  if (type === Sound) {
-    const play = () => {
-      EventMonitoringActions.acknowledgeReceivedEvent(event);
-      playSystemSound(`${value}`);
-    };
-    buttons.push({ text: KZ._('Play Sound'), action: play });
-  } else if (type === Log && !acknowledged) {
+  if (type === Sound) buttons.push({ text: KZ._('Play Sound'), action: () => playSystemSound(`${value}`) });
+  else if (type === Log && !acknowledged) {
     buttons.push({ text: KZ._('Mark as read'), action: () => confirm(event) });
   } else if (type !== None && type !== Log && isWatched) {
     buttons.push({ text: KZ._('Live'), action: () => confirm(event) });

@@ -117,14 +117,6 @@ test('"Live" shows that very event, and "Unread" no longer lists it', async () =
   await expect.poll(getTitles).toEqual(['Motion - Camera 0']);
 });
 
-test('a sound that nobody has heard on the live page is unread until it is played', async () => {
-  await receive([{ type: Sound }]);
-  const isRead = () => EventMonitoringStore.getReceivedEvents()[0]?.acknowledged;
-  expect(isRead()).toBe(false);
-  await button('Play Sound').click();
-  expect(isRead()).toBe(true);
-});
-
 test('the focus goes on to the next card, whether the user clears one or its time is over', async () => {
   const { events } = await receive([{}, {}, {}, {}]);
   button('Clear').nth(1).element().focus();

@@ -30,12 +30,18 @@ const INTERVAL = UxConstants.interval.fast;
 /** Milliseconds after which a check is given up. */
 const CHECK_TIMEOUT = 5000;
 
+/** Milliseconds after which each recorder of a check is asked by itself: one that hangs holds up the alarms of its neighbours. */
+const LATE = 2000;
+
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
 
 /** The checks of one web service. */
 type Checked = {
-  isUnderWay: boolean;
+  /** When the one was sent that is under way, by `steadyNow`. */
+  sentAt?: number;
+  /** Whether they take long, and each recorder was asked for the reason. */
+  isLate: boolean;
   /** What has come of the last one. */
   outcome: 'answered' | 'refused' | 'lost';
 };
@@ -104,7 +110,13 @@ export class EventChecks {
     for (const [service, links] of groupByService(profile.events)) {
       const servers = uniq(links.flatMap(({ source }) => getLinkSideServer(source) ?? []));
       const checked = getChecked(service);
-      if (checked.isUnderWay) continue;
+      if (checked.sentAt !== undefined) {
+        if (steadyNow() - checked.sentAt >= LATE && !checked.isLate) {
+          checked.isLate = true;
+          checkSessions(servers);
+        }
+        continue;
+      }
       const asked = withoutSilent(servers.filter((server) => askable.includes(server)));
       const question = new KZWEB2.EventMonitorProfile(service, profile.name);
       question.events = links.flatMap((link) => {
@@ -142,14 +154,14 @@ export class EventChecks {
     const duration = Math.round(missed / 1000);
     const since = sentAt - duration * 1000;
     const isInUse = watchUse(service);
-    checked.isUnderWay = true;
+    checked.sentAt = sentAt;
 
     const take = (
       status: KZWEB2.ResponseStatus,
       triggered: readonly KZWEB2.EventMonitorLinkEvent[] = [],
       unknown: readonly string[] = [],
     ) => {
-      checked.isUnderWay = false;
+      checked.sentAt = undefined;
       if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
       const { outcome } = checked;
       checked.outcome = status.success ? 'answered' : isRefusal(status) ? 'refused' : 'lost';
@@ -157,6 +169,7 @@ export class EventChecks {
         if (checked.outcome !== outcome) checkSessions(servers);
         return;
       }
+      if (steadyNow() - sentAt < LATE) checked.isLate = false;
       for (const [server, session] of sessions) {
         const isTold = server.sessionId === session; // or else it may have been an empty answer to a session that had ended
         const until = isTold ? sentAt : (told.get(getServerKey(server))?.until ?? toldUntil);
@@ -233,7 +246,7 @@ function lookForLink(guid: string, servers: readonly KZWEB2.Server[], toldUntil:
 
 function getChecked(service: KZWEB2.Service): Checked {
   const key = getServiceKey(service);
-  const checked = services.get(key) ?? { isUnderWay: false, outcome: 'answered' };
+  const checked = services.get(key) ?? { isLate: false, outcome: 'answered' };
   services.set(key, checked);
   return checked;
 }
