@@ -54,7 +54,8 @@ export async function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'ac
   EventMonitoringActions.acknowledgeReceivedEvent(event);
   const since = steadyNow();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
-  await untilTrue(() => lookForTarget(event, since).kind !== 'awaited', PATIENCE);
+  const isSettled = () => findRecorded(event).length > 0 || lookForTarget(event, since).kind !== 'awaited';
+  if (!isSettled()) await untilTrue(isSettled, PATIENCE);
   if (ApplicationStore.getCurrentPageInfo().pageId !== pageId) return; // they have turned to something else
   const items = findRecorded(event).filter((item) => may('search', item));
   if (items.length > 0) searchAround(items, from, time);
