@@ -66,3 +66,15 @@ test('a message that an answer brings up stays, and one that is replaced is neve
   await expect.poll(() => page.getByRole('dialog').query()).toBe(null);
   expect(onCancel).not.toHaveBeenCalled();
 });
+
+test('of two choices, however long, the end can be read that tells them apart', async () => {
+  const name = 'Harbour Logistics and Cold Storage Company, Northern Distribution Centre';
+  const onChoose = vi.fn();
+  show({ choices: [1, 2].map((site) => ({ text: `${name} ${site}`, onChoose: () => onChoose(site) })) });
+  const second = page.getByRole('button', { name: `${name} 2` });
+  await expect.element(second).toBeVisible();
+  const { scrollWidth, clientWidth } = second.element();
+  expect(scrollWidth).toBe(clientWidth);
+  await second.click();
+  expect(onChoose.mock.calls).toEqual([[2]]);
+});

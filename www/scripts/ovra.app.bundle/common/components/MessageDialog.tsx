@@ -5,6 +5,7 @@ import { type MessageDialogData, MessageDialogTypes } from '../../types/MessageD
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from './Dialog';
 import { DialogLine } from './DialogLine';
+import styles from './MessageDialog.module.css';
 
 /** The texts of the buttons. A message that only informs has no `no`. */
 function getAnswers({ type, choices, customOkButtonText, customCancelButtonText }: MessageDialogData) {
@@ -53,7 +54,7 @@ export function MessageDialog() {
     >
       {choices
         ? choices.map(({ text: choice, onChoose }) => (
-            <DialogLine key={choice} onTap={() => answer(() => onChoose)}>
+            <DialogLine key={choice} className={styles.choice} onTap={() => answer(() => onChoose)}>
               {choice}
             </DialogLine>
           ))
