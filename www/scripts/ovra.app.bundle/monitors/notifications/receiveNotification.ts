@@ -80,10 +80,10 @@ function announce(notification: Notification): void {
 }
 
 /** Any item of its kind may trigger a link, and the text is that of the link. So it rarely says which one it was. */
-function describeLinkEvent({ guid, sourceId, text }: LinkNotification): string {
+function describeLinkEvent({ guid, sourceId, title, text }: LinkNotification): string {
   const source = EventMonitoringStore.getLink(guid)?.source ?? null;
   const name = getSourceNameForLink(source, sourceId);
-  if (!name || isNamedIn(text, name)) return text;
+  if (!name || isNamedIn(`${title}\n${text}`, name)) return text;
   return [getSourceString(source, name), text].filter(Boolean).join('\n');
 }
 
