@@ -116,9 +116,9 @@ class EventMonitoringActionSet {
     return event;
   }
 
-  /** Gives the events their turn that were passed over, since a recorder has listed what they may call for. */
-  reconsiderEvents() {
-    return {};
+  /** Gives events their turn that were passed over, since a recorder has listed what they call for. */
+  reconsiderEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    return events;
   }
 
   /** Tells whether the web services answer when they are asked for events. */

@@ -21,11 +21,11 @@ import {
   type EventState,
   getEventPart,
   noneActive,
-  withAllTargets,
   withEvents,
   withListedLinks,
   withoutEvents,
   withoutTarget,
+  withTargets,
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
 import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
@@ -257,11 +257,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState(withoutTarget(this.state, part, profile, this.state.shown));
   }
 
-  onReconsiderEvents() {
+  onReconsiderEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
     const profile = EventMonitoringStore.getActiveProfile();
-    const hasAny = this.state.occurrences.some(({ isPassedOver }) => isPassedOver);
-    if (!profile || !hasAny) return this.preventChange();
-    this.setState(withAllTargets(this.state, profile));
+    if (profile) this.setState(withTargets(this.state, profile, events));
+    else this.preventChange();
   }
 
   onSetReceiving(isReceiving: boolean) {

@@ -149,7 +149,7 @@ export function withoutTarget(
 ): EventState {
   const { occurrences, active } = state;
   const now = active[part];
-  if (now.kind !== 'event') return { ...state, active: { ...active, [part]: { kind: 'none' } } };
+  if (now.kind !== 'event') return state;
   const isAlike = ({ event: { eventLink, sourceId } }: Occurrence) =>
     eventLink?.guid === now.event.eventLink?.guid && sourceId === now.event.sourceId;
   const left = occurrences.map(
@@ -162,13 +162,18 @@ export function withoutTarget(
   };
 }
 
-/** Gives those their turn that had nothing to show, since some recorder has listed more by now. */
-export function withAllTargets({ occurrences, active, isListCut }: EventState, profile: Profile): EventState {
+/** Gives those events their turn that had nothing to show, since some recorder has listed it by now. */
+export function withTargets(
+  { occurrences, active, isListCut }: EventState,
+  profile: Profile,
+  events: readonly Event[],
+): EventState {
+  const found = new Set(events);
   const held = occurrences.map((occurrence): Occurrence => {
     const { isPassedOver: _, ...each } = occurrence;
-    return getEventPart(each.event) ? each : occurrence; // what it shows may still have to be told
+    return found.has(each.event) ? each : occurrence;
   });
-  const returned = held.filter((each, index) => occurrences[index]?.isPassedOver && !isOver(each));
+  const returned = held.filter((each) => found.has(each.event) && !isOver(each));
   const next = forBothParts((part) => {
     const now = active[part];
     const current = now.kind === 'event' ? findHeld(held, now.event) : undefined;

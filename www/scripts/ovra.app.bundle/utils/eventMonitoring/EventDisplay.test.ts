@@ -22,6 +22,7 @@ import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { TourManager } from '../managers/TourManager';
+import { restoreOwnView } from '../restoreOwnView';
 import { showCameraOnLive, showGroupOnLive, showOnLive, showViewOnLive } from '../showOnLive';
 import { EventDisplay } from './EventDisplay';
 
@@ -368,6 +369,84 @@ test.each([
   expect(getLiveCameras()).toEqual(['Camera 2']);
   await pass(10_000);
   expect(getLiveCameras()).toEqual(['Camera 4']);
+});
+
+describe('what a recorder has that is away is shown once it is back, however long that takes', () => {
+  test('of an event that has been on for long', async () => {
+    const { server, camera, run, listAll } = connect({ Night: { view: { target: View, value: 'A' } } });
+    PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+    run('Night');
+    raise('view');
+    await pass(60_000);
+    expect(getLiveCameras()).toEqual(['Camera 0', 'Camera 1']);
+    ServerActions.performLogout(server, ServerLoginTypes.none);
+    await pass(3000); // as for another network
+    expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
+    await pass(20_000);
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    listAll();
+    await pass();
+    expect([getLiveCameras(), PanelStore.isLiveAside()]).toEqual([['Camera 0', 'Camera 1'], true]);
+  });
+
+  test('of the default link', async () => {
+    const { server, camera, run } = connect({
+      Night: {
+        start: { target: View, value: 'Yard', source: Default },
+        motion: { target: Video, value: '1', timeout: 5 },
+      },
+    });
+    const { server: other } = listRecorder(server.service, '2');
+    other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([views])));
+    ServerActions.enableServer(other);
+    ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+    PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+    run('Night');
+    raise('motion');
+    for (let turn = 0; turn < 4; turn++) await pass(6000);
+    expect([getLiveCameras(), ApplicationStore.getActiveSnackbar()]).toEqual([['Camera 4'], undefined]);
+
+    const root = new KZWEB2.ViewFolder(0, '', 0);
+    const items = [new KZWEB2.ViewSlotItem(3, server, KZWEB2.Camera, 0)];
+    ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 3']);
+  });
+});
+
+test('what the user has taken back stays, whatever is listed while an event has nothing to show', async () => {
+  const { camera, run, listAll } = connect({
+    Night: {
+      start: { target: Video, value: '2', source: Default },
+      gone: { target: Video, value: '99' },
+    },
+  });
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  raise('gone');
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 2']);
+  restoreOwnView();
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+  listAll();
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 4']);
+});
+
+test('whoever puts the application aside has not seen what came a moment before', async () => {
+  const { run } = connect({
+    Night: { motion: { target: Video, value: '1' }, next: { target: Video, value: '2' } },
+  });
+  run('Night');
+  raise('motion');
+  await pass(700);
+  ApplicationActions.setRunState(true);
+  await pass(60_000);
+  ApplicationActions.setRunState(false);
+  raise('next');
+  await pass();
+  expect(getReceived()).toEqual(['motion (new)', 'next (new)']);
 });
 
 test('an event that lasts for years is shown, and then left in peace', async () => {

@@ -15,7 +15,7 @@ import { LONGEST_TIMER } from '../../libs/longestTimer';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { type EventTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
+import { type EventTarget, findTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { may, REFUSALS } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
@@ -121,7 +121,10 @@ export class EventDisplay {
     clearTimeout(this.#timer);
     this.#nextLook = Number.POSITIVE_INFINITY;
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
-    if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) return;
+    if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) {
+      noteShown([]);
+      return;
+    }
     if (this.#taken.has('picture')) restoreOwnView();
     if (this.#taken.has('sound')) restoreOwnSound();
     this.#taken.clear();
@@ -158,16 +161,12 @@ export class EventDisplay {
     this.#hasOwnSound = false;
     if (isEndAwaited()) return undefined;
     const event = EventMonitoringStore.getActiveEvent('picture');
-    if (!event) return PanelStore.isLiveAside() ? () => this.#restore() : undefined;
-    const target = this.#findTarget(event, 'picture');
+    const target = event && this.#findTarget(event, 'picture');
+    if (!target) return PanelStore.isLiveAside() ? () => this.#restore() : undefined;
     if (target === 'none') return undefined;
     if (target === 'awaited' || target.kind === 'audio') {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
       return isShownOver() ? () => this.#restore() : undefined;
-    }
-    if (target.kind === 'camera' && !may('watch', toCamera(target.camera))) {
-      this.#passOver(event, 'picture', REFUSALS.watch);
-      return undefined;
     }
     const { content, shown, preset } = describe(target);
     this.#hasOwnSound = Boolean(content.audioInput);
@@ -209,33 +208,44 @@ export class EventDisplay {
     return undefined;
   }
 
-  /** What an event shows. Others have their turn where that is nothing, or a recorder is silent that may have it. */
-  #findTarget(event: KZWEB2.EventMonitorLinkEvent, part: EventPart): EventTarget | 'awaited' | 'none' {
+  /**
+   * What an event shows. Others have their turn where that is nothing, or a recorder is silent that may have it. Nobody waits behind
+   * the default link, so it is shown whenever it can be.
+   */
+  #findTarget(
+    event: KZWEB2.EventMonitorLinkEvent,
+    part: EventPart,
+  ): EventTarget | 'awaited' | 'none' | undefined {
     const since = this.#neededSince.get(event) ?? steadyNow();
-    this.#neededSince.set(event, since);
     const answer = lookForTarget(event, since);
-    if (answer.kind === 'this') return answer.item;
-    const rest = since + PATIENCE - steadyNow();
+    if (answer.kind === 'this') {
+      this.#neededSince.delete(event); // it may be out of reach later, and is looked for anew
+      if (mayShow(answer.item)) return answer.item;
+      return this.#passOver(event, part, REFUSALS.watch);
+    }
+    this.#neededSince.set(event, since);
+    const rest = isDefaultActive(part) ? Number.POSITIVE_INFINITY : since + PATIENCE - steadyNow();
     if (answer.kind === 'awaited' && rest > 0) {
       this.#lookAgain(rest);
       return 'awaited';
     }
-    this.#passOver(event, part, answer.kind === 'awaited' ? OUT_OF_REACH : NOWHERE);
-    return 'none';
+    return this.#passOver(event, part, answer.kind === 'awaited' ? OUT_OF_REACH : NOWHERE);
   }
 
   /** The event whose camera has gone is over. One that calls for nothing that can be shown doesn't begin. */
-  #passOver(event: KZWEB2.EventMonitorLinkEvent, part: EventPart, reason: string): void {
+  #passOver(event: KZWEB2.EventMonitorLinkEvent, part: EventPart, reason: string): 'none' | undefined {
     if (reason !== OUT_OF_REACH && EventMonitoringStore.getShownEvent(part) === event) {
       EventMonitoringActions.deleteReceivedEvent(event);
-      return;
+      return 'none';
     }
     const guid = event.eventLink?.guid ?? '';
     if (!this.#told.has(guid)) {
       this.#told.add(guid);
       ApplicationActions.setSnackbar({ message: KZ._(reason) });
     }
+    if (isDefaultActive(part)) return undefined;
     EventMonitoringActions.passOverEvent(event);
+    return 'none';
   }
 
   #recall({ id, camera }: CreatedDigitalPtz): void {
@@ -279,11 +289,14 @@ export class EventDisplay {
   }
 }
 
+const isDefaultActive = (part: EventPart): boolean =>
+  EventMonitoringStore.getState().active[part].kind === 'default';
+
 /** Whether the stores know that the user sees or hears this very event, or none. */
 function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPart): boolean {
-  const { shown, active } = EventMonitoringStore.getState();
+  const { shown } = EventMonitoringStore.getState();
   if (!event) return shown[part].kind === 'none';
-  return active[part].kind === 'default'
+  return isDefaultActive(part)
     ? shown[part].kind === 'default'
     : EventMonitoringStore.getShownEvent(part) === event;
 }
@@ -325,10 +338,17 @@ const LISTED = [
   EventMonitoringActions.fetchProfilesSuccess,
 ] as const;
 
+/** Gives those events their turn that can be shown by now. */
 function reconsider(): void {
-  const isPassedOver = EventMonitoringStore.getState().occurrences.some((each) => each.isPassedOver);
-  if (isPassedOver) EventMonitoringActions.reconsiderEvents();
+  const events = EventMonitoringStore.getState().occurrences.flatMap(({ event, isPassedOver }) => {
+    const target = isPassedOver && findTarget(event);
+    return target && mayShow(target) ? event : [];
+  });
+  if (events.length > 0) EventMonitoringActions.reconsiderEvents(events);
 }
+
+const mayShow = (target: EventTarget): boolean =>
+  target.kind !== 'camera' || may('watch', toCamera(target.camera));
 
 /** Nothing is left to look into where all recorders have said that an event shows nothing. */
 function readAimless(): void {
