@@ -37,6 +37,7 @@ import {
   GLANCE,
   isOver,
   isUnread,
+  wasShown,
   withFullTime,
   withRead,
   withShown,
@@ -360,10 +361,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return findNew(EventMonitoringStore.getState().occurrences, told, since);
   }
 
-  /** Whether the user sees the event of which a notification tells, or has seen it. */
-  static isSeen(event: KZWEB2.EventMonitorLinkEvent, time: Date): boolean {
-    const occurrence = findNotified(EventMonitoringStore.getState().occurrences, event, time);
-    return occurrence !== undefined && occurrence.progress.kind !== 'waiting';
+  /**
+   * Whether the user sees the event of which a notification tells, or has seen it.
+   *
+   * @param arrivedAt when that has come, by `steadyNow`: the event may be over since
+   */
+  static isSeen(event: KZWEB2.EventMonitorLinkEvent, time: Date, arrivedAt: number): boolean {
+    const occurrence = findNotified(EventMonitoringStore.getState().occurrences, event, time, arrivedAt);
+    return occurrence !== undefined && wasShown(occurrence);
   }
 
   /** What is known of an event that was received. */

@@ -13,7 +13,7 @@ export type Progress =
   | { kind: 'shown'; since: number }
   | { kind: 'seen' }
   /** Its time was up, or the user has cleared it. It is only known in case that it is told of once more. */
-  | { kind: 'over'; since: number };
+  | { kind: 'over'; since: number; wasShown: boolean };
 
 /**
  * One time that something has triggered a link of the active event-monitoring profile. The list of events, its badge, the live

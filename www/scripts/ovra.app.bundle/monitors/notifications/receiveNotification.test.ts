@@ -92,6 +92,15 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
     notices: [],
   },
   {
+    what: 'is left out where the user has cleared it, once they had seen it',
+    happen: async (site) => {
+      raise(site, 'motion');
+      await pass(3);
+      EventMonitoringActions.deleteReceivedEvents();
+    },
+    notices: [],
+  },
+  {
     what: 'appears where the user has gone elsewhere before',
     happen: (site) => {
       raise(site, 'motion');

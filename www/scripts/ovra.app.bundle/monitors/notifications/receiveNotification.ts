@@ -53,7 +53,8 @@ function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent
 function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitorLinkEvent): void {
   const arrivedAt = steadyNow();
   window.setTimeout(() => {
-    const isSeen = isToldBy(event, arrivedAt) && EventMonitoringStore.isSeen(event, notification.time);
+    const isSeen =
+      isToldBy(event, arrivedAt) && EventMonitoringStore.isSeen(event, notification.time, arrivedAt);
     if (isSeen) logger.debug('The live page has shown the event of a notification');
     else announce(notification);
   }, PATIENCE);

@@ -190,7 +190,6 @@ function findSuccessor(
   shown: ActiveEvent,
   now: number,
 ): ActiveEvent {
-  if (!profile) return { kind: 'default' };
   const held = shown.kind === 'event' ? findHeld(occurrences, shown.event) : undefined;
   const left = held?.isPassedOver ? undefined : held;
   const next = findNext(listWaiting(occurrences), profile, part, left, now);
@@ -206,7 +205,7 @@ const listWaiting = (occurrences: readonly Occurrence[]) =>
 /** Of some events, the one that is to have a part next. If another one has that part, it has to beat it. */
 function findNext(
   candidates: readonly Occurrence[],
-  profile: Profile,
+  profile: Profile | undefined,
   part: EventPart,
   current: Occurrence | undefined,
   now: number,
@@ -217,13 +216,16 @@ function findNext(
   return next && next !== current ? { kind: 'event', event: next.event, since: now } : undefined;
 }
 
-/** Whether an event takes the place of another one. Where the profile has no list of them, the newest always does. */
-function shouldEventBeActive(event: Occurrence, profile: Profile, current?: Occurrence): boolean {
+/**
+ * Whether an event takes the place of another one. Where the profile has no list of them, the newest always does. While its recorders
+ * are logged out, nobody knows the profile, and the most important event does.
+ */
+function shouldEventBeActive(event: Occurrence, profile?: Profile, current?: Occurrence): boolean {
   if (!current) return true;
   const isNewer = event.happenedBy > current.happenedBy;
-  if (!profile.showEventsList) return isNewer;
+  if (profile?.showEventsList === false) return isNewer;
   const isAsImportant = priorityOf(event) === priorityOf(current);
-  return (profile.showNewest && isAsImportant && isNewer) || priorityOf(event) < priorityOf(current);
+  return (profile?.showNewest && isAsImportant && isNewer) || priorityOf(event) < priorityOf(current);
 }
 
 /** The oldest read ones go first, then the oldest of the lowest priority, but never what is shown. */

@@ -27,6 +27,10 @@ const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\
 
 export const isOver = ({ progress }: Occurrence): boolean => progress.kind === 'over';
 
+/** Whether the user sees an event, or has seen it. */
+export const wasShown = ({ progress }: Occurrence): boolean =>
+  progress.kind === 'over' ? progress.wasShown : progress.kind !== 'waiting';
+
 /** Whether nobody has seen an event for long enough. */
 export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
   kind === 'waiting' || kind === 'shown';
@@ -118,17 +122,23 @@ export function findNew(
   });
 }
 
-/** The record of an event of which a notification tells; of several, the one whose time is the nearest. */
+/**
+ * The record of an event of which a notification tells; of several, the one whose time is the nearest.
+ *
+ * @param asOf when it wasn't over yet, by `steadyNow`
+ */
 export function findNotified(
   occurrences: readonly Occurrence[],
   event: Event,
   time: Date,
+  asOf = steadyNow(),
 ): Occurrence | undefined {
   const text = textOf(event);
+  const wasOver = ({ progress }: Occurrence) => progress.kind === 'over' && progress.since <= asOf;
   const distanceOf = (each: Occurrence) =>
     Math.max(each.from.getTime() - time.getTime(), time.getTime() - each.time.getTime(), 0);
   return occurrences
-    .filter((each) => !isOver(each) && textOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE)
+    .filter((each) => !wasOver(each) && textOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE)
     .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy)[0];
 }
 
@@ -179,7 +189,7 @@ export function withEnded(
   now = steadyNow(),
 ): readonly Occurrence[] {
   const ended = withProgress(occurrences, (each) =>
-    !isOver(each) && hasEnded(each) ? { kind: 'over', since: now } : each.progress,
+    !isOver(each) && hasEnded(each) ? { kind: 'over', since: now, wasShown: wasShown(each) } : each.progress,
   );
   const isKept = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
   return ended.every(isKept) ? ended : ended.filter(isKept);

@@ -389,6 +389,25 @@ describe('what a recorder has that is away is shown once it is back, however lon
     expect([getLiveCameras(), PanelStore.isLiveAside()]).toEqual([['Camera 0', 'Camera 1'], true]);
   });
 
+  test('of the next event, where the one before has ended meanwhile', async () => {
+    const links = {
+      first: { target: Video, value: '1', timeout: 5 },
+      next: { target: Video, value: '2', priority: 9 },
+    };
+    const { server, run, listAll } = connect({ Night: links });
+    run('Night');
+    raise('first', 'next');
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 1']);
+    ServerActions.performLogout(server, ServerLoginTypes.none);
+    await pass(6000);
+    await pass();
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    listAll();
+    await pass();
+    expect(getLiveCameras()).toEqual(['Camera 2']);
+  });
+
   test('of the default link', async () => {
     const { server, camera, run } = connect({
       Night: {
