@@ -52,6 +52,17 @@ test('what was made since is found, and only a new list says that something is m
   expect(await demo.requests(urls.getViewList)).toHaveLength(2);
 });
 
+test('a recorder that takes long to answer is asked no second time', async () => {
+  const { demo } = await connect('northGate');
+  await demo.hold(urls.getViewList);
+  const answers = lookForView('Never');
+  await expect.poll(() => demo.requests(urls.getViewList)).toHaveLength(1);
+  vi.advanceTimersByTime(5000);
+  await demo.release(urls.getViewList);
+  await expect.poll(() => answers).toEqual(['awaited', 'none']);
+  expect(await demo.requests(urls.getViewList)).toHaveLength(1);
+});
+
 test('a recorder that is silent is waited for, until it answers or is switched off', async () => {
   const { demo } = await connect('northGate', 'warehouse');
   await demo.hold({ path: '*', recorder: 12 });

@@ -43,8 +43,8 @@ export const showLists = (
 export function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
   getListing(server, call).beginRenewal(); // whoever shows it needn't ask as well
   call(server, (status) => {
-    onAnswer();
     const judge = () => {
+      onAnswer();
       if (isRefusal(status)) ServerActions.checkSessionError(server, false);
       else if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
     };
