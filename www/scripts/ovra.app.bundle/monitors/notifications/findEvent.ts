@@ -63,15 +63,15 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }:
 const isComing = (service: KZWEB2.Service) =>
   !isConfirmed(getCallState(service, ServiceActions.fetchServers));
 
-/** What a web service has where the rule should be. */
+/** What a web service has where the rule should be, of which it was to notify this device. */
 type Candidate = { service: KZWEB2.Service } & (
   | { kind: 'named' | 'renamed'; rule: KZWEB2.AnalyticRule; server: KZWEB2.Server }
-  | { kind: 'awaited' }
+  | { kind: 'awaited' | 'gone' }
 );
 
 /**
  * Recorders have ids and rules of their own, and so two sites may well have the same. The names tell them apart, and where they
- * don't, the user knows.
+ * don't, the user knows: the rule of one may have another name since, or that of the other may be gone.
  */
 function findRuleEvent(notification: RuleNotification, wish: Wish): FoundEvent {
   const { ruleId, serverId, sourceType, sourceId, metadata, time } = notification;
@@ -79,14 +79,16 @@ function findRuleEvent(notification: RuleNotification, wish: Wish): FoundEvent {
   const candidates = ServiceStore.getEnabledServices()
     .filter((service) => wish.service === undefined || wish.service === service)
     .filter((service) => wanted.some(({ key }) => key === genAnalyticRuleKey(service, serverId, ruleId)))
-    .flatMap((service) => findCandidate(service, notification, wish.since) ?? []);
-  const services = candidates.map(({ service }) => service);
-  if (candidates.some(({ kind }) => kind === 'awaited'))
+    .map((service) => findCandidate(service, notification, wish.since));
+  if (candidates.some(({ kind }) => kind === 'awaited')) {
+    const services = candidates.filter(({ kind }) => kind !== 'gone').map(({ service }) => service);
     return { kind: 'awaited', services: services.length > 1 ? services : [] };
+  }
   const named = candidates.filter(({ kind }) => kind === 'named');
-  const [found, ...others] = named.length > 0 ? named : candidates;
-  if (!found || found.kind === 'awaited') return { kind: 'unknown' };
-  if (others.length > 0) return { kind: 'several', services };
+  const possible = named.length > 0 ? named : candidates;
+  const found = possible.find((candidate) => 'rule' in candidate);
+  if (!found) return { kind: 'unknown' };
+  if (possible.length > 1) return { kind: 'several', services: possible.map(({ service }) => service) };
   if (isSourceAwaited(found.server, notification, wish.since)) return AWAITED;
   return { kind: 'rule', event: { rule: found.rule, metadata, sourceType, sourceId, time } };
 }
@@ -96,15 +98,15 @@ function findCandidate(
   service: KZWEB2.Service,
   { serverId, ruleId, name }: RuleNotification,
   since: number,
-): Candidate | undefined {
-  const server = ServerStore.getServerById(service, serverId);
-  if (!server) return isComing(service) ? { service, kind: 'awaited' } : undefined;
-  if (!ServerStore.isEnabled(server)) return undefined;
+): Candidate {
+  const server = ServerStore.getServersForService(service).find(({ id }) => id === serverId);
+  if (!server) return { service, kind: isComing(service) ? 'awaited' : 'gone' };
+  if (!ServerStore.isEnabled(server)) return { service, kind: 'gone' };
   const rule = AnalyticStore.getAnalyticRules().find((each) => each.server === server && each.id === ruleId);
   if (rule && cutText(rule.name) === name) return { service, kind: 'named', rule, server };
   const isListed = isListedSince({ call: AnalyticActions.fetchAnalyticRules, servers: [server], since });
   if (!isListed) return { service, kind: 'awaited' };
-  return rule && { service, kind: 'renamed', rule, server };
+  return rule ? { service, kind: 'renamed', rule, server } : { service, kind: 'gone' };
 }
 
 function isSourceAwaited(

@@ -159,10 +159,8 @@ test('while the application is in front, a notification asks first', async () =>
 
 describe('of two sites that were set up alike', () => {
   const camera = { deviceId: cameraIds.yard, sourceType: 0, sourceId: { id: `${cameraIds.yard}` } };
-  const answerRules = (demo: Demo, name: string) =>
-    demo.answer(urls.analyticRules, {
-      body: { success: true, rules: [{ ...camera, ruleId: PERSON_IN_THE_YARD, name }] },
-    });
+  const answerRules = (demo: Demo, name: string, ruleId = PERSON_IN_THE_YARD) =>
+    demo.answer(urls.analyticRules, { body: { success: true, rules: [{ ...camera, ruleId, name }] } });
 
   /** Starts an application that is notified of the same rule by both, as a tapped notification does. */
   async function open(north: Demo, south: Demo, name = 'Person in the yard') {
@@ -196,18 +194,38 @@ describe('of two sites that were set up alike', () => {
     await expect.poll(getOpened).toBe('South');
   });
 
-  test.each([
-    { which: 'both have the same rule', isSilent: false },
-    { which: 'one of them is silent', isSilent: true },
-  ])('the user says which one has sent a notification where $which', async ({ isSilent }) => {
+  test.each<{ which: string; arrange?: (north: Demo, south: Demo) => Promise<unknown> }>([
+    { which: 'both have the same rule' },
+    { which: 'one of them is silent', arrange: (north) => north.hold(urls.analyticRules) },
+    {
+      which: 'one has deleted the rule, and the other has another name for it',
+      arrange: (north, south) =>
+        Promise.all([answerRules(north, 'Van', 7), answerRules(south, 'Person at the gate')]),
+    },
+  ])('the user says which one has sent a notification where $which', async ({ arrange }) => {
     const [north, south] = await Promise.all([startDemo(), startDemo()]);
-    if (isSilent) await north.hold(urls.analyticRules);
+    await arrange?.(north, south);
     await open(north, south);
     await expect.element(question).toBeVisible();
     expect(getOpened()).toBe(undefined);
     await question.getByRole('button', { name: 'South' }).click();
     await expect.poll(getOpened).toBe('South');
     await expect.element(question).not.toBeInTheDocument();
+  });
+
+  test('they answer what they have been asked before, and no page that opens by itself takes the question away', async () => {
+    const [north, south] = await Promise.all([startDemo(), startDemo()]);
+    await north.hold(urls.analyticRules);
+    await open(north, south);
+    ApplicationActions.showMessageDialog({ message: 'Overwrite it?', outlivesPage: true });
+    await north.release(urls.analyticRules);
+    await expect.poll(() => AnalyticStore.getAnalyticRules().length).toBeGreaterThan(1);
+    await nextTurn();
+    await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+    await expect.element(question).toBeVisible();
+    ApplicationActions.changePage(PageTypes.videoPush);
+    await nextTurn();
+    await expect.element(question).toBeVisible();
   });
 });
 

@@ -9,16 +9,20 @@ import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
+import AnalyticActions from '../../actions/AnalyticActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
+import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import AnalyticStore from '../../stores/AnalyticStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import HistoryStore from '../../stores/HistoryStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getAnalyticRuleKey } from '../../types/StoreUtils';
 import { openNotification } from './openNotification';
 
 const { SoftTrigger } = KZWEB2.EventMonitorLinkSourceTypes;
@@ -103,4 +107,16 @@ test('a tapped notification of a sound plays it, and its profile counts as used'
   await expect.poll(getOpened).toEqual(['Chime.wav']);
   expect(phone.filePlayers).toMatchObject([{ plays: 1 }]);
   expect(HistoryStore.recentlyUsedItems('eventMonitorProfile')).toMatchObject([{ name: 'Night' }]);
+});
+
+test('a notification names the recorder of its rule by the id that it keeps, whatever the session', async () => {
+  const server = connect('http://one.test/');
+  const rule = new KZWEB2.AnalyticRule(server, 1, 2, null, 'Person in the yard');
+  AnalyticActions.fetchAnalyticRulesSuccess(server, [rule]);
+  PushNotificationsActions.addSubscription(new AnalyticSubscription(rule, getAnalyticRuleKey(rule)));
+  openNotification({
+    ...{ kind: 'rule', title: '', text: '', isInFront: false, time: new Date() },
+    ...{ name: rule.name, ruleId: rule.id, serverId: server.id, metadata: [], sourceType: 0 },
+  });
+  await expect.poll(() => AnalyticStore.getActiveEvent()?.rule).toBe(rule);
 });

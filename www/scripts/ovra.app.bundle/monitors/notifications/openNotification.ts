@@ -61,31 +61,45 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
   const hasUserLeft = watchPage();
   const wish = { since: steadyNow(), service };
   let deadline: number | undefined;
-  let silence: number | undefined;
-  const ask = (services: readonly KZWEB2.Service[]) => {
-    end();
-    question = askForSender(services, (chosen) => openNotification(notification, chosen));
+  const extend = () => {
+    clearTimeout(deadline);
+    deadline = undefined;
   };
-  const stopFollowing = followStores(() => {
+  let silence: number | undefined;
+  /** Whether those that may have sent it have had their time to answer. */
+  let isLate = false;
+
+  const look = () => {
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
     if (!StartupStore.isComplete()) return;
     const found = findEvent(notification, wish);
-    if (found.kind === 'several') return ask(found.services);
-    if (found.kind === 'awaited' && found.services.length > 0)
-      silence ??= window.setTimeout(() => ask(found.services), PATIENCE_WITH_SILENT);
+    const senders = 'services' in found ? found.services : [];
+    if (found.kind === 'several' || (isLate && senders.length > 0)) {
+      extend();
+      if (ApplicationStore.getMessageDialogData()) return; // the user is answering something else
+      end();
+      question = askForSender(senders, (chosen) => openNotification(notification, chosen));
+      return;
+    }
+    if (senders.length > 0) {
+      silence ??= window.setTimeout(() => {
+        isLate = true;
+        look();
+      }, PATIENCE_WITH_SILENT);
+    }
     if ('event' in found && !listOwners(found).some(APIFetchStore.isRefreshing)) {
       end();
       show(found, notification.time);
-    } else if (APIFetchStore.isRefreshing()) {
-      clearTimeout(deadline);
-      deadline = undefined;
     } else if (found.kind === 'unknown') {
       giveUp();
+    } else if (APIFetchStore.isRefreshing()) {
+      extend();
     } else {
       deadline ??= window.setTimeout(giveUp, PATIENCE);
     }
-  });
+  };
+  const stopFollowing = followStores(look);
 
   // Whoever steers a camera has turned to something else, too.
   const stopListening = [
@@ -119,6 +133,7 @@ function askForSender(
       text: isAmbiguous ? `${service.name} (${service.hostUrl})` : service.name,
       onChoose: () => onChoose(service),
     })),
+    outlivesPage: true, // a start may lead on to another one, and others may send a view
   };
   ApplicationActions.showMessageDialog(message);
   return message;

@@ -51,8 +51,8 @@ async function carryOutNext(): Promise<void> {
   if (!next) return;
   const prepare = () => next.messages.map((message) => prepareTask(message, next.since));
   const isAnswered = () => !prepare().some(({ isAwaited }) => isAwaited);
-  if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
   try {
+    if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
     if (next.isWanted()) carryOutTasks(prepare());
   } finally {
     waiting.shift();
