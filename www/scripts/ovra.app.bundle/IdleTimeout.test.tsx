@@ -7,12 +7,10 @@ import { addService } from '../../../test/browser/addService';
 import { startFakePhone } from '../../../test/browser/fakePhone';
 import { finger } from '../../../test/browser/finger';
 import { listRecorder } from '../../../test/browser/knownRecorders';
-import { nextAction } from '../../../test/browser/nextAction';
 import { render } from '../../../test/browser/render';
 import { passTime, stopClock } from '../../../test/browser/stopClock';
 import * as KZWEB2 from '../api-v2';
 import ApplicationActions from './actions/ApplicationActions';
-import EventMonitoringActions from './actions/EventMonitoringActions';
 import PanelActions from './actions/PanelActions';
 import SearchActions from './actions/SearchActions';
 import ServiceActions from './actions/ServiceActions';
@@ -200,15 +198,6 @@ test.each([true, false])('a tour stands still meanwhile, and goes on if it was p
   expect(TourStore.getActiveTourPlayState('live')).toBe(false);
   pressKey();
   expect(TourStore.getActiveTourPlayState('live')).toBe(wasPlaying);
-});
-
-test('event monitoring stands still meanwhile, whether or not an event is shown, and then goes on', async () => {
-  watchVideo();
-  const paused = nextAction(EventMonitoringActions.holdPlaying);
-  passSeconds(60);
-  const resumed = nextAction(EventMonitoringActions.holdPlaying);
-  pressKey();
-  expect([(await paused).payload, (await resumed).payload]).toEqual([true, false]);
 });
 
 test('video that waits for a new log-in as well comes back when both have ended', () => {

@@ -51,11 +51,6 @@ class EventMonitoringActionSet {
     return isPlaying;
   }
 
-  /** Has the active profile stand still, whatever the user has said, or lets it go. */
-  holdPlaying(isHeld: boolean) {
-    return isHeld;
-  }
-
   addReceivedEvents(received: ReceivedEvents) {
     return received;
   }

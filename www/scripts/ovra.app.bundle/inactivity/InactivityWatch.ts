@@ -1,5 +1,4 @@
 import ApplicationActions from '../actions/ApplicationActions';
-import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PanelActions from '../actions/PanelActions';
 import { followStores } from '../libs/followStores';
 import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
@@ -23,7 +22,6 @@ const hideCountdown = () => ApplicationActions.showInactivityTimeoutCountdown(fa
 /** Gives the way back. */
 function stopStreams(): () => void {
   tourSuspension.suspend('idle');
-  EventMonitoringActions.holdPlaying(true); // an event would count as read although nobody could see it
   PanelActions.holdPlayback(true);
   hideCountdown();
   ApplicationActions.showInactivityTimeoutDialog(true);
@@ -32,7 +30,6 @@ function stopStreams(): () => void {
     PanelActions.holdPlayback(false);
     ApplicationActions.showInactivityTimeoutDialog(false);
     tourSuspension.release('idle');
-    EventMonitoringActions.holdPlaying(false);
   };
 }
 

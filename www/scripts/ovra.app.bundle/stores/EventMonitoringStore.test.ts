@@ -173,7 +173,5 @@ test.each([
     name,
     isPlaying,
   ]);
-  EventMonitoringActions.holdPlaying(true);
   expect(EventMonitoringStore.toStorageData()).toMatchObject({ playing: isPlaying });
-  EventMonitoringActions.holdPlaying(false);
 });

@@ -55,8 +55,6 @@ type State = EventState & {
   reporters: readonly string[];
   /** Whether the user lets the active profile play. */
   isPlaying: boolean;
-  /** Whether it stands still, whatever the user has said. */
-  isHeld: boolean;
   /** What the user sees and hears in place of their own view and microphone. */
   shown: ActiveEvents;
   /** Whether the web services answer when they are asked for events. */
@@ -74,7 +72,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
         profiles: {},
         reporters: [],
         isPlaying: false,
-        isHeld: false,
         shown: noneActive,
         isReceiving: true,
       },
@@ -86,7 +83,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onSetActiveProfile: EventMonitoringActions.setActiveProfile,
       onDeleteActiveProfile: EventMonitoringActions.deleteActiveProfile,
       onSetPlaying: EventMonitoringActions.setPlaying,
-      onHoldPlaying: EventMonitoringActions.holdPlaying,
       onAddReceivedEvents: EventMonitoringActions.addReceivedEvents,
       onDeleteReceivedEvent: EventMonitoringActions.deleteReceivedEvent,
       onDeleteReceivedEvents: EventMonitoringActions.deleteReceivedEvents,
@@ -105,13 +101,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
     forgetWithOwner(this, 'profiles');
     whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
-  }
-
-  /** Whoever holds the profile lets it go themselves. */
-  override onResetAllData() {
-    const { isHeld } = this.state;
-    super.onResetAllData();
-    this.setState({ isHeld });
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -166,10 +155,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onSetPlaying(isPlaying: boolean) {
     this.setState({ isPlaying });
-  }
-
-  onHoldPlaying(isHeld: boolean) {
-    this.setState({ isHeld });
   }
 
   /** What belongs to another profile comes too late. */
@@ -383,8 +368,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   static isPlaying(): boolean {
-    const { isPlaying, isHeld } = EventMonitoringStore.getState();
-    return isPlaying && !isHeld;
+    return EventMonitoringStore.getState().isPlaying;
   }
 
   /** Whether the live page shows something in place of the user's own view, or plays something in place of their sound. */

@@ -5,10 +5,9 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
 import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
-import { PageTypes } from '../../libs/PageTypes';
 import { UxConstants } from '../../libs/UxConstants';
-import ApplicationStore from '../../stores/ApplicationStore';
 import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
+import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
@@ -41,8 +40,7 @@ export function receiveNotification(pushed: PushedNotification): void {
 
 /** The event that the live page should show by itself once a check has brought it, since the link's profile plays there. */
 function findLiveEvent(notification: Notification): KZWEB2.EventMonitorLinkEvent | undefined {
-  const isLive = ApplicationStore.getCurrentPageInfo().pageId === PageTypes.live;
-  if (notification.kind !== 'link' || !isLive || !EventMonitoringStore.isPlaying()) return undefined;
+  if (notification.kind !== 'link' || !isLiveWatched() || !EventMonitoringStore.isPlaying()) return undefined;
   const { guid, sourceId, extraId } = notification;
   const link = EventMonitoringStore.getActiveProfile()?.events.find((each) => each.guid === guid);
   const event = link && new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);

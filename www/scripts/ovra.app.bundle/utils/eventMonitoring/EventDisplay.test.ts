@@ -796,7 +796,7 @@ test('the own view comes back exactly, whatever has overlapped', async () => {
         'other profile': () => run(roll(2) ? 'Night' : 'Day'),
         pause: () => EventMonitoringActions.setPlaying(false),
         play: () => EventMonitoringActions.setPlaying(true),
-        idle: () => EventMonitoringActions.holdPlaying(roll(2) === 0),
+        idle: () => PanelActions.holdPlayback(roll(2) === 0),
         aside: () => ApplicationActions.setRunState(true),
         back: () => ApplicationActions.setRunState(false),
         'log-out': () => {
@@ -823,7 +823,7 @@ test('the own view comes back exactly, whatever has overlapped', async () => {
     }
     if (PanelStore.isLiveAside()) interruptions++;
     ApplicationActions.setRunState(false);
-    EventMonitoringActions.holdPlaying(false);
+    PanelActions.holdPlayback(false);
     EventMonitoringActions.deleteActiveProfile();
     await pass(1100);
     expect(describeLive(), `seed ${seed}: ${log}`).toEqual(before);

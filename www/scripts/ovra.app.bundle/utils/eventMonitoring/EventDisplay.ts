@@ -398,7 +398,7 @@ const findViewKind = ({ digitalPtzTypes: kinds }: KZWEB2.Camera) =>
 
 /** Every sound once, however many events call for it, also while video has stopped for inactivity: it calls the user back. */
 function playSounds({ events }: ReceivedEvents): void {
-  if (!EventMonitoringStore.getState().isPlaying || ApplicationStore.isAppPaused()) return;
+  if (!EventMonitoringStore.isPlaying() || ApplicationStore.isAppPaused()) return;
   const name = EventMonitoringStore.getActiveProfileName();
   const sounds = events
     .filter(({ eventLink }) => eventLink?.profile?.name === name)
