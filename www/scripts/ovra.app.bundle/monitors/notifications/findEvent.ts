@@ -19,7 +19,8 @@ import { cutText, type LinkNotification, type Notification, type RuleNotificatio
 
 /** The event of which a notification tells, as far as the lists of the recorders have come. */
 export type FoundEvent =
-  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent }
+  /** Some recorder may yet have to list what it shows. */
+  | { kind: 'link'; event: KZWEB2.EventMonitorLinkEvent; isTargetAwaited: boolean }
   | { kind: 'rule'; event: AnalyticRuleEvent }
   /** Nothing tells apart the web services that can have sent it. */
   | { kind: 'several'; services: readonly KZWEB2.Service[] }
@@ -56,7 +57,7 @@ function findLinkEvent({ guid, sourceId, extraId }: LinkNotification, { since }:
     return isMissing && !services.some(isComing) ? { kind: 'unknown' } : AWAITED;
   }
   const event = new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId);
-  return lookForTarget(event, since).kind === 'awaited' ? AWAITED : { kind: 'link', event };
+  return { kind: 'link', event, isTargetAwaited: lookForTarget(event, since).kind === 'awaited' };
 }
 
 /** Whether a web service has yet to list its recorders. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
@@ -7,6 +7,7 @@ import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import AnalyticActions from '../../actions/AnalyticActions';
@@ -85,6 +86,19 @@ test('a tapped notification waits for the recorder that has its camera, and for 
   expect(getOpened()).toEqual([]);
   ServiceActions.setRefreshing(other.service, false);
   await expect.poll(getOpened).toEqual(['2']);
+});
+
+test('an event whose camera is on a silent recorder is not lost', async () => {
+  stopTimers();
+  const [own, silent] = ['one', 'two'].map((name) => connect(`http://${name}.test/`));
+  if (!own || !silent) throw new Error('There are two.');
+  list(own, { source: SoftTrigger });
+  list(silent, { target: [Video, '9'] });
+  tap();
+  vi.advanceTimersByTime(20_000);
+  expect(getOpened()).toEqual([]);
+  vi.advanceTimersByTime(10_000);
+  expect(getOpened()).toEqual(['9']);
 });
 
 test('a notification that starts the application waits for no other site that has fallen silent', async () => {

@@ -52,51 +52,38 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
   latest = opening;
   const { signal } = opening;
   const end = () => opening.abort();
-  const giveUp = () => {
-    end();
-    ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });
-  };
 
   PushNotificationsActions.awaitEvent.defer(notification.kind);
   const hasUserLeft = watchPage();
   const wish = { since: steadyNow(), service };
-  let deadline: number | undefined;
-  const extend = () => {
-    clearTimeout(deadline);
-    deadline = undefined;
-  };
-  let silence: number | undefined;
-  /** Whether those that may have sent it have had their time to answer. */
-  let isLate = false;
+  /** Since when the recorders can be asked, by `steadyNow`. */
+  let askedSince: number | undefined;
+  let timer: number | undefined;
 
   const look = () => {
+    clearTimeout(timer);
     if (signal.aborted) return;
     if (hasUserLeft()) return end();
     if (!StartupStore.isComplete()) return;
     const found = findEvent(notification, wish);
     const senders = 'services' in found ? found.services : [];
-    if (found.kind === 'several' || (isLate && senders.length > 0)) {
-      extend();
+    const isHeld = senders.length === 0 && APIFetchStore.isRefreshing();
+    askedSince = isHeld ? undefined : (askedSince ?? steadyNow());
+    const patience = senders.length > 0 ? PATIENCE_WITH_SILENT : PATIENCE;
+    const rest = (askedSince ?? steadyNow()) + patience - steadyNow();
+    // Where only what it shows is out of reach, the live page tells so, and brings it as soon as it can.
+    if ('event' in found && (isReady(found) || rest <= 0)) {
+      end();
+      show(found, notification.time);
+    } else if (found.kind === 'several' || (senders.length > 0 && rest <= 0)) {
       if (ApplicationStore.getMessageDialogData()) return; // the user is answering something else
       end();
       question = askForSender(senders, (chosen) => openNotification(notification, chosen));
-      return;
-    }
-    if (senders.length > 0) {
-      silence ??= window.setTimeout(() => {
-        isLate = true;
-        look();
-      }, PATIENCE_WITH_SILENT);
-    }
-    if ('event' in found && !listOwners(found).some(APIFetchStore.isRefreshing)) {
+    } else if (found.kind === 'unknown' || rest <= 0) {
       end();
-      show(found, notification.time);
-    } else if (found.kind === 'unknown') {
-      giveUp();
-    } else if (APIFetchStore.isRefreshing()) {
-      extend();
+      ApplicationActions.setSnackbar({ id: FAILURE, message: KZ._('This event could not be opened.') });
     } else {
-      deadline ??= window.setTimeout(giveUp, PATIENCE);
+      timer = window.setTimeout(look, rest);
     }
   };
   const stopFollowing = followStores(look);
@@ -114,8 +101,7 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
     stopFollowing();
     for (const stop of stopListening) stop();
     PushNotificationsActions.awaitEvent.defer('none'); // a dispatch may have led here
-    clearTimeout(deadline);
-    clearTimeout(silence);
+    clearTimeout(timer);
   };
   if (signal.aborted) cleanUp();
   else signal.addEventListener('abort', cleanUp, { once: true });
@@ -156,6 +142,9 @@ function watchPage(): () => boolean {
 }
 
 type ListedEvent = Extract<FoundEvent, { event: unknown }>;
+
+const isReady = (found: ListedEvent): boolean =>
+  !(found.kind === 'link' && found.isTargetAwaited) && !listOwners(found).some(APIFetchStore.isRefreshing);
 
 /** The keys of the recorders on which an event begins and ends. All others may take as long as they like. */
 function listOwners({ kind, event }: ListedEvent): readonly string[] {
