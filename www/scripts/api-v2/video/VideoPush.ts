@@ -52,8 +52,17 @@ export class VideoPush {
     administer(callback, (calls) => calls.sendMessage(this, callback, message));
   }
 
-  /** The messages that wait for this client. The web service hands out each of them once. */
-  checkMessages(callback: Callback<[messages: VideoPushMessage[]]>, servers: readonly Server[]): void {
-    administer(callback, (calls) => calls.checkMessages(this, callback, servers));
+  /**
+   * The messages that wait for this client. The web service hands out each of them once.
+   *
+   * @param servers those that are asked
+   * @param known those that a message may name
+   */
+  checkMessages(
+    callback: Callback<[messages: VideoPushMessage[]]>,
+    servers: readonly Server[],
+    known = servers,
+  ): void {
+    administer(callback, (calls) => calls.checkMessages(this, callback, servers, known));
   }
 }

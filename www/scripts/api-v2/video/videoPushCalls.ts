@@ -104,6 +104,7 @@ export function checkMessages(
   client: VideoPush,
   callback: Callback<[messages: VideoPushMessage[]]>,
   servers: readonly Server[],
+  known: readonly Server[],
 ): void {
   if (!client.guid) {
     callback(NO_GUID);
@@ -112,7 +113,7 @@ export function checkMessages(
   const read = (reply: Sent): [VideoPushMessage[]] => {
     const { name, servers: registered, capabilities, maxPanels } = client.registration;
     const target = new VideoPushTarget('', name, registered, capabilities, maxPanels);
-    return [readList(reply, 'events', (event) => readMessage(event, target, servers))];
+    return [readList(reply, 'events', (event) => readMessage(event, target, known))];
   };
   const path = `${urls.videopush}/${encode(client.guid)}`;
   const request = { path, data: { s: sessionsOf(withoutSilent(servers)) }, endsInSilence: true };

@@ -39,7 +39,7 @@ export function checkMessages(): void {
 function check({ service, servers }: ServiceServers): void {
   asked.set(service, 'inTime');
   const isStillInUse = watchUse(service);
-  service.videoPush.checkMessages(({ success, isRefused }, messages = []) => {
+  const take = ({ success, isRefused }: KZWEB2.ResponseStatus, messages: KZWEB2.VideoPushMessage[] = []) => {
     asked.delete(service);
     const isWanted = () => isStillInUse() && VideoPushStore.getReceivingEnabled();
     runLater(() => {
@@ -47,7 +47,10 @@ function check({ service, servers }: ServiceServers): void {
       if (success) carryOut(messages, isWanted);
       else if (isRefused) registerAnew(service); // it may have been started again
     });
-  }, servers);
+  };
+  // What a message names of a recorder that is away has its place until that is back.
+  const known = ServerStore.getServersForService(service).filter(ServerStore.isEnabled);
+  service.videoPush.checkMessages(take, servers, known);
 }
 
 /** Whether a web service knows this device, and has told all that a message may name or missed checks enough for it. */

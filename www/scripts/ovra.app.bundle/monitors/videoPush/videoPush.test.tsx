@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { passUntilBelieved } from '../../../../../test/browser/passUntilBelieved';
 import { render } from '../../../../../test/browser/render';
@@ -264,6 +265,19 @@ describe('what others send', () => {
     await expect.poll(getNames).toEqual(['Door', 'Wall']);
     await demo.release({ path: '*', recorder: 12 });
     await expect.poll(getNames).toEqual(['Door', 'Door']);
+  });
+
+  test('a view keeps the cameras of a recorder whose log-in has failed for now', async () => {
+    const { demo } = await startDisplay({ recorders: ['depot', 'warehouse'] });
+    ServerActions.performLoginError(serverNamed('Warehouse'), ServerLoginTypes.none);
+    const items = [{ slot: 1, id: 771, server: 12, type: 1 }];
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView({ ...view, items }));
+    const lookAgain = () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return getNotices();
+    };
+    await expect.poll(lookAgain).toEqual(['Received view from Gate.']);
+    expect(getShown()).toEqual(['1 Front door']);
   });
 
   test('a tab that nobody sees leaves them to the others of its browser, and looks at once when it is seen', async () => {
