@@ -237,16 +237,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onPassOverEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    const profile = EventMonitoringStore.getActiveProfile();
     const part = getEventPart(event);
-    if (!profile || !part || EventMonitoringStore.getActiveEvent(part) !== event) return this.preventChange();
+    if (!part || EventMonitoringStore.getActiveEvent(part) !== event) return this.preventChange();
+    const profile = EventMonitoringStore.getActiveProfile();
     this.setState(withoutTarget(this.state, part, profile, this.state.shown));
   }
 
   onReconsiderEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
-    const profile = EventMonitoringStore.getActiveProfile();
-    if (profile) this.setState(withTargets(this.state, profile, events));
-    else this.preventChange();
+    this.setState(withTargets(this.state, EventMonitoringStore.getActiveProfile(), events));
   }
 
   onSetReceiving(isReceiving: boolean) {

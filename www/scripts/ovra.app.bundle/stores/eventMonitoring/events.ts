@@ -144,7 +144,7 @@ export function withoutEvents(
 export function withoutTarget(
   state: EventState,
   part: EventPart,
-  profile: Profile,
+  profile: Profile | undefined,
   shown: ActiveEvents,
 ): EventState {
   const { occurrences, active } = state;
@@ -165,7 +165,7 @@ export function withoutTarget(
 /** Gives those events their turn that had nothing to show, since some recorder has listed it by now. */
 export function withTargets(
   { occurrences, active, isListCut }: EventState,
-  profile: Profile,
+  profile: Profile | undefined,
   events: readonly Event[],
 ): EventState {
   const found = new Set(events);

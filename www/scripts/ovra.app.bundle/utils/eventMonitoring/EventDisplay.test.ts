@@ -383,6 +383,8 @@ describe('what a recorder has that is away is shown once it is back, however lon
     await pass(3000); // as for another network
     expect(ApplicationStore.getActiveSnackbar()).toBeUndefined();
     await pass(20_000);
+    await pass();
+    expect(PanelStore.isLiveAside()).toBe(false); // others have their turn
     ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
     listAll();
     await pass();
