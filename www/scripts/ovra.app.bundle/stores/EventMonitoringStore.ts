@@ -25,6 +25,7 @@ import {
   withListedLinks,
   withoutEvents,
   withoutTarget,
+  withShownEvents,
   withTargets,
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
@@ -183,7 +184,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onNoteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
-    this.setState({ occurrences: withShown(this.state.occurrences, events) });
+    this.setState(withShownEvents(this.state, events));
   }
 
   onAcknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
@@ -208,8 +209,16 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
   }
 
+  /** Whoever sends an event away that is before them has seen it, however soon that is. */
   onDeleteActiveProfileEvent(part: EventPart) {
-    this.setState({ active: { ...this.state.active, [part]: { kind: 'none' } } });
+    const { active, occurrences } = this.state;
+    const now = active[part];
+    const shown = now.kind === 'event' && occurrences.find(({ event }) => event === now.event);
+    const isSeen = shown && shown.progress.kind === 'shown';
+    this.setState({
+      active: { ...active, [part]: { kind: 'none' } },
+      occurrences: isSeen ? withRead(occurrences, (event) => event === shown.event) : occurrences,
+    });
   }
 
   onOpenEvent({ event, time }: OpenedEvent) {

@@ -2,7 +2,7 @@ import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, Occurrence } from '../../types/Occurrence';
 import { isSameLink } from './mergeProfiles';
-import { isOver, isUnread, withEnded } from './occurrences';
+import { isOver, isUnread, MEMORY, withEnded, withShown } from './occurrences';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -109,6 +109,32 @@ export function withEvents(
     return best ?? { kind: 'event', event: newest.event, since: now };
   });
   return { active: next, ...limitEvents(held, next, isListCut) };
+}
+
+/**
+ * Notes which events are before the user. Where a profile lists none, nobody could find the others that have come with one of them:
+ * they are shown one after the other, each once that before has been seen.
+ */
+export function withShownEvents(
+  { occurrences: before, active, isListCut }: EventState,
+  shown: readonly Event[],
+): EventState {
+  const now = steadyNow();
+  const occurrences = withShown(before, shown);
+  const isSeenNow = (event: Event) => {
+    const index = occurrences.findIndex((each) => each.event === event);
+    return before[index]?.progress.kind === 'shown' && occurrences[index]?.progress.kind === 'seen';
+  };
+  const next = forBothParts((part) => {
+    const current = active[part];
+    if (current.kind !== 'event' || !isSeenNow(current.event)) return current;
+    const waiting = listWaiting(occurrences).find(
+      ({ event, isListed, happenedBy }) =>
+        !isListed && getEventPart(event) === part && happenedBy >= now - MEMORY,
+    );
+    return waiting ? { kind: 'event', event: waiting.event, since: now } : current;
+  });
+  return { occurrences, active: next, isListCut };
 }
 
 /**

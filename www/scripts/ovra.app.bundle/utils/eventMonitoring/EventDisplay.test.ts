@@ -236,6 +236,36 @@ test('the end of an event waits for whoever zooms or steers there, and the next 
   expect([getLiveCameras(), PanelStore.getFocusCamera('live')]).toEqual([['Camera 2'], undefined]);
 });
 
+test('an event that the user sends away stays away, however soon that is', async () => {
+  const { run } = connect({
+    Night: {
+      high: { target: Video, value: '1', priority: 1 },
+      low: { target: Video, value: '2', priority: 5 },
+    },
+  });
+  run('Night');
+  raise('high');
+  await pass();
+  restoreOwnView();
+  raise('low');
+  await pass();
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high', 'low (new)']]);
+});
+
+test('where no list tells of them, events that come together are seen one after the other', async () => {
+  const links = Object.fromEntries(['1', '2', '3'].map((value) => [value, { target: Video, value }]));
+  const { run } = connect({ Night: links }, false);
+  run('Night');
+  raise('1', '2', '3');
+  const seen = [];
+  for (let time = 0; time < 4; time++) {
+    await pass();
+    seen.push(...getLiveCameras());
+    await pass(1600);
+  }
+  expect(seen).toEqual(['Camera 1', 'Camera 2', 'Camera 3', 'Camera 3']);
+});
+
 test('no event comes beneath a finger, be it on a joystick or in the middle of a swipe', async () => {
   const { run } = connect({ Night: { motion: { target: Video, value: '1' } } });
   const touch = (type: string) =>
