@@ -13,6 +13,7 @@ import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { getConnectedServers } from '../../stores/aggregators/Server';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import StartupStore from '../../stores/StartupStore';
 import type { MessageDialogData } from '../../types/MessageDialog';
@@ -67,7 +68,8 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
     if (!StartupStore.isComplete()) return;
     const found = findEvent(notification, wish);
     const senders = 'services' in found ? found.services : [];
-    const isHeld = senders.length === 0 && APIFetchStore.isRefreshing();
+    const isHeld =
+      senders.length === 0 && (APIFetchStore.isRefreshing() || getConnectedServers().length === 0);
     askedSince = isHeld ? undefined : (askedSince ?? steadyNow());
     const patience = senders.length > 0 ? PATIENCE_WITH_SILENT : PATIENCE;
     const rest = (askedSince ?? steadyNow()) + patience - steadyNow();

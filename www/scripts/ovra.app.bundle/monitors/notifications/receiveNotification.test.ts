@@ -7,9 +7,16 @@ import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
 import { PageTypes } from '../../libs/PageTypes';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { AddressType } from '../../types/AddressType';
+import { Permission } from '../../types/Permission';
+import { PushNotificationTypes } from '../../types/PushNotificationTypes';
+import { getSubscriptionKey } from '../../types/StoreUtils';
 import { runEventMonitoring } from '../../utils/eventMonitoring/runEventMonitoring';
 import { receiveNotification } from './receiveNotification';
 
@@ -181,4 +188,30 @@ test('two cameras that trigger one link make two cards, and each says once which
     'Motion - Camera 1\nSomebody is at Camera 12',
     'Somebody is there',
   ]);
+});
+
+test('a tapped notification waits for as long as no recorder is in reach, and half a minute for those that are', async () => {
+  forgetRun();
+  stopTimers();
+  const { server } = connectRecorder(Permission.live.eventMonitor);
+  const { service } = server;
+  const profile = new KZWEB2.EventMonitorProfile(service, 'Night', 0, '', true);
+  const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
+  const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '1', Video);
+  const link = new KZWEB2.EventMonitorLink(service, profile, 'motion', source, target, 1, false, 15);
+  const key = getSubscriptionKey(link, PushNotificationTypes.eventMonitoring);
+  PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, key));
+  StartupActions.completeStartup();
+  const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+
+  ServiceActions.performAddressSelectionError(service, 'silent');
+  receiveNotification({ additionalData: { guid: 'motion', source_id: 5 } });
+  await pass(60);
+  expect(getNotices()).toEqual([]);
+  const found = { address: 'http://gate.example/', type: AddressType.external };
+  ServiceActions.performAddressSelectionSuccess(service, found);
+  await pass(29);
+  expect(getNotices()).toEqual([]);
+  await pass(2);
+  expect(getNotices()).toEqual(['This event could not be opened.']);
 });
