@@ -20,6 +20,7 @@ import {
   allDefault,
   type EventState,
   getEventPart,
+  listWaiting,
   noneActive,
   withEvents,
   withListedLinks,
@@ -366,6 +367,13 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** What is known of an event that was received. */
   static findOccurrence(event: KZWEB2.EventMonitorLinkEvent): Occurrence | undefined {
     return EventMonitoringStore.getState().occurrences.find((each) => each.event === event);
+  }
+
+  /** Whether nobody has seen an event yet, and others wait for the same part of the live page. */
+  static holdsUpOthers(event: KZWEB2.EventMonitorLinkEvent): boolean {
+    const waiting = listWaiting(EventMonitoringStore.getState().occurrences).map((each) => each.event);
+    const part = getEventPart(event);
+    return waiting.includes(event) && waiting.some((each) => each !== event && getEventPart(each) === part);
   }
 
   /** Whether it is known that these events are before the user, and no others. */

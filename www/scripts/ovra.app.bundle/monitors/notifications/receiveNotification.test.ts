@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { playLive } from '../../../../../test/browser/playLive';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -68,6 +69,8 @@ function runProfile() {
 async function pass(seconds: number) {
   for (let second = 0; second < seconds; second++) {
     vi.advanceTimersByTime(1000);
+    await nextTurn();
+    playLive();
     await nextTurn();
   }
 }

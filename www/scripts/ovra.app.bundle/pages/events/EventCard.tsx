@@ -30,8 +30,8 @@ const MAX_MESSAGE = 10_000;
 
 /** An event that has been received. The title of one that nobody has looked into is bold. */
 export function EventCard(received: ReceivedEvent) {
-  const { event, time, acknowledged } = received;
-  const { title, lines, message } = useStores(() => describeEvent({ event, time }));
+  const { event, acknowledged } = received;
+  const { title, lines, message } = useStores(() => describeEvent(received));
   const camera = useStores(() => sourceCameraForEvent(event));
   const isReplayed = useStores(() => mayReplay(event));
   const isWatched = useStores(() => mayWatch(event));
@@ -63,7 +63,7 @@ export function EventCard(received: ReceivedEvent) {
   );
 }
 
-EventCard.containsText = (received: Pick<ReceivedEvent, 'event' | 'time'>, text: string): boolean => {
+EventCard.containsText = (received: ReceivedEvent, text: string): boolean => {
   const { title, lines, message } = describeEvent(received);
   return matchesText([title, ...lines, message], text);
 };

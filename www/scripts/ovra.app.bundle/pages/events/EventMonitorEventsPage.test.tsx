@@ -7,13 +7,17 @@ import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import FrameActions from '../../actions/FrameActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
 import { stateContainer } from '../../stores/container';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { Camera } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { resetAllData } from '../../utils/storage/container';
 import { EventMonitorEventsPage } from './EventMonitorEventsPage';
@@ -115,6 +119,22 @@ test('"Live" shows that very event, and "Unread" no longer lists it', async () =
   expect(EventMonitoringStore.getActiveEvent('picture')).toBe(events[1]);
   expect(getPage()).toBe(PageTypes.live);
   await expect.poll(getTitles).toEqual(['Motion - Camera 0']);
+});
+
+test('an event has the time of its recorder’s clock, and after a dead spot both of its limits', async () => {
+  const { server, events } = await receive([{}]);
+  const gate = new Camera(CameraStore.getSourceCameras(server)[0]);
+  PanelActions.setCamera({ id: 'live', camera: gate, slot: 0 });
+  const ahead = new Date(Date.now() + 300_500);
+  const frame = { width: 1, height: 1, drawOn() {}, moveTo() {} };
+  FrameActions.setFrame({ id: 'live', slot: 0, item: gate, frame, time: ahead });
+  const from = new Date(time.getTime() - 40_000);
+  const copy = ({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent) =>
+    new KZWEB2.EventMonitorLinkEvent(eventLink, sourceId);
+  EventMonitoringActions.addReceivedEvents({ events: events.map(copy), from, time });
+  const [first, second] = [/\/2026 \d+:06:07 [AP]M$/, /\/2026 \d+:10:27 [AP]M – \d+:11:07 [AP]M$/];
+  await expect.element(page.getByText(first)).toBeVisible();
+  await expect.element(page.getByText(second)).toBeVisible();
 });
 
 test('the focus goes on to the next card, whether the user clears one or its time is over', async () => {

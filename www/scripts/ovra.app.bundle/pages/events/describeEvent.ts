@@ -1,4 +1,4 @@
-import { dateTimeText } from '../../libs/UiUtils';
+import { dateTimeText, timeText } from '../../libs/UiUtils';
 import {
   getSourceNameForLink,
   getSourceString,
@@ -15,8 +15,19 @@ type EventTexts = {
   message: string;
 };
 
+/** Milliseconds between the first and the last moment at which an event can have happened, for which one of them will do. */
+const SHORT = 10_000;
+
+/** When an event has happened. After a dead spot, only its limits are known. */
+const describeTime = ({ from, time }: Timed): string =>
+  time.getTime() - from.getTime() < SHORT
+    ? dateTimeText(time, true)
+    : `${dateTimeText(from, true)} – ${timeText(time)}`;
+
+type Timed = Pick<ReceivedEvent, 'from' | 'time'>;
+
 /** What a card says. */
-export function describeEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'time'>): EventTexts {
+export function describeEvent({ event, ...times }: Timed & Pick<ReceivedEvent, 'event'>): EventTexts {
   const { eventLink, sourceId } = event;
   const source = eventLink?.source ?? null;
   const targetName = eventLink ? getTargetNameForLink(eventLink, sourceId) : undefined;
@@ -25,7 +36,7 @@ export function describeEvent({ event, time }: Pick<ReceivedEvent, 'event' | 'ti
     lines: [
       getTargetString(eventLink?.target?.type, targetName),
       priorityStringForEvent(event),
-      dateTimeText(time, true),
+      describeTime(times),
     ],
     message: eventLink?.message ?? '',
   };

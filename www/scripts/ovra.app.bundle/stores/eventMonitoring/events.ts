@@ -225,7 +225,8 @@ function findSuccessor(
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
   occurrences.find((each) => each.event === event && !isOver(each));
 
-const listWaiting = (occurrences: readonly Occurrence[]) =>
+/** The events that nobody has seen yet, and of which something can be shown. */
+export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>
   occurrences.filter((each) => isUnread(each) && !each.isPassedOver);
 
 /** Of some events, the one that is to have a part next. If another one has that part, it has to beat it. */

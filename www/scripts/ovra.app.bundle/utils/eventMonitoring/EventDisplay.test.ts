@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
+import { playLive } from '../../../../../test/browser/playLive';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
@@ -45,11 +46,12 @@ beforeEach(() => {
   });
 });
 
-/** Lets everything follow what has just happened, for so many milliseconds. */
-async function pass(milliseconds = 600) {
-  for (const part of [0, milliseconds, 0]) {
+/** Lets everything follow what has just happened, for so many milliseconds. Whatever camera comes has its picture at once. */
+async function pass(milliseconds = 600, hasPictures = true) {
+  for (const part of [0, 0, milliseconds, 0]) {
     vi.advanceTimersByTime(part);
     for (let turn = 0; turn < 10; turn++) await Promise.resolve();
+    if (hasPictures) playLive();
   }
 }
 
@@ -250,6 +252,23 @@ test('an event that the user sends away stays away, however soon that is', async
   raise('low');
   await pass();
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high', 'low (new)']]);
+});
+
+test('an event whose picture doesn’t come stays unread, and holds up no other one for long', async () => {
+  const { run } = connect({
+    Night: {
+      hangs: { target: Video, value: '1', priority: 1 },
+      low: { target: Video, value: '2', priority: 5 },
+    },
+  });
+  run('Night');
+  raise('hangs');
+  for (let time = 0; time < 3; time++) await pass(3000, false);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['hangs (new)']]);
+  raise('low');
+  await pass(600, false);
+  await pass(3000);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['hangs (new)', 'low']]);
 });
 
 test('where no list tells of them, events that come together are seen one after the other', async () => {

@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import { untilReleased } from '@brinmoor/presses';
+import { PlaybackState } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions, { type EventContent } from '../../actions/EventMonitoringActions';
@@ -19,6 +20,7 @@ import { type EventTarget, findTarget, lookForTarget } from '../../stores/aggreg
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { may, REFUSALS } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
+import CameraStore from '../../stores/CameraStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { isOver, isUnread } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
@@ -63,6 +65,7 @@ type Shown = {
  */
 export class EventDisplay {
   #shown: Shown | undefined;
+  #shownSince = Number.NEGATIVE_INFINITY;
   #changedAt = Number.NEGATIVE_INFINITY;
   /** The next look, for the end of an event or after a change that came too soon. */
   #timer: number | undefined;
@@ -183,6 +186,7 @@ export class EventDisplay {
         EventMonitoringActions.setRestoreAction();
         clearTheWay(live);
         this.#shown = shown;
+        this.#shownSince = steadyNow();
         this.#preset = preset;
         EventMonitoringActions.showEvent({ event, ...content });
       };
@@ -190,7 +194,15 @@ export class EventDisplay {
     this.#shown = shown;
     // The same picture for another reason: only the frame around it may change.
     if (!isNoted(event, 'picture')) EventMonitoringActions.showEvent({ event });
+    else if (!hasPicture() && EventMonitoringStore.holdsUpOthers(event)) this.#giveWay(event);
     return undefined;
+  }
+
+  /** An event whose picture doesn't come lets others have their turn, and stays unread. */
+  #giveWay(event: KZWEB2.EventMonitorLinkEvent): void {
+    const rest = this.#shownSince + PATIENCE - steadyNow();
+    if (rest > 0) this.#lookAgain(rest);
+    else this.#passOver(event, 'picture', OUT_OF_REACH);
   }
 
   /** The same for what they hear: the microphone of an event, unless a newer view has a sound of its own. */
@@ -321,8 +333,21 @@ function isEndAwaited(): boolean {
 
 /** The events that the live page lets the user see and hear. */
 function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
+  const seen = hasPicture() ? EventMonitoringStore.getShownEvent('picture') : undefined;
   const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
-  return [EventMonitoringStore.getShownEvent('picture'), heard].flatMap((event) => event ?? []);
+  return [seen, heard].flatMap((event) => event ?? []);
+}
+
+/** Whether the live page shows some picture, or says for certain that there is none. */
+function hasPicture(): boolean {
+  const cameras = PanelStore.getCameras(live);
+  if (cameras.length === 0) return PanelStore.getAwaitedServerKeys(live).length === 0;
+  return cameras.some(({ slot, camera }) => {
+    const state = PanelStore.getPlaybackState(live, slot);
+    return (
+      state === PlaybackState.ok || state === PlaybackState.noVideoAvailable || !CameraStore.hasVideo(camera)
+    );
+  });
 }
 
 function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
