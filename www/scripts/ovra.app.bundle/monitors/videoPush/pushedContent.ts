@@ -46,7 +46,8 @@ function getPushedLayout({ layout, layoutInfo, items }: KZWEB2.View): KZWEB2.Lay
 }
 
 /**
- * Looks for the tour of this name in the very same folders: in any other, it is another one.
+ * Looks for the tour of this name in the very same folders: in any other, it is another one. Where the sender has it in none, it may
+ * be in one here, unless several have that name.
  *
  * @param service the web service by which it was sent
  * @param since when it was needed first, by `steadyNow`
@@ -60,5 +61,8 @@ export function lookForPushedTour(
   const named = folders.filter((each) => each.name !== ''); // the root has no name
   const path = [...named.map((each) => each.name), name].join('\n');
   const servers = service && ServerStore.getServersForService(service);
-  return lookUp(TourStore.getTour(path), { call: TourActions.fetchTours, servers, since });
+  const found = lookUp(TourStore.getTour(path), { call: TourActions.fetchTours, servers, since });
+  if (found.kind !== 'none' || named.length > 0) return found;
+  const [only, ...others] = TourStore.getTours().filter((tour) => tour.name === name);
+  return only && others.length === 0 ? { kind: 'this', item: only } : found;
 }

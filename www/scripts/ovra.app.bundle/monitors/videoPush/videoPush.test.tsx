@@ -325,6 +325,11 @@ describe('what others send', () => {
       sent: pushedTour('Night Round', 'Site', 'Nights'),
       plays: undefined,
     },
+    {
+      of: 'a sender that has it in no folder',
+      sent: pushedTour('Night Round'),
+      plays: 'Nights\nNight Round',
+    },
     { of: 'nobody', sent: pushedTour('Day Round', 'Nights'), plays: undefined },
   ])('a tour of $of', async ({ sent, plays }) => {
     await receive(sent);
