@@ -31,6 +31,8 @@ export class Listing<Item> {
   #countedAt = Number.NEGATIVE_INFINITY;
   /** When it was last asked for because it had grown old. */
   #renewedAt = Number.NEGATIVE_INFINITY;
+  /** How many ask for it at the moment. On a slow network, that may take longer than a page stays open. */
+  #renewals = 0;
 
   constructor(keyOf: (item: Item) => string) {
     this.#keyOf = keyOf;
@@ -67,14 +69,18 @@ export class Listing<Item> {
     return steadyNow() - this.#countedAt < DISTANCE;
   }
 
-  /** Milliseconds since it was last known to be true, or asked whether it still is. */
+  /** Milliseconds since it was last known to be true, or asked whether it still is; 0 while that is yet to be answered. */
   get age(): number {
-    return steadyNow() - Math.max(this.#countedAt, this.#renewedAt);
+    return this.#renewals > 0 ? 0 : steadyNow() - Math.max(this.#countedAt, this.#renewedAt);
   }
 
-  /** To be called when somebody asks whether it is still true. */
-  beginRenewal(): void {
+  /** To be called when somebody asks whether it is still true. Gives what is to be called with the answer. */
+  beginRenewal(): () => void {
     this.#renewedAt = steadyNow();
+    this.#renewals += 1;
+    return () => {
+      this.#renewals -= 1;
+    };
   }
 
   get isEmpty(): boolean {

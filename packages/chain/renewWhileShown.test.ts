@@ -36,14 +36,17 @@ test('a list is renewed when something opens that shows it, and each time that i
 });
 
 test('on a slow network, a list that is being asked for is not asked for again by the next page', async () => {
+  stopClock();
   const answers: (() => void)[] = [];
   const renew = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
-  const listing = { age: Number.POSITIVE_INFINITY, beginRenewal() {} };
-  const open = () => renewWhileShown(() => [{ listing, renew }])();
-  open();
-  open();
-  expect(renew).toHaveBeenCalledTimes(1);
+  const listing = new Listing<string>((item) => item);
+  const open = () => {
+    vi.advanceTimersByTime(60_000);
+    renewWhileShown(() => [{ listing, renew }])();
+    return renew.mock.calls.length;
+  };
+  expect([open(), open()]).toEqual([1, 1]);
   answers[0]?.();
-  await expect.poll(open).toBeUndefined();
-  await expect.poll(() => renew.mock.calls.length).toBe(2);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(open()).toBe(2);
 });

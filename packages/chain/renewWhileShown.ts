@@ -20,9 +20,6 @@ export type ShownList = {
   renew: () => Promise<unknown>;
 };
 
-/** Those that are being asked for. On a slow network, that may take longer than a page stays open. */
-const asked = new Set<ShownList['listing']>();
-
 /**
  * The one rule for lists that are known: each is asked for again when something opens that shows it, and whenever it has grown old,
  * until the returned function is called, when that leaves the screen.
@@ -31,10 +28,9 @@ export function renewWhileShown(getLists: () => readonly ShownList[]): () => voi
   const look = (age: number) => {
     if (document.hidden) return; // nobody reads them until the page is seen again
     for (const { listing, renew } of getLists()) {
-      if (listing.age < age || asked.has(listing)) continue;
-      asked.add(listing);
-      listing.beginRenewal();
-      void askAs({ rank: 'renewal' }, renew).finally(() => asked.delete(listing));
+      if (listing.age < age) continue;
+      const end = listing.beginRenewal();
+      void askAs({ rank: 'renewal' }, renew).finally(end);
     }
   };
   look(PRESENT);

@@ -41,9 +41,10 @@ export const showLists = (
  * session that has ended.
  */
 export function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
-  getListing(server, call).beginRenewal(); // whoever shows it needn't ask as well
+  const end = getListing(server, call).beginRenewal(); // whoever shows it needn't ask as well
   call(server, (status) => {
     const judge = () => {
+      end();
       onAnswer();
       if (isRefusal(status)) ServerActions.checkSessionError(server, false);
       else if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
