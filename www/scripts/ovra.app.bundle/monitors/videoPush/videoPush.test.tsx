@@ -195,13 +195,16 @@ describe('what others send', () => {
     await site.demo.hold('videopush.web/*'); // or an early look would find only some of them
     for (const event of events) await site.demo.pushTo(VideoPushStore.getGuid(), event);
     await site.demo.release('videopush.web/*');
-    // A look that falls into an earlier one is left out.
+    await waitForNotice();
+    return site;
+  }
+  /** A look for messages that falls into an earlier one is left out. */
+  async function waitForNotice() {
     const lookAgain = () => {
       vi.advanceTimersByTime(INTERVAL);
       return getNotices();
     };
     await expect.poll(lookAgain).not.toEqual([]);
-    return site;
   }
   const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
   const getShown = () => PanelStore.getCameras(id).map(({ slot, camera }) => `${slot} ${camera.name}`);
@@ -357,9 +360,9 @@ describe('what others send', () => {
     expect(ViewStore.getView('Inside\nHall')).toBe(undefined);
     await demo.pushTo(VideoPushStore.getGuid(), pushedTour('Night Round', 'Nights'));
     await demo.forgetRequests();
-    vi.advanceTimersByTime(INTERVAL);
+    await waitForNotice();
     const getShownView = () => PanelStore.getState().groups[id]?.view?.view.name;
-    await expect.poll(getShownView, { timeout: 3000 }).toBe('Great Hall');
+    await expect.poll(getShownView).toBe('Great Hall');
     expect(await demo.requests(urls.tours)).toHaveLength(1);
   });
 
