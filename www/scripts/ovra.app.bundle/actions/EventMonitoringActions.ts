@@ -78,6 +78,11 @@ class EventMonitoringActionSet {
     return event;
   }
 
+  /** The same for several events. */
+  readEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    return events;
+  }
+
   /** Has the live page show an event until it ends, or a new one comes. A paused profile goes on. */
   setActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {
     return event;

@@ -91,6 +91,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onEndOldEvents: EventMonitoringActions.endOldEvents,
       onNoteShownEvents: EventMonitoringActions.noteShownEvents,
       onAcknowledgeReceivedEvent: EventMonitoringActions.acknowledgeReceivedEvent,
+      onReadEvents: EventMonitoringActions.readEvents,
       onSetActiveProfileEvent: EventMonitoringActions.setActiveProfileEvent,
       onDeleteActiveProfileEvent: EventMonitoringActions.deleteActiveProfileEvent,
       onOpenEvent: EventMonitoringActions.openEvent,
@@ -189,7 +190,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   onAcknowledgeReceivedEvent(event: KZWEB2.EventMonitorLinkEvent) {
-    this.setState({ occurrences: withRead(this.state.occurrences, (other) => other === event) });
+    this.onReadEvents([event]);
+  }
+
+  onReadEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    const read = new Set(events);
+    this.setState({ occurrences: withRead(this.state.occurrences, (event) => read.has(event)) });
   }
 
   onSetActiveProfileEvent(event: KZWEB2.EventMonitorLinkEvent) {

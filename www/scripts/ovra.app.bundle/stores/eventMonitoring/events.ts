@@ -56,8 +56,8 @@ const forBothParts = (choose: (part: EventPart) => ActiveEvent): ActiveEvents =>
 export const allDefault: ActiveEvents = forBothParts(() => ({ kind: 'default' }));
 export const noneActive: ActiveEvents = forBothParts(() => ({ kind: 'none' }));
 
-const isAmong = (events: ActiveEvents, event: Event) =>
-  Object.values(events).some((each) => each.kind === 'event' && each.event === event);
+const isAmong = ({ picture, sound }: ActiveEvents, event: Event) =>
+  (picture.kind === 'event' && picture.event === event) || (sound.kind === 'event' && sound.event === event);
 
 const priorityOf = ({ event }: Occurrence) => event.eventLink?.priority ?? 0;
 

@@ -41,25 +41,29 @@ export function createOccurrences(
   isListed: boolean,
   isWatched: boolean,
 ): readonly Occurrence[] {
-  const now = steadyNow();
-  const leads = new Map<KZWEB2.EventMonitorLink | null, number>();
-  return events.map((event) => {
+  const happenedBy = steadyNow();
+  // Thousands may come at once: what they have in common is the same record.
+  const byLink = new Map<KZWEB2.EventMonitorLink | null, Omit<Occurrence, 'event'>>();
+  const describe = (event: Event): Omit<Occurrence, 'event'> => {
     const { eventLink } = event;
-    const lead = leads.get(eventLink) ?? FrameStore.getClockLead(getLinkSideServer(eventLink?.source)) ?? 0;
-    leads.set(eventLink, lead);
+    const lead = FrameStore.getClockLead(getLinkSideServer(eventLink?.source)) ?? 0;
     const byRecorder = (date: Date) => new Date(date.getTime() + lead);
     const type = eventLink?.target?.type;
     const isDone = type === Sound && isWatched; // nothing is left to look into
     return {
-      event,
       from: byRecorder(from ?? time),
       time: byRecorder(time),
-      happenedBy: now,
+      happenedBy,
       progress: { kind: isDone ? 'seen' : 'waiting' },
       isListed,
       ...(type === None && { isPassedOver: true }), // another recorder may yet tell what it shows
-      endsAt: getEnd(event, now),
+      endsAt: getEnd(event, happenedBy),
     };
+  };
+  return events.map((event) => {
+    const common = byLink.get(event.eventLink) ?? describe(event);
+    byLink.set(event.eventLink, common);
+    return { event, ...common };
   });
 }
 
@@ -111,9 +115,11 @@ export function findNew(
   if (told.length === 0) return told;
   const known = new Map<string, number>();
   for (const { event, happenedBy } of occurrences) {
+    if (happenedBy < since) continue;
     const text = textOf(event);
-    if (happenedBy >= since) known.set(text, (known.get(text) ?? 0) + 1);
+    known.set(text, (known.get(text) ?? 0) + 1);
   }
+  if (known.size === 0) return told;
   return told.filter((event) => {
     const text = textOf(event);
     const left = known.get(text) ?? 0;
@@ -147,9 +153,10 @@ export function withProgress(
   occurrences: readonly Occurrence[],
   next: (occurrence: Occurrence) => Progress,
 ): readonly Occurrence[] {
-  if (occurrences.every((each) => next(each) === each.progress)) return occurrences;
-  return occurrences.map((each) => {
-    const progress = next(each);
+  const first = occurrences.findIndex((each) => next(each) !== each.progress);
+  if (first < 0) return occurrences;
+  return occurrences.map((each, index) => {
+    const progress = index < first ? each.progress : next(each);
     return progress === each.progress ? each : { ...each, progress };
   });
 }
@@ -188,8 +195,9 @@ export function withEnded(
   isInUse: (event: Event) => boolean,
   now = steadyNow(),
 ): readonly Occurrence[] {
+  const [seen, unseen] = [true, false].map((wasShown): Progress => ({ kind: 'over', since: now, wasShown }));
   const ended = withProgress(occurrences, (each) =>
-    !isOver(each) && hasEnded(each) ? { kind: 'over', since: now, wasShown: wasShown(each) } : each.progress,
+    !isOver(each) && hasEnded(each) ? ((wasShown(each) ? seen : unseen) ?? each.progress) : each.progress,
   );
   const isKept = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
   return ended.every(isKept) ? ended : ended.filter(isKept);

@@ -377,12 +377,12 @@ const mayShow = (target: EventTarget): boolean =>
 
 /** Nothing is left to look into where all recorders have said that an event shows nothing. */
 function readAimless(): void {
-  for (const occurrence of EventMonitoringStore.getState().occurrences) {
-    const { event, happenedBy } = occurrence;
-    const isAimless = event.eventLink?.target?.type === KZWEB2.EventMonitorLinkTargetTypes.None;
-    if (isAimless && isUnread(occurrence) && lookForTarget(event, happenedBy).kind === 'none')
-      EventMonitoringActions.acknowledgeReceivedEvent(event);
-  }
+  const aimless = EventMonitoringStore.getState().occurrences.flatMap((occurrence) => {
+    const type = occurrence.event.eventLink?.target?.type;
+    return type === KZWEB2.EventMonitorLinkTargetTypes.None && isUnread(occurrence) ? occurrence.event : [];
+  });
+  const [first] = aimless; // what holds for one holds for all of them
+  if (first && lookForTarget(first, steadyNow()).kind === 'none') EventMonitoringActions.readEvents(aimless);
 }
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
