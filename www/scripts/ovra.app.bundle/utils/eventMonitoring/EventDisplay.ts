@@ -1,10 +1,9 @@
 import { steadyNow } from '@brinmoor/chain';
 import { untilReleased } from '@brinmoor/presses';
-import { PlaybackState } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
-import EventMonitoringActions, { type EventContent } from '../../actions/EventMonitoringActions';
-import PanelActions, { applyView, type CreatedDigitalPtz } from '../../actions/PanelActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import PanelActions, { type CreatedDigitalPtz } from '../../actions/PanelActions';
 import { goToPreset } from '../../actions/ptzMoves';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
@@ -13,28 +12,24 @@ import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
 import { LONGEST_TIMER } from '../../libs/longestTimer';
-import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { type EventTarget, findTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
-import { may, REFUSALS } from '../../stores/aggregators/may';
-import { getViewData } from '../../stores/aggregators/View';
-import CameraStore from '../../stores/CameraStore';
+import { REFUSALS } from '../../stores/aggregators/may';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isOver, isUnread } from '../../stores/eventMonitoring/occurrences';
+import { isUnread } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import ViewStore from '../../stores/ViewStore';
-import { recorderCameraOf, toCamera } from '../../types/Camera';
+import { recorderCameraOf } from '../../types/Camera';
 import type { EventPart, ReceivedEvents } from '../../types/Occurrence';
-import { digitalPtzTypes } from '../../types/PtzTypes';
 import { getCameraKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../clearTheWay';
-import { isInUse } from '../isInUse';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
+import { describeTarget, mayShow, type Preset, type Shown } from './eventContent';
+import { hasPicture, isEndAwaited, isShownOver, listShown } from './shownEvents';
 
 const { live } = PanelGroupTypes;
 
@@ -47,16 +42,6 @@ const PATIENCE = 5000;
 /** Why nothing is shown of an event. */
 const NOWHERE = KZ.N_('What an event was to show does not exist.');
 const OUT_OF_REACH = KZ.N_('What an event was to show is out of reach.');
-
-type Preset = { cameraKey: string; id: string };
-
-/** What the live page shows of an event. */
-type Shown = {
-  /** What is meant, whichever event calls for it. */
-  target: string;
-  /** The keys of what could be shown of it. A recorder that answers late adds to them. */
-  parts: readonly string[];
-};
 
 /**
  * Keeps the live page at what the active profile wants to show, and gives the user's own view back when that is nothing. The
@@ -171,7 +156,7 @@ export class EventDisplay {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
       return isShownOver() ? () => this.#restore() : undefined;
     }
-    const { content, shown, preset } = describe(target);
+    const { content, shown, preset } = describeTarget(target);
     this.#hasOwnSound = Boolean(content.audioInput);
     const before = PanelStore.isLiveAside() ? this.#shown : undefined;
     // A new event begins the tour anew that the user has ended at an earlier one.
@@ -221,8 +206,8 @@ export class EventDisplay {
   }
 
   /**
-   * What an event shows. Others have their turn where that is nothing, or a recorder is silent that may have it. Nobody waits behind
-   * the default link, so it is shown whenever it can be.
+   * What an event shows. Others have their turn where that is nothing (`none`), or a recorder is silent that may have it. Nobody waits
+   * behind the default link, so it is shown whenever it can be.
    */
   #findTarget(
     event: KZWEB2.EventMonitorLinkEvent,
@@ -313,43 +298,6 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
     : EventMonitoringStore.getShownEvent(part) === event;
 }
 
-/** Whether the live page still shows an event that is over, while the next one waits for what it is to show. */
-function isShownOver(): boolean {
-  const event = EventMonitoringStore.getShownEvent('picture');
-  if (!event) return false;
-  const occurrence = EventMonitoringStore.findOccurrence(event);
-  return !occurrence || isOver(occurrence);
-}
-
-/** Whether an event stays past its end, since somebody zooms or steers there. Only the next one that comes takes its place. */
-function isEndAwaited(): boolean {
-  const event = EventMonitoringStore.getShownEvent('picture');
-  const progress = event && EventMonitoringStore.findOccurrence(event)?.progress;
-  if (progress?.kind !== 'over' || !EventMonitoringStore.getActiveProfileName() || !isInUse(live))
-    return false;
-  const next = EventMonitoringStore.getState().active.picture;
-  return next.kind !== 'event' || next.since <= progress.since;
-}
-
-/** The events that the live page lets the user see and hear. */
-function listShown(): readonly KZWEB2.EventMonitorLinkEvent[] {
-  const seen = hasPicture() ? EventMonitoringStore.getShownEvent('picture') : undefined;
-  const heard = PanelStore.getEventInput() && EventMonitoringStore.getShownEvent('sound');
-  return [seen, heard].flatMap((event) => event ?? []);
-}
-
-/** Whether the live page shows some picture, or says for certain that there is none. */
-function hasPicture(): boolean {
-  const cameras = PanelStore.getCameras(live);
-  if (cameras.length === 0) return PanelStore.getAwaitedServerKeys(live).length === 0;
-  return cameras.some(({ slot, camera }) => {
-    const state = PanelStore.getPlaybackState(live, slot);
-    return (
-      state === PlaybackState.ok || state === PlaybackState.noVideoAvailable || !CameraStore.hasVideo(camera)
-    );
-  });
-}
-
 function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
   if (!EventMonitoringStore.hasNoted(events)) EventMonitoringActions.noteShownEvents(events);
 }
@@ -372,9 +320,6 @@ function reconsider(): void {
   if (events.length > 0) EventMonitoringActions.reconsiderEvents(events);
 }
 
-const mayShow = (target: EventTarget): boolean =>
-  target.kind !== 'camera' || may('watch', toCamera(target.camera));
-
 /** Nothing is left to look into where all recorders have said that an event shows nothing. */
 function readAimless(): void {
   const aimless = EventMonitoringStore.getState().occurrences.flatMap((occurrence) => {
@@ -384,42 +329,6 @@ function readAimless(): void {
   const [first] = aimless; // what holds for one holds for all of them
   if (first && lookForTarget(first, steadyNow()).kind === 'none') EventMonitoringActions.readEvents(aimless);
 }
-
-type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
-
-/** What a target shows on the live page. */
-function describe(target: Exclude<EventTarget, { kind: 'audio' }>): Description {
-  switch (target.kind) {
-    case 'view': {
-      const { layout, cameras, audio } = applyView(getViewData(live, target.view));
-      const parts = cameras.map(({ slot, camera }) => `${slot} ${camera.key}`);
-      return {
-        content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
-        shown: {
-          target: `view ${ViewStore.generateHistoryName(target.view)}`,
-          parts: audio ? [...parts, audio.key] : parts,
-        },
-      };
-    }
-    case 'tour':
-      return { content: { tourId: target.id }, shown: { target: `tour ${target.id}`, parts: [] } };
-    case 'camera': {
-      const { camera, preset } = target;
-      const key = getCameraKey(camera);
-      const kind = preset === undefined ? undefined : findViewKind(camera);
-      const panel = { camera: toCamera(camera), slot: 0, ...(kind && { digitalPtzType: kind }) };
-      return {
-        content: { panels: { layout: LayoutTypes[0], cameras: [panel] } },
-        shown: { target: `camera ${key} ${kind && preset}`, parts: [] },
-        preset: kind && preset ? { cameraKey: key, id: preset } : undefined,
-      };
-    }
-  }
-}
-
-/** The kind of fisheye view to which a camera's digital presets belong, if it has any. */
-const findViewKind = ({ digitalPtzTypes: kinds }: KZWEB2.Camera) =>
-  kinds.find((kind, index) => index < 2 && kind !== digitalPtzTypes.normal);
 
 /** Every sound once, however many events call for it, also while video has stopped for inactivity: it calls the user back. */
 function playSounds({ events }: ReceivedEvents): void {
