@@ -85,20 +85,23 @@ export function createOpened(event: Event, time: Date, isListed: boolean): Occur
 const getEnd = ({ eventLink }: Event, now: number) =>
   eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
 
+/** The user has asked for it. */
+const begunAnew = (occurrence: Occurrence): Occurrence => ({
+  ...occurrence,
+  progress: { kind: 'seen' },
+  endsAt: getEnd(occurrence.event, steadyNow()),
+});
+
 /** Lets an event last its full time from now on. Whoever opens it just before its end would hardly see it. */
 export const withFullTime = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
-  occurrences.map((each) =>
-    each.event === event ? { ...each, progress: { kind: 'seen' }, endsAt: getEnd(event, steadyNow()) } : each,
-  );
+  occurrences.map((each) => (each.event === event ? begunAnew(each) : each));
 
 /** Gives an event its turn that was over, or had nothing to show: the user may ask for it just then. */
 export const withTurn = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => {
     if (each.event !== event) return each;
     const { isPassedOver: _, ...occurrence } = each;
-    return isOver(each)
-      ? { ...occurrence, progress: { kind: 'seen' }, endsAt: getEnd(event, steadyNow()) }
-      : occurrence;
+    return isOver(each) ? begunAnew(occurrence) : occurrence;
   });
 
 /**
@@ -195,10 +198,15 @@ export function withEnded(
   isInUse: (event: Event) => boolean,
   now = steadyNow(),
 ): readonly Occurrence[] {
-  const [seen, unseen] = [true, false].map((wasShown): Progress => ({ kind: 'over', since: now, wasShown }));
-  const ended = withProgress(occurrences, (each) =>
-    !isOver(each) && hasEnded(each) ? ((wasShown(each) ? seen : unseen) ?? each.progress) : each.progress,
-  );
+  const over = { kind: 'over', since: now } as const;
+  const [seen, unseen] = [
+    { ...over, wasShown: true },
+    { ...over, wasShown: false },
+  ]; // thousands may share them
+  const ended = withProgress(occurrences, (each) => {
+    if (isOver(each) || !hasEnded(each)) return each.progress;
+    return wasShown(each) ? seen : unseen;
+  });
   const isKept = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
   return ended.every(isKept) ? ended : ended.filter(isKept);
 }

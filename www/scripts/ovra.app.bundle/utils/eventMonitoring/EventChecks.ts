@@ -170,11 +170,7 @@ export class EventChecks {
         return;
       }
       if (steadyNow() - sentAt < LATE) checked.isLate = false;
-      for (const [server, session] of sessions) {
-        const isTold = server.sessionId === session; // or else it may have been an empty answer to a session that had ended
-        const until = isTold ? sentAt : (told.get(getServerKey(server))?.until ?? toldUntil);
-        told.set(getServerKey(server), { until, heardAt: steadyNow() });
-      }
+      for (const [server, session] of sessions) noteTold(server, session, sentAt);
       for (const { guid } of question.events) unlisted.delete(guid);
       for (const guid of unknown) if (!unlisted.has(guid)) lookForLink(guid, servers, toldUntil);
       this.#report();
@@ -229,12 +225,18 @@ function confirmSession(answer: KZWEB2.Server | { server: KZWEB2.Server }): void
   confirmedAt.set(getServerKey(server), steadyNow());
 }
 
+/** An answer to a session that has ended since may have been empty for that: then the same is still to be told. */
+function noteTold(server: KZWEB2.Server, session: string, sentAt: number): void {
+  const key = getServerKey(server);
+  const before = told.get(key)?.until ?? beganAt;
+  told.set(key, { until: server.sessionId === session ? sentAt : before, heardAt: steadyNow() });
+}
+
 /** The last answers may have been for a session that had ended: what has happened since it held for certain is asked for again. */
 function lookBackFrom(server: KZWEB2.Server): void {
   const key = getServerKey(server);
   const known = told.get(key);
-  const until = Math.min(known?.until ?? 0, confirmedAt.get(key) ?? 0);
-  if (known) told.set(key, { ...known, until });
+  if (known) told.set(key, { ...known, until: Math.min(known.until, confirmedAt.get(key) ?? 0) });
   confirmSession(server);
 }
 

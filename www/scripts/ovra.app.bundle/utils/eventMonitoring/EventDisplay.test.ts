@@ -238,14 +238,14 @@ test('the end of an event waits for whoever zooms or steers there, and the next 
   expect([getLiveCameras(), PanelStore.getFocusCamera('live')]).toEqual([['Camera 2'], undefined]);
 });
 
+/** An important event shows camera 1, and another one camera 2. */
+function runHighAndLow(): void {
+  const high = { target: Video, value: '1', priority: 1 };
+  connect({ Night: { high, low: { target: Video, value: '2', priority: 5 } } }).run('Night');
+}
+
 test('an event that the user sends away stays away, however soon that is', async () => {
-  const { run } = connect({
-    Night: {
-      high: { target: Video, value: '1', priority: 1 },
-      low: { target: Video, value: '2', priority: 5 },
-    },
-  });
-  run('Night');
+  runHighAndLow();
   raise('high');
   await pass();
   restoreOwnView();
@@ -255,20 +255,14 @@ test('an event that the user sends away stays away, however soon that is', async
 });
 
 test('an event whose picture doesn’t come stays unread, and holds up no other one for long', async () => {
-  const { run } = connect({
-    Night: {
-      hangs: { target: Video, value: '1', priority: 1 },
-      low: { target: Video, value: '2', priority: 5 },
-    },
-  });
-  run('Night');
-  raise('hangs');
+  runHighAndLow();
+  raise('high');
   for (let time = 0; time < 3; time++) await pass(3000, false);
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['hangs (new)']]);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 1'], ['high (new)']]);
   raise('low');
   await pass(600, false);
   await pass(3000);
-  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['hangs (new)', 'low']]);
+  expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['high (new)', 'low']]);
 });
 
 test('where no list tells of them, events that come together are seen one after the other', async () => {

@@ -69,6 +69,8 @@ export class EventDisplay {
   #preset: Preset | undefined;
   /** Whether the view that an event shows has a sound of its own. */
   #hasOwnSound = false;
+  /** There while a finger holds up a change. */
+  #released: Promise<void> | undefined;
   readonly #life = new AbortController();
 
   readonly #unsubscribes = [
@@ -260,13 +262,13 @@ export class EventDisplay {
     EventMonitoringActions.restoreLive();
   }
 
-  /** Nothing changes beneath a finger. */
+  /** Nothing changes beneath a finger. However often the stores change meanwhile, there is one wait for its end. */
   #change(apply: () => void): void {
-    const released = untilReleased();
-    if (released) {
-      void released.then(() => this.#lookAgain(0));
-      return;
-    }
+    this.#released ??= untilReleased()?.then(() => {
+      this.#released = undefined;
+      this.#lookAgain(0);
+    });
+    if (this.#released) return;
     const rest = this.#changedAt + SHORTEST_STAY - performance.now();
     if (rest > 0) {
       this.#lookAgain(rest);
