@@ -21,6 +21,7 @@ import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import TourStore from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
+import type { PermissionFlag } from '../../types/Permission';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { TourManager } from '../managers/TourManager';
 import { restoreOwnView } from '../restoreOwnView';
@@ -95,6 +96,22 @@ function connect(profiles: Readonly<Record<string, Readonly<Record<string, Link>
     if (profile) EventMonitoringActions.setActiveProfile(profile);
   };
   return { ...recorder, listAll, run };
+}
+
+/** Another recorder of the same web service, which has yet to list what it allows to see. */
+function connectNeighbour({ service }: KZWEB2.Server, flags: readonly PermissionFlag[]): KZWEB2.Server {
+  const { server } = listRecorder(service, '2');
+  server.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([...flags])));
+  ServerActions.enableServer(server);
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+  return server;
+}
+
+/** Has a recorder list the view "Yard", which shows a camera of some recorder. */
+function listYard(lister: KZWEB2.Server, owner: KZWEB2.Server, camera: number): void {
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  const items = [new KZWEB2.ViewSlotItem(camera, owner, KZWEB2.Camera, 0)];
+  ViewActions.fetchViewsSuccess(lister, [new KZWEB2.View('Yard', root, items, 1)], [root]);
 }
 
 function raise(...guids: readonly string[]) {
@@ -304,10 +321,7 @@ test('an event whose camera is out of reach makes way for others, and has its tu
       near: { target: Video, value: '2', priority: 5 },
     },
   });
-  const { server: other } = listRecorder(server.service, '2');
-  other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([views])));
-  ServerActions.enableServer(other);
-  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  const other = connectNeighbour(server, [views]);
   PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
   run('Night');
   raise('away', 'near');
@@ -317,21 +331,14 @@ test('an event whose camera is out of reach makes way for others, and has its tu
   await pass();
   expect([getLiveCameras(), getReceived()]).toEqual([['Camera 2'], ['away (new)', 'near (new)']]);
 
-  const root = new KZWEB2.ViewFolder(0, '', 0);
-  const items = [new KZWEB2.ViewSlotItem(3, server, KZWEB2.Camera, 0)];
-  ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+  listYard(other, server, 3);
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 3']);
 });
 
 test('what an event shows may be known to a recorder alone that has just come back: it is unread until then', async () => {
   const { server, run } = connect({ Night: { link: { target: None } } });
-  const { server: other } = listRecorder(server.service, '2');
-  other.setUserGroup(
-    new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([base, watch, eventMonitor])),
-  );
-  ServerActions.enableServer(other);
-  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  const other = connectNeighbour(server, [base, watch, eventMonitor]);
   run('Night');
   raise('link');
   await pass();
@@ -391,10 +398,7 @@ test.each([
     view: { target: View, value: 'Yard', timeout: 10 },
   };
   const { server, camera, run } = connect({ Night: links }, keepsList);
-  const { server: other } = listRecorder(server.service, '2');
-  other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions(flags)));
-  ServerActions.enableServer(other);
-  ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+  const other = connectNeighbour(server, flags);
   PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
   run('Night');
   raise('motion');
@@ -405,9 +409,7 @@ test.each([
   await pass(3000);
   expect(getLiveCameras()).toEqual(['Camera 4']);
 
-  const root = new KZWEB2.ViewFolder(0, '', 0);
-  const items = [new KZWEB2.ViewSlotItem(2, server, KZWEB2.Camera, 0)];
-  ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+  listYard(other, server, 2);
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 2']);
   await pass(10_000);
@@ -460,19 +462,14 @@ describe('what a recorder has that is away is shown once it is back, however lon
         motion: { target: Video, value: '1', timeout: 5 },
       },
     });
-    const { server: other } = listRecorder(server.service, '2');
-    other.setUserGroup(new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([views])));
-    ServerActions.enableServer(other);
-    ServerActions.performLoginSuccess(other, ServerLoginTypes.none);
+    const other = connectNeighbour(server, [views]);
     PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
     run('Night');
     raise('motion');
     for (let turn = 0; turn < 4; turn++) await pass(6000);
     expect([getLiveCameras(), ApplicationStore.getActiveSnackbar()]).toEqual([['Camera 4'], undefined]);
 
-    const root = new KZWEB2.ViewFolder(0, '', 0);
-    const items = [new KZWEB2.ViewSlotItem(3, server, KZWEB2.Camera, 0)];
-    ViewActions.fetchViewsSuccess(other, [new KZWEB2.View('Yard', root, items, 1)], [root]);
+    listYard(other, server, 3);
     await pass();
     expect(getLiveCameras()).toEqual(['Camera 3']);
   });
