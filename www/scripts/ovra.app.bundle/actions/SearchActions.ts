@@ -1,3 +1,4 @@
+import type { Clock } from '@brinmoor/recordings';
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { RequestStatusType } from '../libs/RequestStatusTypes';
@@ -18,8 +19,8 @@ export type SearchRequest = {
   end: Date;
   /** Where playback begins, in place of the start. */
   playFrom?: Date;
-  /** Hours east of UTC in which the user has chosen the span; 0 for the device's own time. */
-  gmtOffset?: number;
+  /** By which the user reads its times; without one, that of this device. */
+  clock?: Clock;
   /** Of the pictures, 1 to 10. */
   quality?: number;
   /** The cloud that is searched as well. */
@@ -41,7 +42,7 @@ export type SearchReach = 'everywhere' | 'later' | 'earlier' | 'within';
 export type StartedSearch = SearchRequest & { isReduced?: boolean };
 
 /** What came of a request. */
-export type SearchResult = Omit<SearchRequest, 'playFrom' | 'prefersRecorder' | 'reach'> & {
+export type SearchResult = Omit<SearchRequest, 'clock' | 'playFrom' | 'prefersRecorder' | 'reach'> & {
   /** The digital-PTZ views that were made anew within this search, by the camera that was searched. */
   digitalPtz: ReadonlyMap<KZWEB2.Camera, Camera>;
   nvr: { metadata: KZWEB2.Metadata | null; search: KZWEB2.Search | null };
@@ -64,11 +65,6 @@ export type SearchResult = Omit<SearchRequest, 'playFrom' | 'prefersRecorder' | 
 /** `isRefused` says that the cloud archive lets nobody in, and so has nothing. */
 export type ArchiveResult = { model: Metadata; isRefused: boolean };
 
-export type SearchOptions = {
-  /** Whether times are shown as they are at the recorder, and not as they are here. */
-  useServerTime: boolean;
-};
-
 /** @see SearchActionSet.searchReopened */
 export type ReopenedSearch = {
   former: SearchResult['nvr'];
@@ -87,10 +83,6 @@ export type CheckedSearch = {
 
 /** What can happen to the search for recorded video. */
 class SearchActionSet {
-  setOptions(options: SearchOptions) {
-    return options;
-  }
-
   /**
    * Searches the recordings; one of the three actions below tells what came of it. Cameras are changed in place: they
    * lose the children that a search can't play.

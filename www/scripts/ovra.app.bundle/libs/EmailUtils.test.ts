@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
@@ -55,10 +56,10 @@ test('without a composer the mail program gets every character, and the page sta
 test('a picture is sent with its time, its camera and its recorder', () => {
   const time = new Date(Date.UTC(2026, 0, 31, 14, 5, 9));
   const { camera } = listRecorder(addService('http://gate.example'));
-  expect(messageBodyForFrame({ time, item: camera(2) }, 0)).toBe(
-    'Time: 01/31/2026 02:05:09 PM\nCamera: Camera 2\nSystem: Recorder 1',
+  expect(messageBodyForFrame({ time, item: camera(2) }, new Clock(5.5))).toBe(
+    'Time: 01/31/2026 07:35:09 PM (GMT+5:30)\nCamera: Camera 2\nSystem: Recorder 1',
   );
-  expect(messageBodyForFrame({ time, item: new Camera() }, 0)).toBe(
-    'Time: 01/31/2026 02:05:09 PM\nCamera: \n',
+  expect(messageBodyForFrame({ time, item: new Camera() }, new Clock(0))).toBe(
+    'Time: 01/31/2026 02:05:09 PM (GMT+0:00)\nCamera: \n',
   );
 });

@@ -1,7 +1,8 @@
+import type { Clock } from '@brinmoor/recordings';
 import { getPhoneShell } from '../host/phoneShell';
 import type { Camera } from '../types/Camera';
 import { openInSystemBrowser } from './device/UrlUtils';
-import { dateTimeText, formatString } from './UiUtils';
+import { dateTimeZoneText, formatString } from './UiUtils';
 
 /** Whether a text holds something like an address. The mail program has the last word. */
 export const isValidEmailAddress = (text: string): boolean => /[^@]+@[^@]+\.\S{2,4}/.test(text);
@@ -21,14 +22,10 @@ export function composeEmail(recipient = '', subject = '', body = ''): void {
   openInSystemBrowser(`mailto:${to}?body=${text}&subject=${encodeURIComponent(subject)}`);
 }
 
-/**
- * What a picture of a camera is sent with.
- *
- * @param offset of the time, in minutes east of UTC; nothing for the device's own
- */
-export function messageBodyForFrame({ time, item }: { time: Date; item: Camera }, offset?: number): string {
+/** What a picture of a camera is sent with. */
+export function messageBodyForFrame({ time, item }: { time: Date; item: Camera }, clock: Clock): string {
   return [
-    formatString(KZ._('Time: {0}'), [dateTimeText(time, true, offset)]),
+    formatString(KZ._('Time: {0}'), [dateTimeZoneText(time, clock)]),
     formatString(KZ._('Camera: {0}'), [item.name]),
     item.server && formatString(KZ._('System: {0}'), [item.server]),
   ].join('\n');

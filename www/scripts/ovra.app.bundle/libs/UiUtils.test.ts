@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import * as UiUtils from './UiUtils';
 
@@ -28,38 +29,27 @@ test.each([
 test.each([
   { utc: '2024-03-07T00:30:05Z', offset: 0, date: '03/07/2024', time: '12:30:05 AM', picker: '12:30 AM' },
   { utc: '2024-03-07T12:00:00Z', offset: 0, date: '03/07/2024', time: '12:00:00 PM', picker: '12:00 PM' },
-  { utc: '2024-12-31T23:30:00Z', offset: 60, date: '01/01/2025', time: '12:30:00 AM', picker: '12:30 AM' },
-  { utc: '2024-03-07T06:29:59Z', offset: 330, date: '03/07/2024', time: '11:59:59 AM', picker: '11:59 AM' },
-  { utc: '2024-03-07T01:15:00Z', offset: -210, date: '03/06/2024', time: '09:45:00 PM', picker: '09:45 PM' },
-])('$utc reads $date $time on a clock $offset minutes east', ({ utc, offset, date, time, picker }) => {
-  const instant = new Date(utc);
+  { utc: '2024-12-31T23:30:00Z', offset: 1, date: '01/01/2025', time: '12:30:00 AM', picker: '12:30 AM' },
+  { utc: '2024-03-07T06:29:59Z', offset: 5.5, date: '03/07/2024', time: '11:59:59 AM', picker: '11:59 AM' },
+  { utc: '2024-03-07T01:15:00Z', offset: -3.5, date: '03/06/2024', time: '09:45:00 PM', picker: '09:45 PM' },
+])('$utc reads $date $time on a clock $offset hours east', ({ utc, offset, date, time, picker }) => {
+  const [instant, clock] = [new Date(utc), new Clock(offset)];
 
-  expect(UiUtils.dateText(instant, offset)).toBe(date);
-  expect(UiUtils.timeText(instant, true, offset)).toBe(time);
-  expect(UiUtils.timeText(instant, false, offset)).toBe(picker);
+  expect(UiUtils.dateText(instant, clock)).toBe(date);
+  expect(UiUtils.timeText(instant, true, clock)).toBe(time);
+  expect(UiUtils.timeText(instant, false, clock)).toBe(picker);
   const [hours, minutes, period] = [
-    UiUtils.dateHoursText(instant, offset),
-    UiUtils.dateMinutesText(instant, offset),
-    UiUtils.datePeriodText(instant, offset),
+    UiUtils.dateHoursText(instant, clock),
+    UiUtils.dateMinutesText(instant, clock),
+    UiUtils.datePeriodText(instant, clock),
   ];
   expect(`${hours}:${minutes} ${period}`).toBe(picker);
 });
 
-test("without an offset the texts show the device's clock, as it was at that instant", () => {
+test("without a clock the texts show the device's clock, as it was at that instant", () => {
   const summer = new Date(2024, 6, 1, 9, 5, 3);
   const winter = new Date(2024, 0, 1, 21, 5, 3);
 
   expect(UiUtils.dateTimeText(summer)).toBe('07/01/2024 09:05:03 AM');
   expect(UiUtils.dateTimeText(winter, false)).toBe('01/01/2024 09:05 PM');
-});
-
-test.each([
-  { gmtOffset: 0, zone: '(GMT:+0:00)' },
-  { gmtOffset: 1, zone: '(GMT:+1:00)' },
-  { gmtOffset: 5.5, zone: '(GMT:+5:30)' },
-  { gmtOffset: -3.5, zone: '(GMT:-3:30)' },
-  { gmtOffset: -0.5, zone: '(GMT:-0:30)' },
-  { gmtOffset: -11, zone: '(GMT:-11:00)' },
-])('an offset of $gmtOffset hours reads $zone', ({ gmtOffset, zone }) => {
-  expect(UiUtils.timeTextWithGMT(new Date(2024, 6, 1, 9, 5, 3), gmtOffset)).toBe(`09:05:03 AM ${zone}`);
 });

@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import { clockHour, clockPeriod, twoDigits } from './clock';
 
 export { formatString };
@@ -37,56 +38,40 @@ const joinParts = (parts: readonly (readonly [number: number, text: string])[]):
     .map(([number, text]) => formatString(text, [number]))
     .join(' ');
 
-/**
- * The instant whose UTC fields read as a wall clock does that is `offset` minutes east of UTC: the device's own,
- * or a recorder's when its offset is given.
- */
-export const onWallClock = (utcDate: Date, offset = -utcDate.getTimezoneOffset()): Date =>
-  new Date(utcDate.getTime() + offset * 60_000);
+/** The instant whose UTC fields read as a clock does. */
+export const onWallClock = (instant: Date, clock: Clock = deviceClock): Date =>
+  new Date(instant.getTime() + clock.offsetAt(instant) * 3_600_000);
 
-export function dateText(utcDate: Date, offset?: number): string {
-  const date = onWallClock(utcDate, offset);
+export function dateText(instant: Date, clock?: Clock): string {
+  const date = onWallClock(instant, clock);
   const month = twoDigits(date.getUTCMonth() + 1);
   return formatString(KZ._('{0}/{1}/{2}'), [month, twoDigits(date.getUTCDate()), date.getUTCFullYear()]);
 }
 
-export function timeText(utcDate: Date, displaySeconds = true, offset?: number): string {
-  const date = onWallClock(utcDate, offset);
+export function timeText(instant: Date, displaySeconds = true, clock?: Clock): string {
+  const date = onWallClock(instant, clock);
   const fields = [clockHour(date.getUTCHours()), twoDigits(date.getUTCMinutes())];
   if (displaySeconds) fields.push(twoDigits(date.getUTCSeconds()));
   return `${fields.join(':')} ${KZ._(clockPeriod(date.getUTCHours()))}`;
 }
 
-export const dateTimeText = (utcDate: Date, displaySeconds = true, offset?: number): string =>
-  `${dateText(utcDate, offset)} ${timeText(utcDate, displaySeconds, offset)}`;
+export const dateTimeText = (instant: Date, displaySeconds = true, clock?: Clock): string =>
+  `${dateText(instant, clock)} ${timeText(instant, displaySeconds, clock)}`;
 
-/**
- * The time of day on the device's clock, and an offset in hours beside it. The offset shifts nothing: give the
- * device's own. No page shows it so far.
- */
-export function timeTextWithGMT(utcDate: Date, gmtOffset: number): string {
-  const [hours, minutes] = gmtOffsetFields(gmtOffset);
-  const zone =
-    minutes === '00'
-      ? formatString(KZ._('(GMT:{0}:00)'), [hours])
-      : formatString(KZ._('(GMT:{0}:{1})'), [hours, minutes]);
-  return `${timeText(utcDate)} ${zone}`;
-}
-
-/** An offset in hours east of UTC as texts name it: the hours with their sign, and two digits for the minutes. */
-export function gmtOffsetFields(gmtOffset: number): [hours: string, minutes: string] {
-  const offset = Math.round(Math.abs(gmtOffset) * 60);
-  return [`${gmtOffset < 0 ? '-' : '+'}${Math.floor(offset / 60)}`, twoDigits(offset % 60)];
+/** For what is read away from its search: names the zone, unless the clock is that of this device. */
+export function dateTimeZoneText(instant: Date, clock: Clock): string {
+  const text = dateTimeText(instant, true, clock);
+  return clock.offset === undefined ? text : `${text} (${clock.zoneText(instant)})`;
 }
 
 // The three fields of a date and time picker.
-export const dateHoursText = (utcDate: Date, offset?: number): string =>
-  clockHour(onWallClock(utcDate, offset).getUTCHours());
-export const dateMinutesText = (utcDate: Date, offset?: number): string =>
-  twoDigits(onWallClock(utcDate, offset).getUTCMinutes());
+export const dateHoursText = (instant: Date, clock?: Clock): string =>
+  clockHour(onWallClock(instant, clock).getUTCHours());
+export const dateMinutesText = (instant: Date, clock?: Clock): string =>
+  twoDigits(onWallClock(instant, clock).getUTCMinutes());
 /** Not translated: the picker's field holds one of the two. */
-export const datePeriodText = (utcDate: Date, offset?: number): 'AM' | 'PM' =>
-  clockPeriod(onWallClock(utcDate, offset).getUTCHours());
+export const datePeriodText = (instant: Date, clock?: Clock): 'AM' | 'PM' =>
+  clockPeriod(onWallClock(instant, clock).getUTCHours());
 
 /** A text as it may stand in an edit form for a password that is known: it doesn't even show how long that is. */
 export const stringToSpaces = (text: string): string => (text ? ' '.repeat(8) : '');

@@ -1,8 +1,9 @@
+import { Clock, Moment } from '@brinmoor/recordings';
 import * as KZWEB2 from '../../api-v2';
 import { Camera } from '../types/Camera';
 
 /** Whoever changes one of these makes a new one. They are selected all over; others may just be drawn more often. */
-const REPLACED = [Camera, KZWEB2.Layout, Date];
+const REPLACED = [Camera, Clock, KZWEB2.Layout, Date, Moment];
 
 /** What was found out about lists and records. These never change: whoever has news makes new ones. */
 const known = new WeakMap<object, boolean>();

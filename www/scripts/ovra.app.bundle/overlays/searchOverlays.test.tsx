@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { Clock, deviceClock } from '@brinmoor/recordings';
+import { expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
@@ -7,7 +8,6 @@ import * as KZWEB2 from '../../api-v2';
 import CameraActions from '../actions/CameraActions';
 import FrameActions from '../actions/FrameActions';
 import SearchActions from '../actions/SearchActions';
-import { getClientTimezoneOffset } from '../libs/GeneralUtils';
 import { dateTimeText } from '../libs/UiUtils';
 import { Content, FontColor, Position } from '../libs/video/OSD';
 import { ArchiveCamera } from '../types/ArchiveCamera';
@@ -68,34 +68,34 @@ test('the frame tells why the camera was recording at the time that is shown, be
 });
 
 test.each([
-  { zone: "the recorder's time", useServerTime: true, gmtOffset: 5.5 },
-  { zone: 'the time of a recorder in Greenwich', useServerTime: true, gmtOffset: 0 },
-  { zone: "the device's time", useServerTime: false, gmtOffset: 5.5 },
-])('in $zone, the text on the video of a camera and of its copy says the same as the timeline', (given) => {
-  const { camera, copy } = listCameras();
-  SearchActions.setOptions({ useServerTime: given.useServerTime });
-  onTestFinished(() => SearchActions.setOptions({ useServerTime: false }));
-  showSearch({ items: [camera, copy], start: at(0), end: at(9), gmtOffset: given.gmtOffset });
-  const offset = given.useServerTime ? given.gmtOffset : getClientTimezoneOffset(at(4));
-  for (const [slot, shown] of [camera, copy].entries()) {
-    const osd = {
-      position: Position.topLeft,
-      content: [Content.date, Content.time, Content.timezone],
-      font: {
-        name: 'Helvetica',
-        size: 9,
-        color: FontColor.white,
-        style: 'normal',
-        weight: 'normal',
-        family: 'swiss',
-      },
-      lastUpdated: new Date(),
-    } as const;
-    CameraActions.osdSuccess({ osd, key: shown.key });
-    const frame = { width: 4, height: 3, drawOn() {}, moveTo() {} };
-    FrameActions.setFrame({ id: 'search', slot, item: shown, frame, time: at(4) });
-    const { textContent } = show(shown, <CameraOSD key="osd" />);
-    expect(textContent).toContain(dateTimeText(at(4), true, offset * 60));
-    expect(textContent).toContain(`GMT${offset < 0 ? '' : '+'}${Math.trunc(offset)}`);
-  }
-});
+  { zone: "the recorder's time", clock: new Clock(5.5) },
+  { zone: 'the time of a recorder in Greenwich', clock: new Clock(0) },
+  { zone: "the device's time", clock: deviceClock },
+])(
+  'in $zone, the text on the video of a camera and of its copy says the same as the timeline',
+  ({ clock }) => {
+    const { camera, copy } = listCameras();
+    showSearch({ items: [camera, copy], start: at(0), end: at(9), clock });
+    for (const [slot, shown] of [camera, copy].entries()) {
+      const osd = {
+        position: Position.topLeft,
+        content: [Content.date, Content.time, Content.timezone],
+        font: {
+          name: 'Helvetica',
+          size: 9,
+          color: FontColor.white,
+          style: 'normal',
+          weight: 'normal',
+          family: 'swiss',
+        },
+        lastUpdated: new Date(),
+      } as const;
+      CameraActions.osdSuccess({ osd, key: shown.key });
+      const frame = { width: 4, height: 3, drawOn() {}, moveTo() {} };
+      FrameActions.setFrame({ id: 'search', slot, item: shown, frame, time: at(4) });
+      const { textContent } = show(shown, <CameraOSD key="osd" />);
+      expect(textContent).toContain(dateTimeText(at(4), true, clock));
+      expect(textContent).toContain(clock.zoneText(at(4)));
+    }
+  },
+);

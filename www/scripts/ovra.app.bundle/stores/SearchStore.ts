@@ -1,3 +1,4 @@
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
@@ -5,7 +6,6 @@ import SearchActions, {
   type ArchiveResult,
   type CheckedSearch,
   type ReopenedSearch,
-  type SearchOptions,
   type SearchReach,
   type SearchResult,
   type StartedSearch,
@@ -16,7 +16,6 @@ import { appFlux, StoreModel } from '../libs/appFlux';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import { COLD_VIDEO, type Finding } from '../libs/search/Coverage';
 import type { Metadata, MetadataType } from '../libs/search/Metadata';
-import { toTextOffset } from '../libs/search/SearchUtils';
 import { dateTimeText, formatString } from '../libs/UiUtils';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import type { ArchiveTarget } from '../types/ArchiveTarget';
@@ -39,7 +38,6 @@ export type SearchIdEntry = {
 
 type State = {
   items: readonly SearchItem[];
-  options: SearchOptions;
   metadata: Metadata | null;
   searchRequestState: RequestStatusType;
   reach: SearchReach;
@@ -58,7 +56,8 @@ type State = {
   warnings: readonly string[];
   /** What is said only once of a search, and was. */
   saidWarnings: readonly string[];
-  gmtOffset: number | null;
+  /** By which the user reads all its times. */
+  clock: Clock;
   /** Where playback stands, or will stand as soon as the players are there. */
   time: Date | null;
   /** Where the players stand. */
@@ -77,7 +76,6 @@ type State = {
 
 const initialState: State = {
   items: [],
-  options: { useServerTime: false },
   metadata: null,
   searchRequestState: RequestStatusTypes.notRequested,
   reach: 'everywhere',
@@ -91,7 +89,7 @@ const initialState: State = {
   errorMessage: null,
   warnings: [],
   saidWarnings: [],
-  gmtOffset: null,
+  clock: deviceClock,
   time: null,
   playerTime: null,
   isSeeking: false,
@@ -122,7 +120,7 @@ const begin = ({ items, start, end, ...request }: StartedSearch): State => ({
   reach: request.reach ?? 'everywhere',
   time: request.playFrom ?? start,
   playerTime: start,
-  gmtOffset: request.gmtOffset ?? null,
+  clock: request.clock ?? deviceClock,
   archiveTarget: request.archiveTarget ?? null,
   searchRequestState: RequestStatusTypes.pending,
   warnings: request.isReduced ? [KZ._('Some sources were left out of this search.')] : [],
@@ -143,7 +141,6 @@ class SearchStoreModel extends StoreModel<State> {
       onSeekLegacySearchSuccess: SearchActions.seekLegacySearchSuccess,
       onSeekLegacySearchError: SearchActions.seekLegacySearchError,
       onClearSearch: SearchActions.clearSearch,
-      onSetOptions: SearchActions.setOptions,
       onSeekToTime: PanelActions.seekToTime,
       onSetTime: SearchActions.setTime,
       onSetMetadataDisplay: SearchActions.setMetadataDisplay,
@@ -206,7 +203,6 @@ class SearchStoreModel extends StoreModel<State> {
         metadata: model,
         searchIds: [entry],
         search,
-        gmtOffset: result.gmtOffset ?? null,
         archiveTarget: result.archiveTarget ?? null,
         ...(model.hasColdVideo && { searchRequestState: RequestStatusTypes.noResults }),
       });
@@ -217,8 +213,8 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** Nothing of the search before may show through this one, but for how its page is arranged. */
   #replaceWith(begun: State) {
-    const { options, metadataDisplay } = this.state;
-    this.setState({ ...begun, options, metadataDisplay });
+    const { metadataDisplay } = this.state;
+    this.setState({ ...begun, metadataDisplay });
   }
 
   onArchiveRetrieved({ model, isRefused }: ArchiveResult) {
@@ -253,15 +249,14 @@ class SearchStoreModel extends StoreModel<State> {
   }
 
   onSearchTimedOut() {
-    const { reach, time, metadata } = this.state;
+    const { reach, time, metadata, clock } = this.state;
     this.#giveUp();
     if (!metadata?.coverage.isComplete()) return; // the panels say who hasn't answered
     if (metadata.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
-    const offset = toTextOffset(SearchStore.getSearchGmtOffset());
     const { start, end } = metadata.coverage.span;
     const edges = [reach === 'later' ? time : start, reach === 'earlier' ? time : end];
     const describe = (withSeconds: boolean) =>
-      edges.map((edge) => edge && dateTimeText(edge, withSeconds, offset));
+      edges.map((edge) => edge && dateTimeText(edge, withSeconds, clock));
     const [first, last] = describe(false);
     const span = describe(first === last);
     this.#warn(formatString(KZ._('No recordings were found between {0} and {1}.'), span));
@@ -303,12 +298,8 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** The timeline of the next search begins where this one stood. */
   onClearSearch() {
-    const { options, displayStart, displayEnd, time, speedSearchTime } = this.state;
-    this.setState({ ...initialState, options, displayStart, displayEnd, time, speedSearchTime });
-  }
-
-  onSetOptions(options: SearchOptions) {
-    this.setState({ options });
+    const { displayStart, displayEnd, time, speedSearchTime } = this.state;
+    this.setState({ ...initialState, displayStart, displayEnd, time, speedSearchTime });
   }
 
   /**
@@ -424,10 +415,9 @@ class SearchStoreModel extends StoreModel<State> {
     return SearchStore.getSpeedSearch() ? SearchStore.getSpeedSearchTime() : SearchStore.getTime();
   }
 
-  /** Hours east of UTC in which all times of the search are shown; nothing for those of this device. */
-  static getSearchGmtOffset(): number | undefined {
-    const { options, gmtOffset } = SearchStore.getState();
-    return options.useServerTime ? (gmtOffset ?? undefined) : undefined;
+  /** By which all times of the search are shown. */
+  static getClock(): Clock {
+    return SearchStore.getState().clock;
   }
 
   static getArchiveTarget(): ArchiveTarget | null {

@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { nextAction } from '../../../../test/browser/nextAction';
@@ -18,12 +19,11 @@ const utc = (time: string) => new Date(`${time}Z`);
 
 /** A search from 10:00 to 18:00 UTC that stands at 15:04. @param gmtOffset given where it shows the recorder's time */
 function showButton(gmtOffset?: number) {
-  SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   showSearch({
     items,
     start: utc('2024-03-04T10:00'),
     end: utc('2024-03-04T18:00'),
-    gmtOffset: gmtOffset ?? 0,
+    clock: new Clock(gmtOffset),
   });
   SearchActions.setTime(utc('2024-03-04T15:04:05'));
   render(<SearchDatePicker />);
@@ -80,7 +80,7 @@ test('another time is searched for, with what lies around it', async () => {
     start: utc('2024-03-04T04:30'),
     end: utc('2024-03-04T12:30'),
     playFrom: utc('2024-03-04T08:30'),
-    gmtOffset: 3,
+    clock: new Clock(3),
   });
   expect(SearchStore.getTime()).toEqual(utc('2024-03-04T08:30'));
 });

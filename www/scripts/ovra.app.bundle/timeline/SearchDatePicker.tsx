@@ -1,3 +1,4 @@
+import type { Clock } from '@brinmoor/recordings';
 import { useState } from 'react';
 import { Button } from '../common/buttons/Button';
 import { DateTimePickerDialog } from '../common/components/dateTimePicker/DateTimePickerDialog';
@@ -17,7 +18,7 @@ import styles from './SearchDatePicker.module.css';
 
 /** Shows the time of the recording, and lets the user pick another one. */
 export function SearchDatePicker() {
-  const gmtOffset = useStores(() => SearchStore.getSearchGmtOffset());
+  const clock = useStores(SearchStore.getClock);
   /** Where the open picker began, however far playback has come since. */
   const [pickedFrom, setPickedFrom] = useState<Date>();
 
@@ -28,15 +29,15 @@ export function SearchDatePicker() {
   return (
     <>
       <Button className={styles.date} onTap={onTap}>
-        <ShownMoment gmtOffset={gmtOffset} />
+        <ShownMoment clock={clock} />
         <Icon icon={Icons.edit} className={styles.icon} />
       </Button>
       {pickedFrom && (
         <DateTimePickerDialog
-          datetime={clientDateToGmtOffsetDate(pickedFrom, gmtOffset)}
-          minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
-          maxDateTime={clientDateToGmtOffsetDate(new Date(), gmtOffset)}
-          onChange={(picked) => playFrom(gmtOffsetDateToClientDate(picked, gmtOffset))}
+          datetime={clientDateToGmtOffsetDate(pickedFrom, clock.offset)}
+          minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, clock.offset)}
+          maxDateTime={clientDateToGmtOffsetDate(new Date(), clock.offset)}
+          onChange={(picked) => playFrom(gmtOffsetDateToClientDate(picked, clock.offset))}
           onDismiss={() => setPickedFrom(undefined)}
         />
       )}
@@ -45,9 +46,9 @@ export function SearchDatePicker() {
 }
 
 /** While a recording is played, nothing else is drawn anew each second. */
-function ShownMoment({ gmtOffset }: { gmtOffset?: number }) {
+function ShownMoment({ clock }: { clock: Clock }) {
   return useStores(() => {
     const time = SearchStore.getShownTime();
-    return time && momentText(time, gmtOffset);
+    return time && momentText(time, clock);
   });
 }

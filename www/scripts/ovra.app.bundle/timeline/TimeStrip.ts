@@ -94,7 +94,7 @@ export class TimeStrip {
 
   /** Tells a screen reader the time. That is for the user's own steps: nobody wants to hear a clock that runs. */
   describe(): void {
-    const text = momentText(new Date(this.#time), SearchStore.getSearchGmtOffset());
+    const text = momentText(new Date(this.#time), SearchStore.getClock());
     this.#canvas.setAttribute('aria-valuenow', `${this.#time}`);
     this.#canvas.setAttribute('aria-valuetext', text);
   }
@@ -159,7 +159,7 @@ export class TimeStrip {
     const linesPerLabel = countLinesPerLabel(this.#look);
     const start = timeAt(view, 0) - 2 * linesPerLabel * view.interval;
     const end = Math.min(timeAt(view, view.columns) + view.interval, this.#latest);
-    const scale = getScale(start, end, view.interval, SearchStore.getSearchGmtOffset(), linesPerLabel);
+    const scale = getScale(start, end, view.interval, SearchStore.getClock(), linesPerLabel);
     context.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
     this.#rows.draw(context, view);
     drawScale(context, this.#look, view, scale);

@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import { getScale } from './scale';
@@ -7,7 +8,7 @@ const [MINUTE, HOUR] = [60_000, 3_600_000];
 /** The labels, with the UTC time of each line. */
 function read(start: string, hours: number, interval: number, gmtOffset?: number): string[] {
   const from = Date.parse(`${start}Z`);
-  return getScale(from, from + hours * HOUR, interval, gmtOffset).flatMap(({ time, label }) =>
+  return getScale(from, from + hours * HOUR, interval, new Clock(gmtOffset)).flatMap(({ time, label }) =>
     label ? `${new Date(time).toISOString().slice(11, 16)} ${label}` : [],
   );
 }
@@ -90,7 +91,7 @@ test.each<Case>([
 
 test('main lines that share a label leave it to the same one wherever the strip begins', () => {
   const read = (start: number) =>
-    getScale(start * HOUR, 12 * HOUR, 2 * HOUR, 0, 2).filter(({ isMain }) => isMain);
+    getScale(start * HOUR, 12 * HOUR, 2 * HOUR, new Clock(0), 2).filter(({ isMain }) => isMain);
   expect(read(1).map(({ label }) => label)).toEqual([
     undefined,
     '04:00 am',
@@ -103,7 +104,7 @@ test('main lines that share a label leave it to the same one wherever the strip 
 });
 
 test('four fine lines part the hours of a main interval', () => {
-  const lines = getScale(0, 6 * HOUR, 4 * HOUR, 0);
+  const lines = getScale(0, 6 * HOUR, 4 * HOUR, new Clock(0));
   expect(lines.map(({ time }) => time / MINUTE)).toEqual([0, 48, 96, 144, 192, 240, 288, 336]);
   expect(lines.filter(({ label }) => label).map(({ time }) => time / HOUR)).toEqual([0, 4]);
 });

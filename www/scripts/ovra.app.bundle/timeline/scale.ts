@@ -1,8 +1,8 @@
+import type { Clock } from '@brinmoor/recordings';
 import { uniq } from 'es-toolkit';
-import { toTextOffset } from '../libs/search/SearchUtils';
 import { timeText } from '../libs/UiUtils';
 
-const MINUTE = 60_000;
+const HOUR = 3_600_000;
 
 /** Into how many parts the fine lines divide the way from one main line to the next. */
 export const NUMBEROFSCALES = 5;
@@ -15,35 +15,34 @@ export type ScaleLine = { time: number; isMain: boolean; label?: string };
  * skips has none, and one that it repeats has them twice.
  *
  * @param interval between two main lines, in milliseconds
- * @param gmtOffset in hours; without one the device's own clock counts
  * @param linesPerLabel how many main lines share one label. The clock decides which has it, so that it stays in a drag.
  */
 export function getScale(
   start: number,
   end: number,
   interval: number,
-  gmtOffset?: number,
+  clock: Clock,
   linesPerLabel = 1,
 ): ScaleLine[] {
   const distance = interval / NUMBEROFSCALES;
-  const offsetAt = (time: number) => toTextOffset(gmtOffset) ?? -new Date(time).getTimezoneOffset();
+  const offsetAt = (time: number) => clock.offsetAt(new Date(time));
 
   // No clock changes twice within what the strip shows.
   const lines = uniq([offsetAt(start), offsetAt(end)]).flatMap((offset) => {
     const found: ScaleLine[] = [];
-    const ahead = offset * MINUTE;
+    const ahead = offset * HOUR;
     for (
-      let clock = Math.ceil((start + ahead) / distance) * distance;
-      clock <= end + ahead;
-      clock += distance
+      let shown = Math.ceil((start + ahead) / distance) * distance;
+      shown <= end + ahead;
+      shown += distance
     ) {
-      const time = clock - ahead;
+      const time = shown - ahead;
       if (offsetAt(time) !== offset) continue;
-      const hasLabel = clock % (interval * linesPerLabel) === 0;
+      const hasLabel = shown % (interval * linesPerLabel) === 0;
       found.push({
         time,
-        isMain: clock % interval === 0,
-        label: hasLabel ? timeText(new Date(time), false, offset).toLowerCase() : undefined,
+        isMain: shown % interval === 0,
+        label: hasLabel ? timeText(new Date(time), false, clock).toLowerCase() : undefined,
       });
     }
     return found;

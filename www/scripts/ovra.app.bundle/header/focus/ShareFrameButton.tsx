@@ -1,10 +1,10 @@
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { Icons } from '../../common/icons/Icons';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { exportDataAsFile, fileNameDateTime } from '../../libs/device/FileUtils';
 import { messageBodyForFrame } from '../../libs/EmailUtils';
 import { Logger } from '../../libs/Logger';
-import { clientDateToGmtOffsetDate, toTextOffset } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -26,11 +26,11 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   const shareShown = () => {
     const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
     if (shown && !ApplicationStore.isSharing()) {
-      const gmtOffset = groupId === PanelGroupTypes.search ? SearchStore.getSearchGmtOffset() : undefined;
+      const clock = groupId === PanelGroupTypes.search ? SearchStore.getClock() : deviceClock;
       const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
       // A picture that stands still doesn't tell when its camera has got another name.
       const item = PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item;
-      void shareFrame({ ...shown, item }, gmtOffset, failureText);
+      void shareFrame({ ...shown, item }, clock, failureText);
     }
     onTap?.();
   };
@@ -48,17 +48,12 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
 /**
  * The file, its name and its message are made in one step: a moment later the panel may show another camera.
  *
- * @param gmtOffset in which its time stands on the video; nothing for the device's own
+ * @param clock by which its time stands on the video
  */
-async function shareFrame(
-  shown: FrameData,
-  gmtOffset: number | undefined,
-  failureText: string,
-): Promise<void> {
+async function shareFrame(shown: FrameData, clock: Clock, failureText: string): Promise<void> {
   const { item, time } = shown;
-  const clock = gmtOffset === undefined ? time : clientDateToGmtOffsetDate(time, gmtOffset);
-  const name = `${item.name}-${fileNameDateTime(clock)}.png`;
-  const message = messageBodyForFrame(shown, toTextOffset(gmtOffset));
+  const name = `${item.name}-${fileNameDateTime(time, clock)}.png`;
+  const message = messageBodyForFrame(shown, clock);
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
     await exportDataAsFile(await frameToBlob(shown.frame), name, FRAME_MIME_TYPE, { message });

@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import * as FileUtils from './FileUtils';
@@ -6,8 +7,10 @@ test.each([
   { date: new Date(2024, 2, 7, 0, 5, 9), text: '2024-03-07-12-05-09-AM' },
   { date: new Date(2024, 2, 7, 12, 0, 0), text: '2024-03-07-12-00-00-PM' },
   { date: new Date(2024, 11, 31, 23, 59, 59), text: '2024-12-31-11-59-59-PM' },
-])('a file of $date is named $text', ({ date, text }) => {
-  expect(FileUtils.fileNameDateTime(date)).toBe(text);
+  { date: new Date('2024-03-07T09:05:03Z'), offset: 5.5, text: '2024-03-07-02-35-03-PM-GMT-plus-5-30' },
+  { date: new Date('2024-03-07T02:05:03Z'), offset: -5, text: '2024-03-06-09-05-03-PM-GMT-minus-5-00' },
+])('a file of $date is named $text', ({ date, offset, text }) => {
+  expect(FileUtils.fileNameDateTime(date, new Clock(offset))).toBe(text);
 });
 
 test('a browser downloads what a phone would share, and has no other files', async () => {

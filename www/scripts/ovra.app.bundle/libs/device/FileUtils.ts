@@ -1,22 +1,25 @@
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import { download } from '../../host/download';
 import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
-import { clockHour, clockPeriod, twoDigits } from '../clock';
+import { clockHour, clockPeriod } from '../clock';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
 
 const logger = Logger.getLogger('FileUtils');
 
-// The texts for file names show the device's clock: 2024-03-07-09-05-03-PM.
-export const fileNameDate = (date: Date): string =>
-  [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
-export const fileNameTime = (date: Date): string =>
-  [
-    clockHour(date.getHours()),
-    twoDigits(date.getMinutes()),
-    twoDigits(date.getSeconds()),
-    KZ._(clockPeriod(date.getHours())),
-  ].join('-');
-export const fileNameDateTime = (date: Date): string => `${fileNameDate(date)}-${fileNameTime(date)}`;
+/**
+ * A time as names of files hold it: 2024-03-07-09-05-03-PM. Where the clock isn't that of this device, its zone follows, such as
+ * -GMT-plus-5-30. A plus sign would be escaped in the address of the file, which not every program can undo.
+ */
+export function fileNameDateTime(instant: Date, clock: Clock = deviceClock): string {
+  const { date, time } = clock.fieldsOf(instant);
+  const hours = Number(time.slice(0, 2));
+  const [minutes, seconds] = [time.slice(3, 5), time.slice(6, 8)];
+  const text = [date, clockHour(hours), minutes, seconds, KZ._(clockPeriod(hours))].join('-');
+  if (clock.offset === undefined) return text;
+  const zone = clock.zoneText(instant).replace('-', '-minus-').replace('+', '-plus-').replace(':', '-');
+  return `${text}-${zone}`;
+}
 
 /** Writes a file into the phone's cache directory, in place of one of the same name, and gives its address. */
 export async function saveTemporaryFile(

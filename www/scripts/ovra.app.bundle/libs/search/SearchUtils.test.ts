@@ -1,15 +1,11 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import * as KZWEB2 from '../../../api-v2';
 import { AudioDevice } from '../../types/AudioDevice';
 import { Camera } from '../../types/Camera';
 import { dateTimeText } from '../UiUtils';
-import {
-  clientDateToGmtOffsetDate,
-  getSelectionGmtOffset,
-  gmtOffsetDateToClientDate,
-  toTextOffset,
-} from './SearchUtils';
+import { clientDateToGmtOffsetDate, getSelectionGmtOffset, gmtOffsetDateToClientDate } from './SearchUtils';
 
 test.each<{ device: string; gmtOffset?: number; instant: string; shown: string; searched?: string }>([
   { device: 'America/New_York', gmtOffset: 5.5, instant: '2026-01-10T12:00Z', shown: '01/10/2026 05:30 PM' },
@@ -50,7 +46,7 @@ test.each<{ device: string; gmtOffset?: number; instant: string; shown: string; 
     const found = gmtOffsetDateToClientDate(picked, gmtOffset);
     expect(found).toEqual(new Date(searched));
     // The timeline and the list make their texts of the instant, and say the same.
-    expect(dateTimeText(found, false, toTextOffset(gmtOffset))).toBe(shown);
+    expect(dateTimeText(found, false, new Clock(gmtOffset))).toBe(shown);
   },
 );
 

@@ -57,14 +57,6 @@ export function gmtOffsetDateToClientDate(date: Date, gmtOffset?: number): Date 
   return new Date(clock - gmtOffset * HOUR);
 }
 
-/**
- * The offset in minutes with which the texts of `UiUtils` are made.
- *
- * @param gmtOffset in hours; without one the device's own clock counts, with all its changes
- */
-export const toTextOffset = (gmtOffset?: number): number | undefined =>
-  gmtOffset === undefined ? undefined : gmtOffset * 60;
-
 /** The offset of a recorder, as it tells it now. A copy in the cloud remembers it. */
 export function getItemGmtOffset(item: SearchItem): number {
   if (item instanceof AudioDevice) return item.source.server.gmtOffset || 0;

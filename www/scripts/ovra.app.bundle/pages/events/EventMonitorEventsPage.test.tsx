@@ -91,10 +91,8 @@ test('what was recorded around an event is searched, each camera of its view onc
 
   const items = [3, 2, 3].map((id, slot) => new KZWEB2.ViewSlotItem(id, server, KZWEB2.Camera, slot));
   ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Gates', new KZWEB2.ViewFolder(), items)], []);
-  SearchActions.setOptions({ useServerTime: true });
-  const [options, searched] = [nextAction(SearchActions.setOptions), nextAction(SearchActions.getSearch)];
+  const searched = nextAction(SearchActions.getSearch);
   await button('Replay').click();
-  expect(await options).toMatchObject({ payload: { useServerTime: false } });
   expect(await searched).toMatchObject({
     payload: {
       items: [{ name: 'Camera 3' }, { name: 'Camera 2' }],

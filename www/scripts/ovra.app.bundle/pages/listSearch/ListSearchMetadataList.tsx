@@ -1,3 +1,4 @@
+import type { Clock } from '@brinmoor/recordings';
 import { useDeferredValue, useMemo } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -12,7 +13,6 @@ import { matchesText, useListState } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { getEntryId, type ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import type { Metadata } from '../../libs/search/Metadata';
-import { toTextOffset } from '../../libs/search/SearchUtils';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -42,23 +42,23 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
     sortOption: ListSearchPageStore.getFilterSortOption(),
   }));
   const sortStyle = useStores(ApplicationStore.getBinaryModeSortStyle);
-  const offset = useStores(() => toTextOffset(SearchStore.getSearchGmtOffset()));
+  const clock = useStores(SearchStore.getClock);
 
   const entries = useMemo(
     () => filterByType(listEntries(metadata), filterOptions),
     [metadata, filterOptions],
   );
-  const found = useFiltered(entries, filterText, offset);
+  const found = useFiltered(entries, filterText, clock);
   const rows = useMemo(() => {
     const isReversed = sortStyle !== OvraBinaryModeSortTypes.alphabetical;
     return sortEntries(found, sortOption, isReversed).map(
       (event): EventRow => ({
         key: getEntryId(event),
         content: drawRow,
-        source: { event, offset, onTap: play },
+        source: { event, clock, onTap: play },
       }),
     );
-  }, [found, offset, sortOption, sortStyle]);
+  }, [found, clock, sortOption, sortStyle]);
 
   return (
     <List
@@ -91,12 +91,12 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
 function useFiltered(
   entries: readonly ListSearchEntry[],
   filterText: string,
-  offset: number | undefined,
+  clock: Clock,
 ): readonly ListSearchEntry[] {
   const isFiltering = filterText !== '';
   const texts = useMemo(
-    () => (isFiltering ? entries.map((event) => ListSearchMetadataListItem.getText({ event, offset })) : []),
-    [entries, isFiltering, offset],
+    () => (isFiltering ? entries.map((event) => ListSearchMetadataListItem.getText({ event, clock })) : []),
+    [entries, isFiltering, clock],
   );
   return useMemo(
     () =>

@@ -1,3 +1,4 @@
+import type { Clock } from '@brinmoor/recordings';
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
 import type { ListedType, ListSearchEntry } from '../../libs/search/ListSearchEntry';
@@ -11,8 +12,8 @@ import { ListSearchThumbnail } from './ListSearchThumbnail';
 
 export type ListSearchMetadataListItemProps = {
   event: ListSearchEntry;
-  /** In which times are shown, in minutes east of UTC; without one, the device's clock counts. */
-  offset?: number;
+  /** By which times are shown. */
+  clock: Clock;
   onTap: (event: ListSearchEntry) => void;
 };
 
@@ -21,18 +22,19 @@ const TYPE_NAMES: Readonly<Record<ListedType, string>> = {
   [MetadataTypes.motion]: KZ.N_('Motion'),
 };
 
-type Described = Pick<ListSearchMetadataListItemProps, 'event' | 'offset'>;
+type Described = Pick<ListSearchMetadataListItemProps, 'event' | 'clock'>;
 
-const describeType = ({ event }: Described): string => `(${KZ._(TYPE_NAMES[event.activeFlag])})`;
+const describeType = ({ event }: Pick<Described, 'event'>): string =>
+  `(${KZ._(TYPE_NAMES[event.activeFlag])})`;
 
-const describeTimes = ({ event: { start, end }, offset }: Described): readonly string[] => [
-  formatString(KZ._('Start: {0}'), [dateTimeText(start, true, offset)]),
-  formatString(KZ._('End: {0}'), [dateTimeText(end, true, offset)]),
+const describeTimes = ({ event: { start, end }, clock }: Described): readonly string[] => [
+  formatString(KZ._('Start: {0}'), [dateTimeText(start, true, clock)]),
+  formatString(KZ._('End: {0}'), [dateTimeText(end, true, clock)]),
   formatString(KZ._('Duration: {0}'), [durationAbbreviatedText((end.getTime() - start.getTime()) / 1000)]),
 ];
 
 /** One event. A tap plays it. */
-export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchMetadataListItemProps) => (
+export const ListSearchMetadataListItem = ({ event, clock, onTap }: ListSearchMetadataListItemProps) => (
   <ListItem
     left={<ListSearchThumbnail item={event} />}
     lines={[
@@ -43,7 +45,7 @@ export const ListSearchMetadataListItem = ({ event, offset, onTap }: ListSearchM
         {/* The recorder has the same event, as a rule, and both would look alike. */}
         {isCloudCopy(event.instance) && <SourceIndicator type={CameraSourceTypes.cloudArchive} />}
       </span>,
-      ...describeTimes({ event, offset }),
+      ...describeTimes({ event, clock }),
     ]}
     onTap={() => onTap(event)}
   />

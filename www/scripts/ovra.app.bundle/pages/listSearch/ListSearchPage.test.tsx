@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
@@ -44,7 +45,7 @@ function showEvents(...cameras: readonly Recorded[]): readonly SearchItem[] {
   });
   const items = found.flatMap(({ instance }) => (instance ? new Camera(instance) : []));
   const nvr = { metadata: new KZWEB2.Metadata(found), search: null };
-  showSearch({ items, start: at(0), end: at(3600), gmtOffset: 5.5 }, { nvr });
+  showSearch({ items, start: at(0), end: at(3600), clock: new Clock(5.5) }, { nvr });
   renderPage();
   return items;
 }
@@ -68,7 +69,6 @@ const listed = () =>
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('a row tells an event in the zone of the search, and a tap plays it', async () => {
-  SearchActions.setOptions({ useServerTime: true });
   showEvents(gate);
   await expect
     .element(button('Gate (Alarm)'))

@@ -1,6 +1,5 @@
+import { Clock, deviceClock } from '@brinmoor/recordings';
 import { PageSectionEditableItem } from '../../common/pageSections/PageSectionEditableItem';
-import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
-import { formatString, gmtOffsetFields } from '../../libs/UiUtils';
 import { EditIcon } from './EditIcon';
 
 type PageSectionTimezoneItemProps = {
@@ -19,11 +18,11 @@ export function PageSectionTimezoneItem({
   timezoneOffsetApplied,
   onChange,
 }: PageSectionTimezoneItemProps) {
-  const [source, offset] =
+  const [source, clock] =
     timezoneOffsetApplied && timezoneOffset !== undefined
-      ? [KZ._('Server Time'), timezoneOffset]
-      : [KZ._('Client Time'), getClientTimezoneOffset(start)];
-  const text = formatString(KZ._('{0} (GMT{1}:{2})'), [source, ...gmtOffsetFields(offset)]);
+      ? [KZ._('Server Time'), new Clock(timezoneOffset)]
+      : [KZ._('Client Time'), deviceClock];
+  const text = `${source} (${clock.zoneText(start)})`;
   return (
     <PageSectionEditableItem
       name={KZ.N_('Timezone')}

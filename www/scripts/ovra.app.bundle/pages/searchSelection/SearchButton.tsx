@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { FloatingActionButton } from '../../common/buttons/FloatingActionButton';
 import { Icons } from '../../common/icons/Icons';
 import { getTimeRangeErrors } from '../../libs/search/SearchUtils';
@@ -29,7 +30,7 @@ function search(): void {
     items: SearchSelectionStore.getItems(),
     start,
     end: end < now ? end : now,
-    gmtOffset: SearchSelectionStore.getGmtOffset(),
+    clock: new Clock(SearchSelectionStore.getGmtOffset()),
     isRecorded: true,
   });
 }

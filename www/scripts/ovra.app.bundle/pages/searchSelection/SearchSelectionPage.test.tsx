@@ -146,8 +146,11 @@ test.each<{ device: string; gmtOffset: number; zone: string; start: string; end:
     await expect.element(button('Timezone')).toHaveAccessibleDescription(zone);
     await expect.element(button('Start')).toHaveAccessibleDescription('03/08/2026 08:00 AM');
 
-    expect(await search()).toMatchObject({ start: new Date(start), end: new Date(end), gmtOffset });
-    expect(SearchStore.getState().options.useServerTime).toBe(true);
+    expect(await search()).toMatchObject({
+      start: new Date(start),
+      end: new Date(end),
+      clock: { offset: gmtOffset },
+    });
     expect(SearchSelectionStore.getHistory()[0]?.start).toBe(new Date(2026, 2, 8, 8).getTime());
   },
 );
@@ -167,8 +170,8 @@ test('the time of the device follows its clock: also its name, and the four hour
   setInitialSearch({ start: new Date('2026-03-28T23:30Z'), items: [find(1)] });
   open();
   await expect.element(button('Timezone')).toHaveAccessibleDescription('Client Time (GMT+1:00)');
-  expect(await search()).toMatchObject({ end: new Date('2026-03-29T02:30Z'), gmtOffset: 0 });
-  expect(SearchStore.getState().options.useServerTime).toBe(false);
+  expect(await search()).toMatchObject({ end: new Date('2026-03-29T02:30Z') });
+  expect(SearchStore.getClock().offset).toBe(undefined);
 
   setSearchDate({ start: new Date('2026-06-28T23:30Z') });
   await expect.element(button('Timezone')).toHaveAccessibleDescription('Client Time (GMT+2:00)');

@@ -1,6 +1,5 @@
-import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
-import { toTextOffset } from '../../libs/search/SearchUtils';
-import { dateText, formatString, gmtOffsetFields, timeText } from '../../libs/UiUtils';
+import { Clock, deviceClock } from '@brinmoor/recordings';
+import { dateText, timeText } from '../../libs/UiUtils';
 import { Content } from '../../libs/video/OSD';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';
@@ -21,17 +20,13 @@ export function generateFormatters(
   groupId?: string,
 ): Record<'date' | 'time' | 'timezone', Formatter> {
   const isRecorderTime = content.includes(Content.timezone);
-  /** In hours; nothing for the device's clock. */
-  const getZone = (camera: Camera) => {
-    if (groupId === PanelGroupTypes.search) return SearchStore.getSearchGmtOffset();
-    return isRecorderTime ? camera.getServerGMTOffset() : undefined;
+  const getClock = (camera: Camera) => {
+    if (groupId === PanelGroupTypes.search) return SearchStore.getClock();
+    return isRecorderTime ? new Clock(camera.getServerGMTOffset()) : deviceClock;
   };
   return {
-    date: (camera, time) => (time ? dateText(time, toTextOffset(getZone(camera))) : ''),
-    time: (camera, time) => (time ? timeText(time, true, toTextOffset(getZone(camera))) : ''),
-    timezone: (camera, time) => timeZoneText(getZone(camera) ?? getClientTimezoneOffset(time)),
+    date: (camera, time) => (time ? dateText(time, getClock(camera)) : ''),
+    time: (camera, time) => (time ? timeText(time, true, getClock(camera)) : ''),
+    timezone: (camera, time) => `(${getClock(camera).zoneText(time ?? new Date())})`,
   };
 }
-
-/** The same in every language. */
-const timeZoneText = (hours: number): string => formatString('(GMT{0}:{1})', gmtOffsetFields(hours));

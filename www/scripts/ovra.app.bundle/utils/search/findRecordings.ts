@@ -47,7 +47,7 @@ export async function findRecordings(
   sources: Sources,
   signal: AbortSignal,
 ): Promise<SearchResult> {
-  const { start, end, gmtOffset, quality, isContinousSearch, isSuccessor, prefersRecorder } = request;
+  const { start, end, quality, isContinousSearch, isSuccessor, prefersRecorder } = request;
   const span = untilNow(request);
   const asking = endingWith(signal);
   const askCloud = () => searchCloud(sources, start, end, asking.signal);
@@ -74,7 +74,6 @@ export async function findRecordings(
     items,
     start,
     end,
-    gmtOffset,
     quality,
     isContinousSearch,
     isSuccessor,

@@ -14,21 +14,17 @@ export type WantedSearch = {
   items: readonly SearchItem[];
   start: Date;
   end: Date;
-  /** The recorder's offset in hours, where its time counts and not that of this device. */
-  gmtOffset?: number;
   /** Whether the selection is to be found among the previous searches. */
   isRecorded?: boolean;
-} & Pick<SearchRequest, 'prefersRecorder' | 'reach'>;
+} & Pick<SearchRequest, 'clock' | 'prefersRecorder' | 'reach'>;
 
 /** Searches some recordings, and opens the page that plays them. */
-export function startSearch({ gmtOffset, isRecorded, ...wanted }: WantedSearch): void {
+export function startSearch({ isRecorded, ...wanted }: WantedSearch): void {
   if (!permits('search', wanted.items)) return;
   const items = wanted.items.map(copyItem);
-  SearchActions.setOptions({ useServerTime: gmtOffset !== undefined });
   SearchActions.getSearch({
     ...wanted,
     items,
-    gmtOffset: gmtOffset ?? 0,
     quality: SettingsStore.getImageQuality(),
     archiveTarget: findArchiveTarget(items),
   });

@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
@@ -31,9 +32,8 @@ test.each([
     const { server, camera } = connectRecorder();
     server.gmtOffset = 5.5;
     const useServerTime = clock === 'the recorder';
-    SearchActions.setOptions({ useServerTime });
     for (let playFrom = time, run = 0; run < 2; run++, playFrom = SearchSelectionStore.getStart()) {
-      showSearch({ items: [camera(1), camera(2)], start, end, playFrom, gmtOffset });
+      showSearch({ items: [camera(1), camera(2)], start, end, playFrom, clock: new Clock(gmtOffset) });
       takeOverSearch();
       expect(SearchSelectionStore.getStart()).toEqual(time);
     }

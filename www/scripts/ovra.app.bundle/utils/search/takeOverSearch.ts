@@ -11,7 +11,7 @@ export function takeOverSearch(): void {
   const items = toListedItems(SearchStore.getItems());
   const time = SearchStore.getShownTime();
   if (items.length === 0 || !time) return;
-  const useServerTime = SearchStore.getSearchGmtOffset() !== undefined;
+  const useServerTime = SearchStore.getClock().offset !== undefined;
   const gmtOffset = getSelectionGmtOffset({ items, useServerTime });
   SearchSelectionActions.setInitialSearch({
     start: clientDateToGmtOffsetDate(time, gmtOffset),

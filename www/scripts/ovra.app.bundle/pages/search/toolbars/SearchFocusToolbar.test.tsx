@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
@@ -8,8 +9,7 @@ import { render } from '../../../../../../test/browser/render';
 import { connectToDemo, searchRecordings } from '../../../../../../test/browser/searchRecorder';
 import CameraActions from '../../../actions/CameraActions';
 import PanelActions from '../../../actions/PanelActions';
-import SearchActions from '../../../actions/SearchActions';
-import { dateTimeText } from '../../../libs/UiUtils';
+import { dateTimeZoneText } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
 import { SearchPanelGroup } from '../../../panels/SearchPanelGroup';
 import { selectSource } from '../../../panels/selectSource';
@@ -46,7 +46,7 @@ async function focus(name: keyof typeof cameraIds) {
   PanelActions.setCamera({ id: 'live', slot: 0, camera });
   const search = async () => {
     const items = [PanelStore.getCamerasArray('live')[0] ?? camera];
-    await searchRecordings({ items, start, end, gmtOffset: 5.5 });
+    await searchRecordings({ items, start, end, clock: new Clock(5.5) });
     const shown = PanelStore.getCameraForSlot('search', 0);
     PanelActions.setFocusCamera({ groupId: 'search', slot: 0, camera: shown?.camera });
     render(
@@ -104,8 +104,6 @@ test('a camera with a motor gets no pad over its recordings, whose pictures bear
   const phone = startFakePhone();
   const messages: unknown[] = [];
   phone.shell.share = async ({ message }) => void messages.push(message);
-  SearchActions.setOptions({ useServerTime: true });
-  onTestFinished(() => SearchActions.setOptions({ useServerTime: false }));
   const { search } = await focus('fence');
   await search();
   await expect.element(page.getByRole('button', { name: 'Camera Settings' })).toBeVisible();
@@ -115,5 +113,5 @@ test('a camera with a motor gets no pad over its recordings, whose pictures bear
   await page.getByRole('button', { name: 'Share Frame' }).click();
   await expect
     .poll(() => messages)
-    .toEqual([expect.stringContaining(`Time: ${dateTimeText(start, true, 5.5 * 60)}\n`)]);
+    .toEqual([expect.stringContaining(`Time: ${dateTimeZoneText(start, new Clock(5.5))}\n`)]);
 });
