@@ -6,6 +6,7 @@ export {
   type RendererContextWrapperProps,
 } from './components/RendererContextWrapper';
 export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
+export { readJpeg, readPicture } from './engines/jpeg/readJpeg';
 export type { Frame } from './Frame';
 export type { PlaybackClock } from './groups/Clock';
 export type { LegacySearchPlayerGroupHandle, PlayerGroupHandle } from './groups/handles';

@@ -1,6 +1,6 @@
 /** The parts of the renderer that also serve a client without React. */
 export { type JpegTask, JpegViewer } from './engines/jpeg/JpegViewer';
-export { readJpeg } from './engines/jpeg/readJpeg';
+export { readJpeg, readPicture } from './engines/jpeg/readJpeg';
 export { request } from './network/request';
 export { StreamFailure } from './network/StreamFailure';
 export { shrinkToFit, stretchOf } from './screen/geometry';

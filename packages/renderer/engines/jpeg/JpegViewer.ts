@@ -1,5 +1,6 @@
 import { PATIENCE } from '../../tuning';
 import type { Task } from '../Engine';
+import { isFrame } from './readJpeg';
 
 type Frame = { jpeg: Blob; time: number };
 
@@ -50,8 +51,12 @@ export class JpegViewer {
       this.#decoding = { isWanted: true };
       const bitmap = await createImageBitmap(jpeg).catch(() => undefined);
       if (!this.#decoding.isWanted) bitmap?.close();
-      else if (bitmap) this.#present(bitmap, time);
-      else this.skip();
+      else if (!bitmap) this.skip();
+      else if (isFrame(bitmap)) this.#present(bitmap, time);
+      else {
+        bitmap.close();
+        this.show(undefined, time);
+      }
     }
     this.#decoding = undefined;
   }

@@ -1,4 +1,4 @@
-import { PATIENCE, pauseAfter, readJpeg, request, sleep } from '@brinmoor/renderer/parts';
+import { PATIENCE, pauseAfter, readPicture, request, sleep } from '@brinmoor/renderer/parts';
 import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import type { SelectorName } from '../../core/messages';
@@ -73,7 +73,8 @@ export class ThumbnailItem implements ShownItem {
 
   async #load(address: string, signal: AbortSignal): Promise<void> {
     for (let pauses = 0; !signal.aborted; pauses++) {
-      const picture = await fetchPicture(address, signal).catch(() => undefined);
+      const options = { timeout: PATIENCE.silence, signal };
+      const picture = await request(address, options, readPicture).catch(() => undefined);
       if (signal.aborted) {
         picture?.close();
         return;
@@ -102,9 +103,4 @@ export class ThumbnailItem implements ShownItem {
     this.#context?.scale(devicePixelRatio, devicePixelRatio);
     this.#context?.drawImage(this.#picture, place.x, place.y, shownWidth, shownHeight);
   }
-}
-
-async function fetchPicture(address: string, signal: AbortSignal): Promise<ImageBitmap | undefined> {
-  const jpeg = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg);
-  return jpeg && createImageBitmap(jpeg);
 }

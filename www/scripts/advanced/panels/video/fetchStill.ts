@@ -1,4 +1,4 @@
-import { PATIENCE, readJpeg, request } from '@brinmoor/renderer/parts';
+import { PATIENCE, readPicture, request } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
@@ -39,10 +39,7 @@ export async function fetchStill({
   };
   const place = camera.getThumbnailUrl(cameraThumbnailSizes.size200x200); // the next frame may be one of another search
   try {
-    const jpeg = await request(place, { timeout: PATIENCE.silence, signal, getAddress }, readJpeg);
-    const picture = jpeg && (await createImageBitmap(jpeg));
-    // Some web services have a picture of one pixel for times without any.
-    return picture && picture.width > 1 ? picture : undefined;
+    return await request(place, { timeout: PATIENCE.silence, signal, getAddress }, readPicture);
   } finally {
     clearTimeout(late);
   }

@@ -1,4 +1,4 @@
-import { request } from '@brinmoor/renderer';
+import { readPicture, request } from '@brinmoor/renderer';
 import { untilAtRest } from './untilAtRest';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one. */
@@ -21,12 +21,12 @@ export async function fetchThumbnail(
   const { signal } = asking;
   await untilAtRest(place, signal);
   const fetchPicture = () =>
-    request(address, { timeout: PATIENCE, signal }, async (response) => shrink(await response.blob()));
+    request(address, { timeout: PATIENCE, signal }, async (response) => shrink(await readPicture(response)));
   return fetchPicture().catch(fetchPicture);
 }
 
-async function shrink(file: Blob): Promise<string> {
-  const picture = await createImageBitmap(file); // rejects what is none
+function shrink(picture: ImageBitmap | undefined): string {
+  if (!picture) throw new Error('There is no picture for now.');
   const scale = Math.min(1, MOST_PIXELS / Math.max(picture.width, picture.height));
   const canvas = document.createElement('canvas');
   canvas.width = Math.ceil(picture.width * scale);

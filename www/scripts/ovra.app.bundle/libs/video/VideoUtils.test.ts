@@ -5,7 +5,6 @@ import {
   frameRenderDimensions,
   getLayoutForNumCameras,
   getPageVideoContentSize,
-  imageIsValid,
 } from './VideoUtils';
 
 test.each([
@@ -27,16 +26,6 @@ test.each([
   { size: { width: 640.6, height: 480.9 }, drawn: { width: 640, height: 480 } },
 ])('a frame of $size is drawn as $drawn', ({ size, drawn }) => {
   expect(frameRenderDimensions(size)).toEqual(drawn);
-});
-
-test.each([
-  { image: { width: 640, height: 480 }, isValid: true },
-  { image: { width: 640, height: 480, complete: true, naturalWidth: 640 }, isValid: true },
-  { image: { width: 640, height: 480, complete: false }, isValid: false },
-  { image: { width: 640, height: 480, naturalWidth: 0 }, isValid: false },
-  { image: { width: 1, height: 1 }, isValid: false },
-])('that $image can be drawn is $isValid', ({ image, isValid }) => {
-  expect(imageIsValid(image)).toBe(isValid);
 });
 
 describe('room for video', () => {

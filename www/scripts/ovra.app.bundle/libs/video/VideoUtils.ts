@@ -4,9 +4,6 @@ import { LayoutTypes } from './LayoutTypes';
 
 type Size = { width: number; height: number };
 
-/** A frame as the web view draws it. An image that is still loading, or has failed, is none yet. */
-type FrameImage = Size & { complete?: boolean; naturalWidth?: number };
-
 const isOneOf = (values: readonly number[], value: number) => values.includes(value);
 
 export const frameIs2Cif = ({ height, width }: Size): boolean => dimensions2Cif(height, width);
@@ -32,10 +29,6 @@ export const frameRenderDimensions = (image: Size): Size => ({
   width: Math.floor(image.width),
   height: Math.floor(image.height) * (frameIs2Cif(image) ? 2 : 1),
 });
-
-/** Whether there is something to draw. A picture of one pixel is how a recorder says that it has none. */
-export const imageIsValid = ({ complete, naturalWidth, width, height }: FrameImage): boolean =>
-  complete !== false && naturalWidth !== 0 && width > 1 && height > 1;
 
 /** The most of its height that a page gives to the video above its other content, unless it says otherwise. */
 const MAX_SHARE_OF_HEIGHT = 0.8;

@@ -1,10 +1,7 @@
-import { request } from '@brinmoor/renderer';
-import { imageIsValid } from './VideoUtils';
+import { readPicture, request } from '@brinmoor/renderer';
 
 /** Milliseconds after which a picture that doesn't come leaves its turn to the next one, unless its owner is more patient. */
 const FRAME_REQUEST_TIMEOUT = 10 * 1000;
-
-const NO_CONTENT = 204;
 
 /** Where a single picture of a recording lies. */
 export type StillAddress = {
@@ -36,14 +33,10 @@ export async function loadStill(
     const options = { timeout, signal, getAddress, withCredentials: expected.isInCloud };
     const picture = await request(expected.url, options, readPicture);
     if (isElsewhere) continue;
-    if (!signal.aborted && picture && imageIsValid(picture)) return picture;
-    picture?.close();
+    if (signal.aborted) picture?.close();
     signal.throwIfAborted();
-    return undefined;
+    return picture;
   }
 }
 
 const hostOf = ({ url }: StillAddress): string => new URL(url).host;
-
-const readPicture = async (response: Response): Promise<ImageBitmap | undefined> =>
-  response.status === NO_CONTENT ? undefined : createImageBitmap(await response.blob()); // rejects what is none
