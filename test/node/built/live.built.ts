@@ -62,7 +62,7 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await playing(page, 'Container Yard').waitFor();
   await button(page, 'Share Frame').click();
   const { name, content } = await device.takeShared();
-  expect(name).toMatch(/^Container Yard-.*\.png$/);
+  expect(name).toMatch(/^Container_Yard-.*\.png$/);
   expect(content.subarray(1, 4).toString()).toBe('PNG');
   await button(page, 'Back').click();
 

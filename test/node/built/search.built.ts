@@ -9,7 +9,7 @@ import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/met
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
-import { button, title } from './user';
+import { button, panel, title } from './user';
 
 /** Nine and a half hours behind the recorder all year. What the clock shows here, it has shown there before. */
 const ZONE = 'Pacific/Marquesas';
@@ -81,6 +81,13 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   const wanted = frameNumberAt(time, FRAME_RATE);
   await vi.waitFor(async () => expect(await readFrames(page)).toEqual([wanted, wanted]), PATIENCE);
   expect(await readDate(page)).toBe(Math.floor(time / 1000) * 1000);
+
+  await panel(page, 'Camera 1').click();
+  await button(page, 'Share Frame').click();
+  const shared = await device.takeShared();
+  expect(shared.name).toMatch(/^Camera_1-[\d-]+-[AP]M-GMT-plus-0-00\.png$/);
+  expect(await numberOf(shared.content)).toBe(wanted);
+  await button(page, 'Back').click();
 
   await button(page, 'List Search').click();
   const event = page.getByRole('listitem').nth(2); // the first of each camera may be cut short

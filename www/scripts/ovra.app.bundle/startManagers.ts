@@ -2,6 +2,7 @@ import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
 import HostDeviceActions from './actions/HostDeviceActions';
 import { followMicrophone } from './libs/audio/followMicrophone';
+import { removeSharedFiles } from './libs/device/sharedFiles';
 import ApplicationStore from './stores/ApplicationStore';
 import { applyDefaults } from './utils/backup/Defaults';
 import { identifyInstallation } from './utils/installation';
@@ -39,6 +40,7 @@ export async function startManagers(): Promise<() => void> {
   });
   const closeStorage = await openStorage();
   identifyInstallation();
+  void removeSharedFiles();
   const defaults = applyDefaults();
   // Once anything is drawn, something is stored. Ended then, the application would never have a first run again.
   if (ApplicationStore.isFirstRun()) await Promise.race([defaults, delay(DEFAULTS_PATIENCE)]);

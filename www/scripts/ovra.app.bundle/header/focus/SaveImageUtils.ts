@@ -3,14 +3,18 @@ import type { Frame } from '@brinmoor/renderer';
 /** The media type of every picture that is saved or shared. */
 export const FRAME_MIME_TYPE = 'image/png';
 
-/** A picture as a file. It is taken at once, since what a player has handed over goes on showing its video. */
-export async function frameToBlob(frame: Frame): Promise<Blob> {
+/** The picture as it is at this moment: what a player has handed over goes on showing its video. */
+export function copyFrame(frame: Omit<Frame, 'moveTo'>): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = frame.width;
   canvas.height = frame.height;
   const context = canvas.getContext('2d');
   if (!context) throw new Error('There is no memory left to draw on.');
   frame.drawOn(context);
+  return canvas;
+}
+
+export async function toPng(canvas: HTMLCanvasElement): Promise<Blob> {
   const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, FRAME_MIME_TYPE));
   if (!picture?.size) throw new Error('The picture could not be encoded.');
   return picture;

@@ -2,7 +2,6 @@ import { type Clock, deviceClock } from '@brinmoor/recordings';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { Icons } from '../../common/icons/Icons';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
-import { exportDataAsFile, fileNameDateTime } from '../../libs/device/FileUtils';
 import { messageBodyForFrame } from '../../libs/EmailUtils';
 import { Logger } from '../../libs/Logger';
 import { useStores } from '../../libs/useStores';
@@ -11,9 +10,11 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import FrameStore, { type FrameData } from '../../stores/FrameStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import { handOverFile } from '../../utils/handOverFile';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
-import { FRAME_MIME_TYPE, frameToBlob } from './SaveImageUtils';
+import { loadRecordedFrame } from './loadRecordedFrame';
+import { copyFrame, FRAME_MIME_TYPE, toPng } from './SaveImageUtils';
 
 const logger = Logger.getLogger('ShareFrameButton');
 
@@ -26,11 +27,12 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   const shareShown = () => {
     const shown = FrameStore.getFrameInfoForSlot(groupId, slot);
     if (shown && !ApplicationStore.isSharing()) {
-      const clock = groupId === PanelGroupTypes.search ? SearchStore.getClock() : deviceClock;
+      const isRecorded = groupId === PanelGroupTypes.search;
+      const clock = isRecorded ? SearchStore.getClock() : deviceClock;
       const failureText = isDesktop ? KZ._('Unable to save image.') : KZ._('Unable to share image.');
       // A picture that stands still doesn't tell when its camera has got another name.
       const item = PanelStore.getCameraForSlot(groupId, slot)?.camera ?? shown.item;
-      void shareFrame({ ...shown, item }, clock, failureText);
+      void shareFrame({ ...shown, item }, isRecorded, clock, failureText);
     }
     onTap?.();
   };
@@ -50,17 +52,30 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
  *
  * @param clock by which its time stands on the video
  */
-async function shareFrame(shown: FrameData, clock: Clock, failureText: string): Promise<void> {
-  const { item, time } = shown;
-  const name = `${item.name}-${fileNameDateTime(time, clock)}.png`;
-  const message = messageBodyForFrame(shown, clock);
-  ApplicationActions.setSharingState(true); // the share sheet is no pause
+async function shareFrame(
+  shown: FrameData,
+  isRecorded: boolean,
+  clock: Clock,
+  failureText: string,
+): Promise<void> {
   try {
-    await exportDataAsFile(await frameToBlob(shown.frame), name, FRAME_MIME_TYPE, { message });
+    await handOverFile(makeFile(shown, isRecorded), {
+      title: shown.item.name,
+      time: shown.time,
+      clock,
+      extension: 'png',
+      mimeType: FRAME_MIME_TYPE,
+      message: messageBodyForFrame(shown, clock),
+    });
   } catch (reason) {
     logger.error('Share frame failed', reason);
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: failureText });
-  } finally {
-    ApplicationActions.setSharingState(false);
   }
+}
+
+/** Panels get pictures of their own size, in which no number plate can be read. */
+async function makeFile({ frame, item, time }: FrameData, isRecorded: boolean): Promise<Blob> {
+  const copy = copyFrame(frame);
+  const whole = isRecorded ? await loadRecordedFrame(item, time) : undefined;
+  return toPng(whole ?? copy);
 }

@@ -4,7 +4,7 @@ import { FakePush } from './FakePush';
 /** What the user has been given, with the contents of its files. */
 export type SharedFiles = ShareContent & { contents: readonly Blob[] };
 
-/** Milliseconds from the answer of the share sheet until a late receiver reads what it got. */
+/** Milliseconds from the answer of the share sheet until the receiver reads what it got. */
 const READING_DELAY = 500;
 
 /** A phone that works, and keeps what the application has asked of it. */
@@ -26,8 +26,6 @@ export class FakePhone {
   onShare: () => void | Promise<void> = () => undefined;
   /** What the receiver does with the files. */
   onReceive: (files: SharedFiles) => void = () => undefined;
-  /** Whether the receiver reads them only after the share sheet has answered, as many do. */
-  isReadLate = false; // Kind until "Recordings: a moment, its clock, and what isn't there yet" is done.
   readonly openedAddresses: string[] = [];
   readonly emails: Email[] = [];
   readonly vibrations: number[] = [];
@@ -76,14 +74,12 @@ export class FakePhone {
       remove: async (address) => this.files.delete(address),
     },
     share: async (content) => {
-      const receive = () => {
+      await this.onShare();
+      setTimeout(() => {
         const files = { ...content, contents: content.files.map((address) => this.#readShared(address)) };
         this.shared.push(files);
         this.onReceive(files);
-      };
-      if (!this.isReadLate) receive();
-      await this.onShare();
-      if (this.isReadLate) setTimeout(receive, READING_DELAY);
+      }, READING_DELAY);
     },
     openInSystemBrowser: (address) => void this.openedAddresses.push(address),
     composeEmail: async (email) => void this.emails.push(email),
@@ -138,7 +134,7 @@ export class FakePhone {
 
   /** An iPhone hands over an empty file where the name has a blank. */
   #readShared(address: string): Blob {
-    const isLost = this.shell.device?.platform === 'iOS' && decodeURIComponent(address).includes(' ');
+    const isLost = this.shell.device?.platform === 'iOS' && /\s/.test(decodeURIComponent(address));
     return (isLost ? undefined : this.files.get(address)) ?? new Blob();
   }
 }

@@ -2,6 +2,7 @@ import { Clock } from '@brinmoor/recordings';
 import { expect, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import * as FileUtils from './FileUtils';
+import { removeSharedFiles, SHARED_FILES_KEY } from './sharedFiles';
 
 test.each([
   { date: new Date(2024, 2, 7, 0, 5, 9), text: '2024-03-07-12-05-09-AM' },
@@ -19,7 +20,7 @@ test('a browser downloads what a phone would share, and has no other files', asy
 
   const link = clicked.mock.contexts[0] as HTMLAnchorElement;
   clicked.mockRestore();
-  expect(link.download).toBe('Gate 1-2.txt');
+  expect(link.download).toBe('Gate_1-2.txt');
   const response = await fetch(link.href);
   expect([response.headers.get('Content-Type'), await response.text()]).toEqual(['text/plain', 'log']);
   await expect(FileUtils.readSystemFile('file:///application/', 'x')).rejects.toThrow(
@@ -28,25 +29,22 @@ test('a browser downloads what a phone would share, and has no other files', asy
   await expect(FileUtils.readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
 });
 
-test('a phone shares a temporary file, and removes it afterwards', async () => {
-  const phone = startFakePhone();
-  const { share } = phone.shell;
-  let shared: Blob | undefined;
-  phone.shell.share = async (content) => {
-    shared = phone.files.get(content.files[0] ?? '');
-    return share?.(content);
-  };
+test('whoever is sent a file from an iPhone reads it whole, however late and whatever its name, until the next start', async () => {
+  const phone = startFakePhone({ device: { platform: 'iOS' } });
   await FileUtils.exportDataAsFile('pixels', 'Gate 1/2: "Süd".png', 'image/png', { message: 'Camera: Gate' });
+  await expect.poll(() => phone.shared).toHaveLength(1);
+  const [{ contents: [picture] = [], ...shared } = {}] = phone.shared;
+  expect(shared).toEqual({
+    subject: 'Gate_1-2-_-Süd-.png',
+    files: [`file:///cache/${encodeURIComponent('Gate_1-2-_-Süd-.png')}`],
+    message: 'Camera: Gate',
+  });
+  expect([picture?.type, await picture?.text()]).toEqual(['image/png', 'pixels']);
 
-  expect(phone.shared).toMatchObject([
-    {
-      subject: 'Gate 1/2: "Süd".png',
-      files: [`file:///cache/${encodeURIComponent('Gate 1-2- -Süd-.png')}`],
-      message: 'Camera: Gate',
-    },
-  ]);
-  expect([shared?.type, await shared?.text()]).toEqual(['image/png', 'pixels']);
-  expect(phone.files.size).toBe(0);
+  await FileUtils.exportDataAsFile('others', 'Yard.png', 'image/png');
+  expect(phone.files.size).toBe(2);
+  await removeSharedFiles();
+  expect([phone.files.size, localStorage.getItem(SHARED_FILES_KEY)]).toEqual([0, null]);
 });
 
 test('a failed export says what failed, and leaves no file', async () => {

@@ -1,9 +1,11 @@
 import { type Clock, deviceClock } from '@brinmoor/recordings';
+import { delay } from 'es-toolkit';
 import { download } from '../../host/download';
 import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
 import { clockHour, clockPeriod } from '../clock';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
+import { keepSharedFile } from './sharedFiles';
 
 const logger = Logger.getLogger('FileUtils');
 
@@ -28,7 +30,7 @@ export async function saveTemporaryFile(
   type = 'text/plain',
 ): Promise<string> {
   const files = getFiles('File save plugin not present.');
-  return files.write(files.cacheDirectory, withoutReserved(filename), new Blob([data], { type }));
+  return files.write(files.cacheDirectory, filename, new Blob([data], { type }));
 }
 
 /** @param uri what `saveTemporaryFile` has given; a file that is gone counts as deleted */
@@ -61,16 +63,20 @@ function getFiles(failure: string): FileBridge {
   return files;
 }
 
+/** Milliseconds that a phone may take to show its share sheet. Until then, a press may be the second half of a double tap. */
+const OPENING_TIME = 2000;
+
 /** Hands a file to the user: by the phone's share sheet or, without one, as a download. */
 export async function exportDataAsFile(
   data: BlobPart,
-  name: string,
+  title: string,
   mimeType: string,
   options: Partial<ShareContent> = {},
 ): Promise<void> {
+  const name = toFileName(title);
   logger.info('Exporting file data', name);
   const share = getPhoneShell()?.share;
-  if (!share) return download(new Blob([data], { type: mimeType }), withoutReserved(name));
+  if (!share) return download(new Blob([data], { type: mimeType }), name);
 
   const uri = await saveTemporaryFile(data, name, mimeType).catch((reason) => {
     logger.error('Temporary save of export failed.', reason);
@@ -80,18 +86,34 @@ export async function exportDataAsFile(
     logger.debug('Save Temporary File returned empty value');
     throw new Error('Export save temporary file failed');
   }
+  keepSharedFile(uri);
+  const answered = new AbortController();
   try {
-    await share({ subject: name, files: [uri], ...options });
+    // Some share sheets never answer.
+    await Promise.race([share({ subject: name, files: [uri], ...options }), untilPressed(answered.signal)]);
   } catch (reason) {
     logger.error('Sharing file failed', reason);
+    await deleteTemporaryFile(uri).catch((problem) =>
+      logger.warn('A file that nobody got stays in the cache.', problem),
+    );
     throw new Error('Sharing of file failed');
   } finally {
-    // The user has the file, or has been told; the phone clears its cache directory anyway.
-    await deleteTemporaryFile(uri).catch((reason) =>
-      logger.warn('A shared file stays in the cache.', reason),
-    );
+    answered.abort();
   }
 }
 
-/** A camera may be named "Gate 1/2", which a file system takes for a folder. */
-const withoutReserved = (filename: string): string => filename.replace(/[/\\:*?"<>|\p{Cc}]/gu, '-');
+/** Ends with the next press on the page, which proves that no share sheet covers it any more. */
+async function untilPressed(signal: AbortSignal): Promise<void> {
+  await delay(OPENING_TIME, { signal });
+  await new Promise((resolve) => {
+    // A screen reader only clicks.
+    for (const type of ['pointerdown', 'click'])
+      window.addEventListener(type, resolve, { capture: true, signal });
+  });
+}
+
+/**
+ * The name of a file that leaves the application. A camera may be named "Gate 1/2", which a file system takes for a folder, and an
+ * iPhone hands over an empty file where the name has a blank.
+ */
+const toFileName = (title: string): string => title.replace(/\s/g, '_').replace(/[/\\:*?"<>|\p{Cc}]/gu, '-');

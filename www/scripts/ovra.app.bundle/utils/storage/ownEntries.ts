@@ -1,5 +1,6 @@
 import { RELOAD_KEY } from '../../host/webViewReload';
 import { isLeftSoundKey } from '../../libs/audio/leftSound';
+import { SHARED_FILES_KEY } from '../../libs/device/sharedFiles';
 import { isThumbnailKey } from '../../libs/video/thumbnailCache';
 import { INSTALLATION_KEY } from '../installation';
 import { SECTIONS } from './container';
@@ -18,6 +19,7 @@ const OWN_KEYS = [
   SCROLL_VIEW_KEY,
   RELOAD_KEY,
   INSTALLATION_KEY,
+  SHARED_FILES_KEY,
   LOG_LEVEL_KEY,
 ];
 

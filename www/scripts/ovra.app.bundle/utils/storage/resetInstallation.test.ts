@@ -9,6 +9,7 @@ import { startUsedApplication } from '../../../../../test/browser/usedApplicatio
 import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SettingsActions from '../../actions/SettingsActions';
+import { exportDataAsFile } from '../../libs/device/FileUtils';
 import { Logger } from '../../libs/Logger';
 import SettingsStore from '../../stores/SettingsStore';
 import { followResets } from './followResets';
@@ -60,9 +61,11 @@ test.each([
   sessionStorage.setItem('NVR-MOBILE-PCM-DATA-1', 'the sound of a search, as earlier versions have kept it');
   const tokens = findBrowserCredentials('systemTokens');
   await tokens?.put('1', 'of the browser client');
+  await exportDataAsFile('a picture', 'Gate.png', 'image/png');
   restoreWritingAfterwards();
 
   expect(await resetInstallation()).toBe(true);
+  expect([...phone.files.keys()].filter((address) => address.endsWith('.png'))).toEqual([]);
   Logger.info('much is written when a page is left');
   ApplicationActions.setRunState(true);
   window.dispatchEvent(new Event('pagehide'));

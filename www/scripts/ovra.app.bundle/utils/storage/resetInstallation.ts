@@ -2,6 +2,7 @@ import { delay } from 'es-toolkit';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { farewellsHeard } from '../../actions/farewells';
 import { endWriting } from '../../libs/device/endWriting';
+import { removeSharedFiles } from '../../libs/device/sharedFiles';
 import { Logger } from '../../libs/Logger';
 import { stateContainer } from '../../stores/container';
 import { resetAllData } from './container';
@@ -19,6 +20,7 @@ const PATIENCE = 5000;
  */
 export async function resetInstallation(): Promise<boolean> {
   Logger.info('Resetting all data.');
+  const shared = removeSharedFiles(); // as long as it is known which they are
   endWriting();
   clearWebStorages();
   ApplicationActions.beginReset();
@@ -28,7 +30,7 @@ export async function resetInstallation(): Promise<boolean> {
   const patience = delay(PATIENCE);
   const isEmpty = await emptied;
   clearWebStorages(); // another tab may have written something before it heard of this
-  await Promise.race([farewellsHeard(), patience]);
+  await Promise.race([Promise.all([farewellsHeard(), shared]), patience]);
   return isEmpty;
 }
 

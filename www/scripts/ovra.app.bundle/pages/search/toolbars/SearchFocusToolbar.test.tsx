@@ -7,6 +7,7 @@ import { recordedMinutes } from '../../../../../../test/browser/depot';
 import { startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { render } from '../../../../../../test/browser/render';
 import { connectToDemo, searchRecordings } from '../../../../../../test/browser/searchRecorder';
+import { urls } from '../../../../api-v2';
 import CameraActions from '../../../actions/CameraActions';
 import PanelActions from '../../../actions/PanelActions';
 import { dateTimeZoneText } from '../../../libs/UiUtils';
@@ -60,7 +61,7 @@ async function focus(name: keyof typeof cameraIds) {
     goToTime(start, 0);
   };
   const openKinds = async () => (await demo.openViews(server.id)).map(({ kind }) => kind);
-  return { camera, search, openKinds };
+  return { demo, camera, search, openKinds };
 }
 
 function Panels() {
@@ -100,18 +101,27 @@ test('a fisheye view of the live page goes on over the recording, and is left al
   expect(PanelStore.getCameraForSlot('live', 0)?.camera.key).toBe(ofLive);
 });
 
-test('a camera with a motor gets no pad over its recordings, whose pictures bear the time of the search', async () => {
+test('a camera with a motor gets no pad over its recordings, whose pictures go out whole, under the time of the search', async () => {
   const phone = startFakePhone();
-  const messages: unknown[] = [];
-  phone.shell.share = async ({ message }) => void messages.push(message);
-  const { search } = await focus('fence');
+  const { demo, camera, search } = await focus('fence');
   await search();
   await expect.element(page.getByRole('button', { name: 'Camera Settings' })).toBeVisible();
   await expect.poll(() => FrameStore.getFrameTimeForSlot('search', 0)).toEqual(start);
   expect(isPadShown()).toBe(false);
   expect(page.getByRole('button', { name: 'PTZ' }).elements()).toEqual([]);
-  await page.getByRole('button', { name: 'Share Frame' }).click();
-  await expect
-    .poll(() => messages)
-    .toEqual([expect.stringContaining(`Time: ${dateTimeZoneText(start, new Clock(5.5))}\n`)]);
+
+  const share = async () => {
+    const before = phone.shared.length;
+    await page.getByRole('button', { name: 'Share Frame' }).click();
+    await expect.poll(() => phone.shared).toHaveLength(before + 1);
+    const { message, contents: [picture] = [] } = phone.shared.at(-1) ?? {};
+    const { width, height } = await createImageBitmap(picture ?? new Blob());
+    return { message, size: { width, height } };
+  };
+  const message = expect.stringContaining(`Time: ${dateTimeZoneText(start, new Clock(5.5))}\n`);
+  expect(await share()).toEqual({ message, size: camera.resolution() });
+  await demo.answer(urls.searchVideo, { status: 500 });
+  const { width, height } = FrameStore.getFrameForSlot('search', 0) ?? {};
+  expect(width).toBeLessThan(camera.resolution().width ?? 0);
+  expect(await share()).toEqual({ message, size: { width, height } });
 });

@@ -75,7 +75,7 @@ test.each([
   await button('Backup').click();
   proceed();
   await expect.element(button('Backup')).not.toBeInTheDocument();
-  expect(phone.shared).toHaveLength(1);
+  await expect.poll(() => phone.shared).toHaveLength(1);
   expect(await phone.shared[0]?.contents[0]?.text()).toContain('clientVersion');
 });
 
@@ -97,7 +97,7 @@ test('a backup that cannot be shared is told of, also when the page was left', a
   let fail: ((reason: Error) => void) | undefined;
   phone.onShare = () => new Promise((_, reject) => (fail = reject));
   await button('Backup').click();
-  await expect.poll(() => phone.shared).toHaveLength(1);
+  await expect.poll(() => fail).toBeDefined();
   unmount();
   fail?.(new Error('No room'));
   const text = 'An error occurred while backing up the data.  Please try again.';

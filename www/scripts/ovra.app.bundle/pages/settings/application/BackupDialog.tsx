@@ -13,8 +13,8 @@ import {
   generateExportData,
   LockedPasswordsError,
 } from '../../../utils/backup/ExportUtils';
+import { handOverFile } from '../../../utils/handOverFile';
 import styles from './BackupDialog.module.css';
-import { handOverFile } from './handOverFile';
 
 type BackupDialogProps = {
   display?: boolean;
@@ -90,13 +90,16 @@ async function createBackup(includeCredentials: boolean, passphrase: string): Pr
   return passphrase ? encryptExportData(text, passphrase) : text;
 }
 
-const shareBackup = (backup: string): Promise<void> =>
-  handOverFile(backup, {
+function shareBackup(backup: string): Promise<void> {
+  const time = new Date();
+  return handOverFile(backup, {
     title: `${OemContent.productName}-config-export`,
+    time,
     extension: 'vura',
     mimeType: EXPORT_MIME_TYPE,
-    describe: (time) => `${describeOrigin(time)}\r\n${describeUse()}`,
+    message: `${describeOrigin(time)}\r\n${describeUse()}`,
   });
+}
 
 const describeOrigin = (time: Date) =>
   formatString(KZ._('The following backup was created from {0} at {1}.'), [

@@ -3,7 +3,7 @@ import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { useAttempt } from '../../../dialogs/useAttempt';
 import { Logger } from '../../../libs/Logger';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import { handOverFile } from './handOverFile';
+import { handOverFile } from '../../../utils/handOverFile';
 
 const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
 
@@ -14,7 +14,7 @@ export function LogExportSectionItem() {
     if (isRunning || ApplicationStore.isSharing()) return;
     run(() => Logger.getRecords(), {
       onSuccess: (records) =>
-        void handOverFile(String(records), LOG_FILE).catch((reason) =>
+        void handOverFile(String(records), { ...LOG_FILE, time: new Date() }).catch((reason) =>
           tellOfFailure('Export log file failed.', reason),
         ),
       onFailure: (reason) => tellOfFailure('Retrieval of log file failed.', reason),

@@ -1,0 +1,29 @@
+import { loadStill } from '../../libs/video/loadStill';
+import { frameRenderDimensions } from '../../libs/video/VideoUtils';
+import SearchStore from '../../stores/SearchStore';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
+import { copyFrame } from './SaveImageUtils';
+
+/** Milliseconds for which somebody waits who would be content with the picture that they see. */
+const PATIENCE = 5000;
+
+const BEST_QUALITY = 10;
+
+/** The very frame that a searched camera shows, in the size in which it was recorded; nothing where that can't be had soon. */
+export async function loadRecordedFrame(camera: Camera, time: Date): Promise<HTMLCanvasElement | undefined> {
+  const source = recorderCameraOf(camera);
+  // An older web service gives only the frame at which it stands.
+  const search = SearchStore.isLegacy() ? null : SearchStore.getSearch();
+  const url = source && search?.getFrame(source, time, 0, 0, BEST_QUALITY);
+  if (!url) return undefined;
+  const still = await loadStill(() => ({ url, isInCloud: false }), AbortSignal.timeout(PATIENCE)).catch(
+    () => undefined,
+  );
+  if (!still) return undefined;
+  const frame = copyFrame({
+    ...frameRenderDimensions(still),
+    drawOn: (context) => context.drawImage(still, 0, 0, context.canvas.width, context.canvas.height),
+  });
+  still.close();
+  return frame;
+}
