@@ -8,6 +8,10 @@ export class Clock {
   /** @param offset how far a recorder is from UTC, in hours, east of it positive; without one this device's clock counts */
   constructor(readonly offset?: number) {}
 
+  get isOfRecorder(): boolean {
+    return this.offset !== undefined;
+  }
+
   /** How far it is from UTC at an instant, in hours. */
   offsetAt(instant: Date): number {
     return this.offset ?? 0 - instant.getTimezoneOffset() / 60;

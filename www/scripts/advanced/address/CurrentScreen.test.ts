@@ -4,9 +4,7 @@ import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { View } from '../../api-v2/video/View';
 import { ViewSlotItem } from '../../api-v2/video/viewItems';
 import { publish } from '../core/bus';
-import { userTimeZoneOffset } from '../core/dates';
 import { layouts } from '../core/layouts';
-import { SearchClock } from '../core/SearchClock';
 import { mode, searchMode, sidebar } from '../core/types';
 import { state } from '../state/state';
 import { tellSearched } from '../systems/testing/tellSearched';
@@ -42,16 +40,14 @@ test('a screen names what outlives a session: cameras by their source, maps by t
   expect(current.describe()).toMatchObject({ ...screen, view: { name: 'Yard', systemIds: ['1', '2'] } });
 });
 
-test('a search has the instants that were searched in the time of the system, and all its cameras, by their panels', () => {
+test('a search has its span, and all its cameras, by their panels', () => {
   const current = new CurrentScreen(() => {});
   const { cameras } = addSystem('1', { cameras: [5, 6, 7] });
   const [, looked] = cameras;
   publish('modeChange', mode.search);
   Object.assign(state.currentPanelItems, { layout: one, items: [looked] });
   const instant = Date.UTC(2026, 4, 12, 9);
-  const clock = new SearchClock(true, userTimeZoneOffset() + 3);
-  const [start, end] = [clock.timeOf(new Date(instant)), clock.timeOf(new Date(instant + HOUR))];
-  tellSearched(cameras, { start, end, clock });
+  tellSearched(cameras, { start: new Date(instant), end: new Date(instant + HOUR) });
   expect(current.describe()).toMatchObject({
     searchMode: 'timeline',
     items: [

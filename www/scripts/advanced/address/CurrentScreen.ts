@@ -85,14 +85,13 @@ export class CurrentScreen {
   #describeSearch(): Screen {
     const { videoExport } = this.#info;
     const { searched, modes, currentPanelItems } = state;
-    const toInstant = (time: Date) => Number(searched?.clock.instantOf(time));
     return {
       mode: 'search',
       layout: currentPanelItems.layout,
       searchMode: modes.search,
       items: describeSearched(),
       audioInputs: searched?.audioInputs.map(referTo) ?? [],
-      span: searched && { start: toInstant(searched.start), end: toInstant(searched.end) },
+      span: searched && { start: +searched.start, end: +searched.end },
       videoExport: videoExport && describeExport(videoExport),
     };
   }

@@ -1,8 +1,9 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { deviceClock } from '@brinmoor/recordings';
 import type { Layout } from '../../api-v2/video/Layout';
 import { _ } from './texts';
 
-/** Dates and times as the client shows them: in the browser's time zone, where no other is given. */
+/** Dates and times as the client shows them: by the browser's clock, where no other is given. */
 
 const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 
@@ -10,34 +11,17 @@ const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 const hourOf = (hours: number): number => hours % 12 || 12;
 const meridiemOf = (hours: number): string => (hours < 12 ? 'AM' : 'PM');
 
-/** How far the browser is from UTC at a moment, in hours, east of it positive. */
-export const zoneAt = (moment: Date): number => 0 - moment.getTimezoneOffset() / 60;
-
-/** The instant whose UTC fields read as a wall clock does that is so many hours east of UTC. */
-const onWallClock = (moment: Date, zone = zoneAt(moment)): Date =>
-  new Date(moment.getTime() + zone * 3_600_000);
-
-/**
- * Such as 03/07/2024. A translation may change the order of the fields.
- * @param zone in hours east of UTC
- */
-export function dateString(moment: Date, zone?: number): string {
-  const date = onWallClock(moment, zone);
-  return formatString(_('{0}/{1}/{2}'), [
-    twoDigits(date.getUTCMonth() + 1),
-    twoDigits(date.getUTCDate()),
-    `${date.getUTCFullYear()}`.padStart(4, '0'),
-  ]);
+/** Such as 03/07/2024. A translation may change the order of the fields. */
+export function dateString(instant: Date, clock = deviceClock): string {
+  const [year, month, day] = clock.fieldsOf(instant).date.split('-');
+  return formatString(_('{0}/{1}/{2}'), [month, day, year]);
 }
 
-/**
- * Such as 09:05:07 PM.
- * @param zone in hours east of UTC
- */
-export function timeString(moment: Date, zone?: number): string {
-  const date = onWallClock(moment, zone);
-  const fields = [hourOf(date.getUTCHours()), date.getUTCMinutes(), date.getUTCSeconds()];
-  return `${fields.map(twoDigits).join(':')} ${meridiemOf(date.getUTCHours())}`;
+/** Such as 09:05:07 PM. */
+export function timeString(instant: Date, clock = deviceClock): string {
+  const { time } = clock.fieldsOf(instant);
+  const hours = Number(time.slice(0, 2));
+  return `${twoDigits(hourOf(hours))}${time.slice(2, 8)} ${meridiemOf(hours)}`;
 }
 
 /** A mark of the timeline: 3:05, or 3PM Mon 12 where a day begins, whose name and date are given. */
@@ -62,7 +46,7 @@ export function userTimeZoneOffset(): number {
   for (const choice of document.querySelectorAll<HTMLElement>('.timezoneContainer')) {
     choice.style.visibility = 'hidden';
   }
-  timeZoneOffset = zoneAt(new Date());
+  timeZoneOffset = deviceClock.offsetAt(new Date());
   return timeZoneOffset;
 }
 

@@ -239,7 +239,7 @@ export const catalogue = {
   panelDragStart: message<[panel: PanelIndex]>(),
   panelDragStop: message<[panel: PanelIndex]>(),
 
-  // Search and export. All times are those of the search's clock (`SearchClock`)
+  // Search and export. `isServerTime` tells that the user reads the times by the system's clock
   searchModeChange: message<[searchMode: SearchMode]>(),
   searchModeChanged: message<[searchMode: SearchMode]>(),
   /** Asks for a search. Until its answer has come, the one before stays in effect. */
@@ -254,7 +254,7 @@ export const catalogue = {
         isServerTime: boolean,
       ]
     >(),
-  /** The answer has come, and the search is in effect. `offset` is the system's distance from UTC, in hours. */
+  /** The answer has come, and the search is in effect. `offset` is how far the system is from UTC, in hours. */
   searchMetadataRetrieved:
     message<[metadata: KZWEB2.Metadata, start: Date, end: Date, isServerTime?: boolean, offset?: number]>(),
   /** The system doesn't let the user search, and they have been told. */
@@ -276,7 +276,6 @@ export const catalogue = {
   searchBarResized: message<[size: { height: number; width: number }]>(),
   searchCreated: message<[search: KZWEB2.Search]>(),
   searchDestroyed: message<[]>(),
-  /** `isServerTime` tells that the time is given in the zone of the system, which is `offset` hours from UTC. */
   searchTimeUpdated: message<[time: Date, isServerTime: boolean, offset: number]>(),
   /** `interval` is in seconds. */
   thumbnailSearchCreated:

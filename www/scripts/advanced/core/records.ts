@@ -1,5 +1,5 @@
+import type { Clock } from '@brinmoor/recordings';
 import type * as KZWEB2 from '../../api-v2';
-import type { SearchClock } from './SearchClock';
 
 /** A recorder behind the web service, which the browser client calls a system, with all that is known of it. */
 export type SystemRecord = {
@@ -54,11 +54,10 @@ export type Searched = {
   /** The cameras themselves: digital-PTZ views of them belong to the panels. */
   readonly cameras: readonly KZWEB2.Camera[];
   readonly audioInputs: readonly KZWEB2.AudioDevice[];
-  /** Both are times of the clock. */
   readonly start: Date;
   readonly end: Date;
-  /** Tells the times in all messages about the search. */
-  readonly clock: SearchClock;
+  /** By which the user reads its times: that of its system, or the browser's. */
+  readonly clock: Clock;
   readonly metadata: KZWEB2.Metadata;
 };
 

@@ -6,7 +6,6 @@ import * as KZWEB2 from '../../api-v2';
 import { getMetadata } from '../../api-v2/metadata/getMetadata';
 import { getSearch } from '../../api-v2/search/getSearch';
 import { publish, subscribe } from '../core/bus';
-import { SearchClock } from '../core/SearchClock';
 import { mode, playState } from '../core/types';
 import { loadSystem } from '../systems/loadSystem';
 import { StateManager } from '../systems/StateManager';
@@ -25,7 +24,7 @@ new StateManager();
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 100 : 7));
 
 /** A panel with a camera of which ten minutes were recorded, in search mode, and so far without a search. */
-async function openPanel(clock = new SearchClock()) {
+async function openPanel() {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
   await PolledJpegItem.preload();
@@ -38,7 +37,7 @@ async function openPanel(clock = new SearchClock()) {
   );
   publish('modeChange', mode.search);
   publish('playStateChange', playState.pause);
-  tellSearched([camera], { clock });
+  tellSearched([camera]);
   onTestFinished(() => {
     tellSearched([]);
     publish('searchDestroyed');
@@ -52,7 +51,7 @@ async function openPanel(clock = new SearchClock()) {
   const read = () => canvas.getContext('2d')?.getImageData(0, 0, canvas.width, canvas.height);
   const instantAt = (second: number) => new Date(start.getTime() + second * 1000);
   const look = (second: number, panel = 0) =>
-    publish('displayMetadataFrame', panel, metadata, clock.timeOf(instantAt(second)));
+    publish('displayMetadataFrame', panel, metadata, instantAt(second));
   /** Whether the panel shows the frame of its camera at that second. */
   const shows = (second: number) => {
     const pixels = read();
@@ -114,13 +113,6 @@ test.each([
   if (text === 'No Video') look(20);
   await expect.poll(() => shows(20)).toBe(true); // after a failure it comes by itself
   expect(node.textContent).not.toContain(text);
-});
-
-test("in the recorder's time, the still is that of the instant", async () => {
-  const { look, shows, listAsked } = await openPanel(new SearchClock(true, 5.5));
-  look(40);
-  await expect.poll(() => shows(40)).toBe(true);
-  expect(listAsked()).toEqual([40]);
 });
 
 test('a search that begins takes the place of the stills, and of one that is late', async () => {

@@ -17,7 +17,7 @@ export type PanelMetadataConfig = {
   readonly explain: (trouble: 'late' | 'empty' | 'broken') => void;
 };
 
-/** A recorded frame that the panel is to show. The time is one of the search's clock. */
+/** A recorded frame that the panel is to show. */
 export type Still = { readonly metadata: Metadata; readonly time: Date };
 
 /**

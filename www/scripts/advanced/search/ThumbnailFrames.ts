@@ -1,6 +1,6 @@
 import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../core/bus';
-import { getInterval } from '../core/dates';
+import { getInterval, timeString } from '../core/dates';
 import { getSearchClock, getSearched } from '../state/searched';
 import { state } from '../state/state';
 import { areThumbnailsShown } from './run/panels';
@@ -64,7 +64,7 @@ function showFrames({ frames, start, interval }: Found): void {
       publish(
         'setThumbnailTimestampOsd',
         panel,
-        getSearchClock().timeText(new Date(frame.frameTimestamp * 1000)),
+        timeString(new Date(frame.frameTimestamp * 1000), getSearchClock()),
       );
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search

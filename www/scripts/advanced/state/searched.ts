@@ -1,5 +1,5 @@
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import type { Searched } from '../core/records';
-import { SearchClock } from '../core/SearchClock';
 import { searchMode } from '../core/types';
 import { state } from './state';
 
@@ -9,7 +9,5 @@ export function getSearched(): Searched | undefined {
   return modes.search === searchMode.thumbnail && searched?.cameras.length !== 1 ? undefined : searched;
 }
 
-const clockOfBrowser = new SearchClock();
-
-/** Tells the times in the messages of a search. */
-export const getSearchClock = (): SearchClock => state.searched?.clock ?? clockOfBrowser;
+/** By which the user reads the times of the search in effect. */
+export const getSearchClock = (): Clock => state.searched?.clock ?? deviceClock;

@@ -1,8 +1,11 @@
+import { Clock } from '@brinmoor/recordings';
 import type { SystemHardwareInfo } from '../../../api-v2/admin/SystemConfig';
 import { IETF2Date } from '../../../api-v2/util/dates';
 import { dateString, timeString } from '../../core/dates';
 import { _ } from '../../core/texts';
 import { modelText } from './systemColumns';
+
+const UTC = new Clock(0);
 
 /** What a recorder tells of its hardware, line by line. What it doesn't tell is empty. */
 export const describeHardware = (hardware: SystemHardwareInfo): string[] => [
@@ -32,5 +35,5 @@ export function startText(since: string | number | null): string {
   if (since === null || since === '') return '';
   const moment = IETF2Date(since) ?? new Date(since);
   if (Number.isNaN(moment.getTime())) return `${since}`;
-  return `${dateString(moment, 0)} ${timeString(moment, 0)}`;
+  return `${dateString(moment, UTC)} ${timeString(moment, UTC)}`;
 }

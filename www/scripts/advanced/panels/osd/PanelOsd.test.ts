@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
@@ -10,7 +11,6 @@ import { addSystem } from '../../address/testing/addSystem';
 import { publish } from '../../core/bus';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
 import type { PanelItem } from '../../core/records';
-import { SearchClock } from '../../core/SearchClock';
 import { mode, searchMode } from '../../core/types';
 import { noteVideo } from '../../items/hasVideo';
 import { state } from '../../state/state';
@@ -242,12 +242,10 @@ test('recorded video has the time that its search gives, and none before', () =>
   show();
   publish('showOsd', PANEL, 'Yard', settingsOf({ timezone: true, date: true }));
   expect(read()).toBe('Yard  (GMT1:00)');
-  const clock = new SearchClock(true, -5);
-  tellSearched([camera], { clock });
-  const timeOf = (instant: string) => clock.timeOf(new Date(instant));
-  publish('setSearchOsd', PANEL, timeOf('2025-07-01T13:00:00Z')); // one of them lies beyond a change of the browser's clock
+  tellSearched([camera], { clock: new Clock(-5) });
+  publish('setSearchOsd', PANEL, new Date('2025-07-01T13:00:00Z')); // one of them lies beyond a change of the browser's clock
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 07/01/2025');
-  const time = timeOf('2025-11-01T13:00:00Z');
+  const time = new Date('2025-11-01T13:00:00Z');
   publish('setSearchOsd', PANEL, time);
   expect(read()).toBe('Yard  08:00:00 AM (GMT-5:00) 11/01/2025');
   publish('setTextOsd', PANEL, 'No Video');

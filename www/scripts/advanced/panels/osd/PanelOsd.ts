@@ -167,12 +167,10 @@ export class PanelOsd {
 
   #choose(): Words {
     const { main } = state.modes;
-    const clock = getSearchClock();
     const expected = this.#item || this.#expected?.mode !== main ? undefined : this.#expected;
-    const time = this.#searchTime && clock.instantOf(this.#searchTime);
     const moment: Moment =
       main === mode.search
-        ? { kind: 'recorded', time, isServerTime: clock.isServerTime }
+        ? { kind: 'recorded', time: this.#searchTime, clock: getSearchClock() }
         : { kind: 'live', time: new Date() };
     return chooseWords({
       mode: main,

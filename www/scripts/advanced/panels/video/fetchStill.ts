@@ -2,7 +2,6 @@ import { PATIENCE, readPicture, request } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { getSearchClock } from '../../state/searched';
 import type { Size } from '../letterbox';
 import type { Still } from '../PanelMetadataManager';
 import { frameSizeFor } from './frameSizeFor';
@@ -34,8 +33,7 @@ export async function fetchStill({
     if (!wanted) return undefined;
     const { quality, share } = readSelectors();
     const { width, height } = frameSizeFor(camera, size, share);
-    const instant = getSearchClock().instantOf(wanted.time);
-    return wanted.metadata.getFrameAtTime(camera, instant, width, height, quality);
+    return wanted.metadata.getFrameAtTime(camera, wanted.time, width, height, quality);
   };
   const place = camera.getThumbnailUrl(cameraThumbnailSizes.size200x200); // the next frame may be one of another search
   try {

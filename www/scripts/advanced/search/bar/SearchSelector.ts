@@ -1,16 +1,16 @@
+import { type Clock, deviceClock, Moment } from '@brinmoor/recordings';
 import type { Server } from '../../../api-v2/Server';
 import type { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish, subscribe } from '../../core/bus';
-import { userTimeZoneOffset } from '../../core/dates';
 import { elementOf, type NodeConfig } from '../../core/elements';
 import { maximumInputsAllowed } from '../../core/limits';
-import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
 import { searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
+import { clockOf } from '../clockOf';
 import { fitSpan } from './fitSpan';
 import { followQuickExport } from './followQuickExport';
 import { SpanEnd } from './SpanEnd';
@@ -36,14 +36,13 @@ export class SearchSelector {
       bar.querySelector<HTMLInputElement>(`#${id}`) ?? document.createElement('input');
     const button = (id: string) =>
       bar.querySelector<HTMLButtonElement>(`#${id}`) ?? document.createElement('button');
-    this.#start = new SpanEnd(input('startDate'), input('startTime'));
-    this.#end = new SpanEnd(input('endDate'), input('endTime'));
+    this.#start = new SpanEnd(input('startDate'), input('startTime'), initialStart);
+    this.#end = new SpanEnd(input('endDate'), input('endTime'), initialEnd);
     this.#zones = bar.querySelector<HTMLElement>('.timezoneContainer') ?? document.createElement('div');
     this.#clientZone = input('timezoneClient');
     this.#serverZone = input('timezoneServer');
     this.#button = button('SearchButton');
-    this.#showSpan(initialStart, initialEnd, new SearchClock());
-    for (const end of [this.#start, this.#end]) end.limit(this.#clock);
+    for (const end of [this.#start, this.#end]) end.limit();
     this.#followFields();
     this.#followSystems();
     followQuickExport(button('quickExportButton'));
@@ -56,10 +55,10 @@ export class SearchSelector {
       this.#offerZones();
       this.#offerSearch();
     });
-    subscribe('retrieveSearchMetadata', ({ gmtOffset }, _cameras, _audioInputs, start, end, isServerTime) => {
+    subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
       this.#wantsServerTime = isServerTime;
       this.#showZone(isServerTime);
-      this.#showSpan(start, end, new SearchClock(isServerTime, gmtOffset));
+      this.#showSpan(start, end, clockOf(server, isServerTime));
       this.#offerSearch();
     });
     subscribe('setSearchInputs', (cameras, audioInputs) => {
@@ -74,18 +73,19 @@ export class SearchSelector {
     return [...this.#cameras, ...this.#audioInputs];
   }
 
-  /** By which the fields are read. */
-  get #clock(): SearchClock {
-    return new SearchClock(this.#serverZone.checked, this.#inputs[0]?.server.gmtOffset);
+  /** That of the zone that is chosen. */
+  get #clock(): Clock {
+    const [first] = this.#inputs;
+    return first ? clockOf(first.server, this.#serverZone.checked) : deviceClock;
   }
 
   #followFields(): void {
     for (const end of [this.#start, this.#end]) {
       for (const field of [end.date, end.time]) {
         field.addEventListener('input', () => this.#offerSearch());
-        field.addEventListener('focus', () => end.limit(this.#clock)); // the clock has gone on
+        field.addEventListener('focus', () => end.limit()); // the clock has gone on
         field.addEventListener('blur', () => {
-          end.limit(this.#clock);
+          end.limit();
           this.#offerSearch();
         });
         field.addEventListener('keydown', ({ key }) => {
@@ -98,19 +98,22 @@ export class SearchSelector {
     }
   }
 
-  /** The fields keep what they show, and mean it by the other clock now. Where that lies ahead, they keep the moments. */
+  /** The fields keep what they show, and mean it by the other clock now. */
   #changeZone(): void {
     const clock = this.#clock;
-    this.#wantsServerTime = clock.isServerTime;
-    const before = new SearchClock(!clock.isServerTime, clock.offset);
-    const start = this.#start.read(clock);
-    if (start && start > clock.timeOf(new Date())) {
-      for (const end of [this.#start, this.#end]) {
-        const moment = end.read(before);
-        if (moment) end.show(clock.timeOf(before.instantOf(moment)), clock);
-      }
-    }
+    this.#wantsServerTime = clock.isOfRecorder;
+    this.#changeSpan((moment) => moment.withDigitsOn(clock));
     this.#offerSearch();
+  }
+
+  /** Has the fields read by the present clock. Nobody means digits that lie ahead by that, and so the instants stay then. */
+  #changeSpan(change: (moment: Moment) => Moment): void {
+    const clock = this.#clock;
+    const start = this.#start.read();
+    const isAhead = start && change(start).instant > new Date();
+    for (const end of [this.#start, this.#end]) {
+      end.change((moment) => (isAhead ? new Moment(moment.instant, clock) : change(moment)));
+    }
   }
 
   #followSystems(): void {
@@ -120,12 +123,14 @@ export class SearchSelector {
 
   /** The clock of the recorder can be chosen where it shows another time than the browser's. */
   #offerZones(): void {
-    const isOther = ({ gmtOffset }: Server) => gmtOffset !== userTimeZoneOffset();
+    const isOther = ({ gmtOffset }: Server) => gmtOffset !== deviceClock.offsetAt(new Date());
     const hasOther = getLoadedServers().some(isOther);
     const [first] = this.#inputs;
     this.#zones.style.visibility = hasOther ? 'visible' : 'hidden';
     this.#showZone(hasOther && first !== undefined && this.#wantsServerTime);
     for (const zone of [this.#clientZone, this.#serverZone]) zone.disabled = !first || !isOther(first.server);
+    const clock = this.#clock;
+    this.#changeSpan((moment) => moment.on(clock));
   }
 
   #showZone(isServerTime: boolean): void {
@@ -133,9 +138,9 @@ export class SearchSelector {
   }
 
   #offerSearch(): void {
-    const start = this.#start.read(this.#clock);
-    const end = this.#end.read(this.#clock);
-    const isSpan = start !== undefined && end !== undefined && start < end;
+    const start = this.#start.read();
+    const end = this.#end.read();
+    const isSpan = start !== undefined && end !== undefined && start.instant < end.instant;
     const isTimeline = state.modes.search === searchMode.timeline;
     const hasInputs = (isTimeline ? this.#inputs : this.#cameras).length > 0; // a microphone has no thumbnails
     this.#button.disabled = !isSpan || !hasInputs;
@@ -146,25 +151,24 @@ export class SearchSelector {
       : _('First choose the cameras to search.');
   }
 
-  #showSpan(start: Date, end: Date, clock: SearchClock): void {
-    this.#start.show(start, clock);
-    this.#end.show(end, clock);
+  #showSpan(start: Date, end: Date, clock: Clock): void {
+    this.#start.show(new Moment(start, clock));
+    this.#end.show(new Moment(end, clock));
   }
 
   #search(): void {
-    const clock = this.#clock;
-    for (const end of [this.#start, this.#end]) end.limit(clock);
+    for (const end of [this.#start, this.#end]) end.limit();
     this.#offerSearch();
     const [first] = this.#inputs;
-    const chosenStart = this.#start.read(clock);
-    const chosenEnd = this.#end.read(clock);
+    const chosenStart = this.#start.read();
+    const chosenEnd = this.#end.read();
     if (this.#button.disabled || !first || !chosenStart || !chosenEnd) return;
     if (this.#inputs.length > maximumInputsAllowed) {
       showAlert(_('You can only search 16 inputs, please unselect some to stay within this limit'));
       publish('updatePlayStateDisplay', _('Input number exceeded'));
       return;
     }
-    const { start, end } = fitSpan({ start: chosenStart, end: chosenEnd });
+    const { start, end } = fitSpan({ start: chosenStart.instant, end: chosenEnd.instant });
     publish(
       'retrieveSearchMetadata',
       first.server,
@@ -172,7 +176,7 @@ export class SearchSelector {
       [...this.#audioInputs],
       start,
       end,
-      clock.isServerTime,
+      this.#clock.isOfRecorder,
     );
   }
 }

@@ -1,36 +1,48 @@
-import type { SearchClock } from '../../core/SearchClock';
+import { Moment } from '@brinmoor/recordings';
 
 /**
- * The date and the time at one end of a span, as two fields. They show minutes. What is shorter stays with the time for as
+ * The date and the time at one end of a span, as two fields. They show minutes. What is shorter stays with the moment for as
  * long as the user changes nothing.
  */
 export class SpanEnd {
-  #shown = { date: '', time: '', rest: '' };
+  #shown: Moment;
 
   constructor(
     readonly date: HTMLInputElement,
     readonly time: HTMLInputElement,
-  ) {}
-
-  show(moment: Date, clock: SearchClock): void {
-    const { date, time } = clock.fieldsOf(moment);
-    this.#shown = { date, time: time.slice(0, 5), rest: time.slice(5) };
-    this.date.value = date;
-    this.time.value = this.#shown.time;
+    initial: Date,
+  ) {
+    this.#shown = new Moment(initial);
+    this.show(this.#shown);
   }
 
-  read(clock: SearchClock): Date | undefined {
-    const { date, time, rest } = this.#shown;
-    const isUntouched = this.date.value === date && this.time.value === time;
-    return clock.read({ date: this.date.value, time: isUntouched ? `${time}${rest}` : this.time.value });
+  /** The fields are read by its clock from now on. */
+  show(moment: Moment): void {
+    this.#shown = moment;
+    const { date, time } = moment.fields;
+    this.date.value = date;
+    this.time.value = time.slice(0, 5);
+  }
+
+  /** Nothing where the fields hold no time. */
+  read(): Moment | undefined {
+    const { date, time } = this.#shown.fields;
+    const isUntouched = this.date.value === date && this.time.value === time.slice(0, 5);
+    if (isUntouched) return this.#shown;
+    return Moment.pick({ date: this.date.value, time: this.time.value }, this.#shown.clock);
+  }
+
+  /** Goes on to another clock. Where the fields hold no time, the last one comes back. */
+  change(change: (moment: Moment) => Moment): void {
+    const changed = change(this.read() ?? this.#shown);
+    if (changed.clock.offset !== this.#shown.clock.offset) this.show(changed);
   }
 
   /** Nothing has been recorded after the present moment. */
-  limit(clock: SearchClock): void {
-    const now = clock.timeOf(new Date());
-    const today = clock.fieldsOf(now);
-    this.date.max = today.date;
-    const chosen = this.read(clock);
-    if (chosen && chosen > now) this.show(now, clock);
+  limit(): void {
+    const now = new Moment(new Date(), this.#shown.clock);
+    this.date.max = now.fields.date;
+    const chosen = this.read();
+    if (chosen && chosen.instant > now.instant) this.show(now);
   }
 }

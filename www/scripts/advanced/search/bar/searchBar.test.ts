@@ -1,7 +1,9 @@
 import '../../../../css/advanced/search.css';
+import { Clock, deviceClock } from '@brinmoor/recordings';
 import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import type * as KZWEB2 from '../../../api-v2';
 import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { addSystem } from '../../address/testing/addSystem';
@@ -9,7 +11,6 @@ import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import { userTimeZoneOffset } from '../../core/dates';
 import type { SystemRecord } from '../../core/records';
-import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
 import { StateManager } from '../../systems/StateManager';
 import { tellSearched } from '../../systems/testing/tellSearched';
@@ -97,12 +98,8 @@ test("the fields can be read by the recorder's clock, and follow the span of the
   await page.getByLabelText('Server time').click();
   await setSpan('10:00', '12:00');
   await searchButton.click();
-  const clock = new SearchClock(true, offset);
-  const start = clock.read({ date: '2026-03-01', time: '10:00' });
+  const start = new Clock(offset).read({ date: '2026-03-01', time: '10:00' });
   expect(seen[0]?.slice(4)).toEqual([start, new Date(Number(start) + 120 * MINUTE), true]);
-  expect(clock.instantOf(start ?? new Date())).toEqual(
-    new Date(Date.parse('2026-03-01T10:00Z') - offset * 60 * MINUTE),
-  );
 
   const [from, to] = [30_500, 40 * MINUTE].map((later) => new Date(Number(start) + later));
   if (!from || !to) return;
@@ -110,11 +107,37 @@ test("the fields can be read by the recorder's clock, and follow the span of the
   await expect.element(page.getByLabelText('End time')).toHaveValue('10:40');
   await searchButton.click();
   expect(seen[2]?.slice(4)).toEqual([from, to, true]);
-  publish('searchTimeUpdated', from, true, offset);
-  const [time] = node.querySelectorAll('time');
-  expect(time?.textContent).toContain(
-    new Date(Number(from) - 5.5 * 60 * MINUTE).toLocaleTimeString('en-US').slice(-8),
-  );
+});
+
+test('in the hour that comes twice, a span that nobody changes is searched as it was', async () => {
+  await setTimeZone('Europe/Berlin');
+  const { server, camera } = choose();
+  const seen = record('retrieveSearchMetadata');
+  const span = ['2026-10-25T01:10:20Z', '2026-10-25T01:40:30Z'].map((time) => new Date(time)) as [Date, Date];
+  publish('retrieveSearchMetadata', server, [camera], [], ...span, false);
+  await expect.element(page.getByLabelText('Start time')).toHaveValue('02:10');
+  await searchButton.click();
+  expect(seen.at(-1)?.slice(4)).toEqual([...span, false]);
+});
+
+test('by the clock of the next recorder, what was searched keeps its instant, and what was typed its digits', async () => {
+  const here = deviceClock.offsetAt(new Date());
+  choose(here + 2);
+  const seen = record('retrieveSearchMetadata');
+  await page.getByLabelText('Server time').click();
+  await setSpan('10:00', '12:00');
+  const digits = () =>
+    ['Start time', 'End time'].map((name) => (page.getByLabelText(name).element() as HTMLInputElement).value);
+  choose(here + 5);
+  expect(digits()).toEqual(['10:00', '12:00']);
+  await searchButton.click();
+  const noon = new Clock(here + 5).read({ date: '2026-03-01', time: '12:00' });
+  expect(seen[0]?.[5]).toEqual(noon);
+
+  choose(here + 2);
+  expect(digits()).toEqual(['07:00', '09:00']);
+  await searchButton.click();
+  expect(seen[1]?.[5]).toEqual(noon);
 });
 
 test("the recorder's clock stays chosen while the user exchanges the only camera", async () => {
@@ -130,7 +153,7 @@ test("the recorder's clock stays chosen while the user exchanges the only camera
 test('nothing is searched after the present moment', async () => {
   choose();
   const seen = record('retrieveSearchMetadata');
-  const yesterday = new SearchClock().fieldsOf(new Date(Date.now() - 24 * 60 * MINUTE)).date;
+  const yesterday = deviceClock.fieldsOf(new Date(Date.now() - 24 * 60 * MINUTE)).date;
   await page.getByLabelText('Start date').fill(yesterday);
   await page.getByLabelText('End date').fill('2999-01-01');
   await searchButton.click();
@@ -146,8 +169,7 @@ test('the same moments are searched by the clock of a recorder where the fields 
   publish('retrieveSearchMetadata', server, [camera], [], from, to, false);
   await page.getByLabelText('Server time').click();
   await searchButton.click();
-  const clock = new SearchClock(true, server.gmtOffset);
-  expect(seen.at(-1)?.slice(4)).toEqual([clock.timeOf(from), clock.timeOf(to), true]);
+  expect(seen.at(-1)?.slice(4)).toEqual([from, to, true]);
 });
 
 test('all that was searched can be exported while no part of it is marked', async () => {
@@ -185,7 +207,10 @@ test('the clock stands at nothing again once there is no search', () => {
   const clock = () => node.querySelector('#timestamp')?.textContent;
   tellSearched([choose().camera]);
   publish('searchTimeUpdated', new Date(2026, 2, 1, 10), false, 0);
-  expect(clock()).toContain('03/01/2026');
+  expect(clock()).toBe('03/01/2026 10:00:00 AM');
+  tellSearched([choose().camera], { clock: new Clock(5.5) });
+  publish('searchTimeUpdated', new Date(2026, 2, 1, 10), true, 5.5);
+  expect(clock()).toMatch(/^03\/01\/2026 10:00:00 AM \(GMT/); // beside pictures that have the recorder's time
   tellSearched([]);
   expect(clock()).toBe('00/00/00 00:00:00');
 });

@@ -35,15 +35,15 @@ export class VideoExportRun {
       publish('videoExportFailed');
       return;
     }
-    const { server, inputs, start, end, clock } = choice;
+    const { server, inputs, start, end } = choice;
     const [first] = inputs;
     this.#session = new ExportSession(
       {
         server,
         inputs,
         format,
-        start: clock.instantOf(start),
-        end: clock.instantOf(end),
+        start,
+        end,
         name: first && inputs.length === 1 ? first.name : _('Export'),
       },
       {

@@ -1,10 +1,11 @@
+import { Clock } from '@brinmoor/recordings';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { urls } from '../../../api-v2/head/urls';
 import { publish, subscribe } from '../../core/bus';
-import { SearchClock } from '../../core/SearchClock';
+import { timeString } from '../../core/dates';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
@@ -32,9 +33,9 @@ async function search(count: number) {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
   const cameras = first.cameras.slice(0, count);
-  const clock = new SearchClock(true, 5.5);
+  const clock = new Clock(5.5);
   const start = new Date(Math.floor(Date.now() / HOUR) * HOUR - 3 * HOUR);
-  const at = (minutes: number) => clock.timeOf(new Date(start.getTime() + minutes * MINUTE));
+  const at = (minutes: number) => new Date(start.getTime() + minutes * MINUTE);
   state.exportFormats = ['ps', 'mp4', 'ps_zip'];
   tellSearched(cameras, { start: at(0), end: at(60), clock });
   return { demo, cameras, start: start.getTime(), at, clock };
@@ -58,7 +59,7 @@ test('a marked span becomes a file with just that span, which the dialog hands o
   publish('showVideoExportDialog');
 
   await expect.element(page.getByRole('dialog')).toHaveTextContent(`Server time (GMT+5:30)`);
-  await expect.element(page.getByRole('dialog')).toHaveTextContent(clock.timeText(at(10)));
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(timeString(at(10), clock));
   await expect.element(page.getByRole('combobox')).toHaveValue('mp4');
   await demo.hold({ path: urls.videoexport, action: 'status' });
   await button('Export').click();

@@ -3,7 +3,7 @@ import type { ExportChoice } from '../../core/records';
 import { state } from '../../state/state';
 import { listSelected } from '../selected';
 
-/** The marks on the search that is in effect, by its clock. Only the export controller changes them. */
+/** The marks on the search that is in effect. Only the export controller changes them. */
 export const exportMarks = { start: null as Date | null, end: null as Date | null };
 
 /** All that is searched: from one mark to the other or, unless both are set, from its start to its end. */

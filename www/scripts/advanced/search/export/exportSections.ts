@@ -1,6 +1,7 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, type TemplateResult } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
+import { dateString, timeString } from '../../core/dates';
 import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
@@ -62,8 +63,8 @@ export const filesSection = (videoExport: VideoExport, size: number): TemplateRe
 `;
 
 function describe({ inputs, start, end, clock }: ExportChoice): [name: string, text: string][] {
-  const textOf = (time: Date) => `${clock.dateText(time)} ${clock.timeText(time)}`;
-  const zone = clock.isServerTime ? _('Server time ({0})') : _('Client time ({0})');
+  const textOf = (time: Date) => `${dateString(time, clock)} ${timeString(time, clock)}`;
+  const zone = clock.isOfRecorder ? _('Server time ({0})') : _('Client time ({0})');
   return [
     [_('From'), textOf(start)],
     [_('To'), textOf(end)],

@@ -2,7 +2,6 @@ import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { type PlayState, playState } from '../../core/types';
-import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
 import type { RecordingSession } from '../RecordingSession';
@@ -17,7 +16,7 @@ import type { SearchViews } from './SearchViews';
 import { tellSpeed } from './tellSpeed';
 import { directionOf, faster, NORMAL_SPEED, playing, slower, standing, type Wish } from './wishes';
 
-/** A search on the web service, and the part of what was searched that it plays, between two instants. */
+/** A search on the web service, and the part of what was searched that it plays. */
 type Open = {
   readonly search: Search;
   readonly session: RecordingSession<Search>;
@@ -89,10 +88,8 @@ export class Player {
     this.end();
     const { searched } = state;
     if (!searched) return;
-    const { clock, end } = searched;
     this.#time = from;
-    const range = { start: clock.instantOf(from), end: clock.instantOf(end) };
-    this.#open({ wish, range, direction: 0 });
+    this.#open({ wish, range: { start: from, end: searched.end }, direction: 0 });
   }
 
   /** Ends what is open or on its way. */
@@ -126,12 +123,12 @@ export class Player {
   }
 
   tellTime(reported: Date): void {
-    if (!isPlayerShown()) return;
-    const first = 'range' in this.#stage ? getSearchClock().timeOf(this.#stage.range.start) : reported;
+    const { searched } = state;
+    if (!searched || !isPlayerShown()) return;
+    const first = 'range' in this.#stage ? this.#stage.range.start : reported;
     const time = reported < first ? first : reported;
     this.#time = time;
-    const { isServerTime, offset } = getSearchClock();
-    publish('searchTimeUpdated', new Date(time), isServerTime, offset);
+    publish('searchTimeUpdated', new Date(time), searched.clock.isOfRecorder, searched.server.gmtOffset);
     for (const { panel, camera } of listCameraPanels()) {
       if (camera.server.osd) publish('setSearchOsd', panel, new Date(time));
     }
@@ -207,7 +204,7 @@ export class Player {
   /** @param time where it stands, if the user comes from another search */
   #takeOver(open: Open, { wish: wanted, before }: Opening, time?: Date): void {
     // Where that is another frame than the last one that they saw, it is what a step was to lead to.
-    const isStepDone = wanted.step && time && +getSearchClock().timeOf(time) !== +this.#time;
+    const isStepDone = wanted.step && time && +time !== +this.#time;
     const wish = isStepDone ? standing : wanted;
     if (before) this.#release(before);
     this.#isLeft = false;
@@ -229,7 +226,7 @@ export class Player {
       wish,
       say: this.#config.text.say,
       onLost: () => this.#config.onFailure(this.wish),
-      onTime: (instant) => this.#isLeft || this.tellTime(getSearchClock().timeOf(instant)),
+      onTime: (time) => this.#isLeft || this.tellTime(time),
       onEdge: (refused) => {
         const goesOn = this.#goBeyond(open.range, refused, open);
         if (goesOn) playback.end();

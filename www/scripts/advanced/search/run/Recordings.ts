@@ -24,20 +24,19 @@ export class Recordings {
 
   /** Asks in place of any question that is still open. */
   ask(
-    { server, cameras, audioInputs, start, end, clock }: Omit<Searched, 'metadata'>,
+    { server, cameras, audioInputs, start, end }: Omit<Searched, 'metadata'>,
     onAnswer: (status: ResponseStatus, metadata?: Metadata) => void,
   ): void {
     this.withdraw();
-    const [first, last] = [clock.instantOf(start), clock.instantOf(end)];
     const session = new RecordingSession<Metadata>(
       server,
       [...cameras, ...audioInputs],
-      (callback, inputs) => getMetadata(callback, inputs, first, last),
+      (callback, inputs) => getMetadata(callback, inputs, start, end),
       (status, metadata) => {
         this.#asked = undefined;
         if (status.success) this.close();
         if (metadata) this.#known = { session, metadata };
-        onAnswer(status, metadata ?? (status.success ? new Metadata([], [], first, last) : undefined));
+        onAnswer(status, metadata ?? (status.success ? new Metadata([], [], start, end) : undefined));
       },
     );
     this.#asked = session;
@@ -64,10 +63,10 @@ export class Recordings {
   showStills(time: Date): void {
     const { searched } = state;
     if (!searched?.metadata.sessionId) return;
-    const { metadata, clock } = searched;
+    const { metadata } = searched;
     const stretches = stretchesOf(metadata);
     for (const { panel, camera } of listCameraPanels()) {
-      if (isListed(camera) && stretches.isRecorded(camera, clock.instantOf(time), TOLERANCE)) {
+      if (isListed(camera) && stretches.isRecorded(camera, time, TOLERANCE)) {
         publish('displayMetadataFrame', panel, metadata, new Date(time));
       } else publish('displayNoVideo', panel);
     }

@@ -7,7 +7,6 @@ import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
-import { SearchClock } from '../../core/SearchClock';
 import { mode, playState, searchMode } from '../../core/types';
 import { isMade } from '../../items/isView';
 import { rectangleOf, showPart } from '../../items/shownPart';
@@ -40,17 +39,14 @@ new SearchRun();
 
 const recorded = recordedTenMinutes();
 
-/** `offset`: the hours from UTC of a recorder in whose time everything is searched. */
-type Options = { recorders?: DemoOptions['recorders']; offset?: number };
+type Options = { recorders?: DemoOptions['recorders'] };
 
 /** A system in search mode, with its cameras; what was searched of it ends with the test. */
-async function startSearching({ recorders = ['testRoom'], offset }: Options = {}) {
+async function startSearching({ recorders = ['testRoom'] }: Options = {}) {
   const { demo, first: system, second } = await startDemoSystems({ recorders });
   const { server } = system;
   const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
-  server.gmtOffset = offset ?? server.gmtOffset;
-  const clock = new SearchClock(offset !== undefined, offset);
-  const after = (seconds: number) => clock.timeOf(new Date(recorded.start.getTime() + seconds * 1000));
+  const after = (seconds: number) => new Date(recorded.start.getTime() + seconds * 1000);
   publish('modeChange', mode.search);
   onTestFinished(() => {
     logOut(system);
@@ -66,7 +62,7 @@ async function startSearching({ recorders = ['testRoom'], offset }: Options = {}
   );
   const last = (name: MessageName) => seen.findLast(([of]) => of === name)?.slice(1);
   const search = (searched = cameras.slice(0, 2)) =>
-    publish('retrieveSearchMetadata', server, searched, [], after(0), after(600), clock.isServerTime);
+    publish('retrieveSearchMetadata', server, searched, [], after(0), after(600), false);
   /** Waits until the search rests somewhere, so many seconds after the start of the range. */
   const restAt = (seconds: number) =>
     expect
@@ -95,7 +91,7 @@ const hurryUntil =
   };
 
 test('a search rests at its start, plays both ways, steps and seeks, and tells where it is', async () => {
-  const { demo, after, last, search, restAt, listSpeeds } = await startSearching({ offset: -3.5 });
+  const { demo, after, last, search, restAt, listSpeeds } = await startSearching();
   search();
   await restAt(0);
   expect(state.currentPanelItems.layout.length).toBe(4);
@@ -497,7 +493,7 @@ test('with a log-out all that was searched ends first, also what is still being 
 });
 
 test('thumbnails are asked for once, and lead to their moment', async () => {
-  const { demo, cameras, after, last, search } = await startSearching({ offset: 5.5 });
+  const { demo, cameras, after, last, search } = await startSearching();
   search(cameras.slice(0, 1));
   publish('searchModeChange', searchMode.thumbnail);
   const { length } = state.currentPanelItems.layout;

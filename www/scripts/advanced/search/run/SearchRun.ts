@@ -1,18 +1,18 @@
 import { Repetition } from '@brinmoor/chain';
+import type { Clock } from '@brinmoor/recordings';
 import { clamp } from 'es-toolkit';
 import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Metadata } from '../../../api-v2/video/Metadata';
 import { publish, subscribe } from '../../core/bus';
 import type { Searched } from '../../core/records';
-import { SearchClock } from '../../core/SearchClock';
 import { _ } from '../../core/texts';
 import { type Mode, mode, type SearchMode, searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getSystem } from '../../state/queries';
-import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { checkSession } from '../../systems/keepAlive';
+import { clockOf } from '../clockOf';
 import { listSelected } from '../selected';
 import { filterInvalidInputs, hasSameInputs, selectInputs, takeAlong } from './inputs';
 import { Player } from './Player';
@@ -85,7 +85,7 @@ export class SearchRun {
   constructor() {
     subscribe('modeChange', (changed) => this.#changeMode(changed));
     subscribe('retrieveSearchMetadata', (server, cameras, audioInputs, start, end, isServerTime) => {
-      const clock = new SearchClock(isServerTime, server.gmtOffset);
+      const clock = clockOf(server, isServerTime);
       this.#askFor({ server, ...filterInvalidInputs(cameras, audioInputs), start, end, clock });
     });
     subscribe('updateSearchInputsSelections', (...areSelected) => this.#select(...areSelected));
@@ -254,8 +254,7 @@ export class SearchRun {
     { server, cameras, audioInputs, start, end, clock, wish, only, ...awaited }: Awaited,
     metadata: Metadata,
   ): void {
-    const here = clock.timeOf(getSearchClock().instantOf(this.#player.time));
-    const wanted = awaited.from === 'here' ? here : awaited.from;
+    const wanted = awaited.from === 'here' ? this.#player.time : awaited.from;
     const from = start <= wanted && wanted <= end ? wanted : start;
     this.#awaited = undefined;
     this.#player.end();
@@ -272,8 +271,8 @@ export class SearchRun {
       metadata,
       new Date(start),
       new Date(end),
-      clock.isServerTime,
-      clock.offset,
+      clock.isOfRecorder,
+      server.gmtOffset,
     );
     this.#player.tellTime(from);
     this.#thumbnails.review();
@@ -326,7 +325,7 @@ export class SearchRun {
     if (repeated) void this.#onFailure(repeated, errorText);
   }
 
-  #changeRange(choose: (range: Range, clock: SearchClock) => Range | undefined): void {
+  #changeRange(choose: (range: Range, clock: Clock) => Range | undefined): void {
     const base = this.#awaited ?? state.searched;
     const range = base && choose(base, base.clock);
     if (range) request({ ...base, ...range });
@@ -354,7 +353,7 @@ export class SearchRun {
     if (awaited) {
       awaited.wish = wish;
       // Whoever moves through one search while another one is awaited goes on in that from there.
-      if (time) awaited.from = isOpen ? 'here' : awaited.clock.timeOf(getSearchClock().instantOf(time));
+      if (time) awaited.from = isOpen ? 'here' : time;
     }
     if (isOpen) {
       this.#player.open(time ?? this.#player.time, wish);
@@ -394,7 +393,7 @@ export class SearchRun {
 
 /** Asks for another search as everybody does, so that the user's choice goes along. */
 const request = ({ server, cameras, audioInputs, start, end, clock }: Wanted): void =>
-  publish('retrieveSearchMetadata', server, [...cameras], [...audioInputs], start, end, clock.isServerTime);
+  publish('retrieveSearchMetadata', server, [...cameras], [...audioInputs], start, end, clock.isOfRecorder);
 
 const isSameSearch = (one: Wanted, other: Wanted): boolean =>
   hasSameInputs(one, other) && +one.start === +other.start && +one.end === +other.end;

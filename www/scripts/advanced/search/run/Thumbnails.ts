@@ -1,9 +1,9 @@
 import type { Camera } from '../../../api-v2/video/Camera';
-import { ThumbnailSearch, ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import type { ThumbnailSearch } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
 import { getInterval } from '../../core/dates';
 import { oncePerTask } from '../../core/oncePerTask';
-import { getSearchClock, getSearched } from '../../state/searched';
+import { getSearched } from '../../state/searched';
 import { state } from '../../state/state';
 import { RecordingSession } from '../RecordingSession';
 import { isSame } from '../sourceOf';
@@ -102,15 +102,13 @@ export class Thumbnails {
     this.end();
     publish('thumbnailSearchDestroyed', state.currentPanelItems.layout.length);
     const { camera, start, end, interval } = wish;
-    const clock = getSearchClock();
     const session = new RecordingSession<ThumbnailSearch>(
       camera.server,
       [camera],
-      (callback) =>
-        camera.getThumbnailSearch(callback, clock.instantOf(start), clock.instantOf(end), interval),
+      (callback) => camera.getThumbnailSearch(callback, start, end, interval),
       ({ success, errorText }, search) => {
         this.#stage = search
-          ? { is: 'found', wish, session, search: moveTimes(search, clock.difference) }
+          ? { is: 'found', wish, session, search }
           : { is: success ? 'empty' : 'failed', wish, session };
         this.#tell();
         if (!success) this.onFailure(errorText);
@@ -149,19 +147,3 @@ function findSubject(): Subject | undefined {
   const [camera] = searched?.cameras ?? [];
   return searched && camera && { camera, start: searched.start, end: searched.end };
 }
-
-/** Gives a search in the times of the messages. Those of the web service are instants. */
-const moveTimes = (
-  { sessionId, camera, start, end, framesInfo }: ThumbnailSearch,
-  difference: number,
-): ThumbnailSearch =>
-  new ThumbnailSearch(
-    sessionId,
-    camera,
-    start,
-    end,
-    framesInfo.map(
-      ({ frameTimestamp, frameIndex }) =>
-        new ThumbnailSearchInfo(sessionId, camera, frameTimestamp + difference / 1000, frameIndex),
-    ),
-  );

@@ -1,6 +1,6 @@
+import { deviceClock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
-import { SearchClock } from '../../core/SearchClock';
 import { findBeyond } from './findBeyond';
 
 const { Metadata, MetadataInformation, MetadataItem } = KZWEB2;
@@ -8,9 +8,8 @@ const recorder = new KZWEB2.Server(new KZWEB2.Service('https://gate.example/'), 
 const minute = (count: number) => new Date(Date.UTC(2026, 2, 1) + count * 60_000);
 const minutesOf = (time: Date) => (time.getTime() - minute(0).getTime()) / 60_000;
 
-/** An hour of two cameras, by the clock of a recorder that is elsewhere. */
+/** An hour of two cameras. */
 function search(...recorded: readonly (readonly [number, number])[]) {
-  const clock = new SearchClock(true, 9);
   const cameras = [7, 8].map((id) => new KZWEB2.Camera(recorder, id, 0, 'Gate'));
   const metadata = new Metadata(
     cameras.map((camera, own) => {
@@ -21,8 +20,8 @@ function search(...recorded: readonly (readonly [number, number])[]) {
       );
     }),
   );
-  const [start, end] = [clock.timeOf(minute(0)), clock.timeOf(minute(60))];
-  return { server: recorder, cameras, audioInputs: [], start, end, clock, metadata };
+  const span = { start: minute(0), end: minute(60), clock: deviceClock };
+  return { server: recorder, cameras, audioInputs: [], ...span, metadata };
 }
 
 test.each([

@@ -10,16 +10,12 @@ const WAY_BACK = 120_000;
 const MOST_WAYS = 5;
 
 /**
- * Finds what is to be opened for somebody who goes on beyond a time, between two instants. Back from there, it is short, since
+ * Finds what is to be opened for somebody who goes on beyond a time. Back from there, it is short, since
  * its last frame comes from the recorder last. Gives nothing where nothing was recorded in that direction.
  */
-export function findBeyond(
-  { metadata, start, end, clock }: Searched,
-  edge: Date,
-  wish: Wish,
-): Range | undefined {
+export function findBeyond({ metadata, start, end }: Searched, edge: Date, wish: Wish): Range | undefined {
   const isBack = directionOf(wish) < 0;
-  const [from, to] = isBack ? [clock.instantOf(start), edge] : [edge, clock.instantOf(end)];
+  const [from, to] = isBack ? [start, edge] : [edge, end];
   if (from >= to) return undefined;
   const recorded = [...metadata.cameras, ...metadata.audioInputs]
     .flatMap((input) => input.metadata)

@@ -24,7 +24,6 @@ export type Opened =
 
 type Order = {
   readonly searched: Searched;
-  /** Between two instants. */
   readonly range: Range;
   /** In which somebody comes from another search: below 0, they want its last frame first. 0: they come from nowhere. */
   readonly direction: number;

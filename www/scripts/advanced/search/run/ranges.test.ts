@@ -1,9 +1,9 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
-import { SearchClock } from '../../core/SearchClock';
 import { type Range, shiftRange, zoomAround, zoomRange } from './ranges';
 
 /** Its days end while it is still afternoon, or already morning, elsewhere. */
-const clock = new SearchClock(true, 9.5);
+const clock = new Clock(9.5);
 
 function at(text: string): Date {
   const [date = '', time = ''] = text.split(' ');

@@ -1,7 +1,6 @@
+import type { Clock } from '@brinmoor/recordings';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';
-import type { SearchClock } from '../../core/SearchClock';
 
-/** Between two times of the search's clock. */
 export type Range = { readonly start: Date; readonly end: Date };
 
 const spanOf = ({ start, end }: Range): number => end.getTime() - start.getTime();
@@ -12,36 +11,35 @@ const move = ({ start, end }: Range, startBy: number, endBy = startBy): Range =>
   end: new Date(end.getTime() + endBy),
 });
 
+/** Whether the clock shows a later day than at another instant. */
+export const isOnLaterDay = (instant: Date, clock: Clock, than = new Date()): boolean =>
+  clock.fieldsOf(instant).date > clock.fieldsOf(than).date;
+
 /** Moves a range by half its span, but never into tomorrow. */
 export function shiftRange(
   range: Range,
   direction: 'shiftLeft' | 'shiftRight',
-  clock: SearchClock,
-  now = clock.timeOf(new Date()),
+  clock: Clock,
+  now = new Date(),
 ): Range {
   const half = spanOf(range) / 2;
   const shifted = move(range, direction === 'shiftLeft' ? -half : half);
-  return clock.isOnLaterDay(shifted.end, now) ? move(shifted, -half) : shifted;
+  return isOnLaterDay(shifted.end, clock, now) ? move(shifted, -half) : shifted;
 }
 
 /** Halves a range around its middle, or makes it three times as long. Gives nothing when that is more than can be searched. */
-export function zoomRange(
-  range: Range,
-  isIn: boolean,
-  clock: SearchClock,
-  now = clock.timeOf(new Date()),
-): Range | undefined {
+export function zoomRange(range: Range, isIn: boolean, clock: Clock, now = new Date()): Range | undefined {
   const span = spanOf(range);
   const by = isIn ? -span / 4 : span;
   const { start, end } = move(range, -by, by);
-  const zoomed = { start, end: clock.isOnLaterDay(end, now) ? lastHourOf(now, range.end, clock) : end };
+  const zoomed = { start, end: isOnLaterDay(end, clock, now) ? lastHourOf(now, range.end, clock) : end };
   const missing = minimumSearchTimeMs - spanOf(zoomed);
   if (missing > 0) return move(zoomed, -missing / 2, missing / 2);
   return spanOf(zoomed) > maximumSearchTimeMs ? undefined : zoomed;
 }
 
 /** The last hour of a day, with the minutes of another time. */
-function lastHourOf(day: Date, time: Date, clock: SearchClock): Date {
+function lastHourOf(day: Date, time: Date, clock: Clock): Date {
   const minutes = clock.fieldsOf(time).time.slice(2);
   return clock.read({ date: clock.fieldsOf(day).date, time: `23${minutes}` }) ?? time;
 }

@@ -87,8 +87,8 @@ export class SearchMetadataContent {
     const stretches = searched && stretchesOf(searched.metadata);
     this.#recorded.show({
       rows: listRows().map((input) => stretches?.of(input)),
-      start: searched ? searched.clock.instantOf(searched.start).getTime() : 0,
-      end: searched ? searched.clock.instantOf(searched.end).getTime() : 0,
+      start: searched ? searched.start.getTime() : 0,
+      end: searched ? searched.end.getTime() : 0,
     });
   }
 
@@ -108,7 +108,7 @@ export class SearchMetadataContent {
     );
   }
 
-  /** @param times when they were recorded, by the search's clock, in seconds since 1970 */
+  /** @param times when they were recorded, in seconds since 1970 */
   #markThumbnails(times: readonly number[]): void {
     const { searched } = state;
     const marks = times.map((time) => {

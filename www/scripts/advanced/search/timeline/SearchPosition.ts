@@ -1,4 +1,5 @@
 import { publish, subscribe } from '../../core/bus';
+import { timeString } from '../../core/dates';
 import { mode, playState } from '../../core/types';
 import { topModal } from '../../kit/modal/topModal';
 import { onPress } from '../../kit/pointer/onPress';
@@ -72,9 +73,9 @@ export class SearchPosition {
     }
     const { start, clock, metadata } = searched;
     const isKnown = time !== undefined && time >= start;
-    const zone = time && clock.isServerTime ? ` (${clock.zoneText(time)})` : '';
-    this.#pointer.show(isKnown ? shareAt(searched, time) : 0, isKnown ? clock.timeText(time) + zone : '');
-    if (isKnown && state.modes.main === mode.search) frameRecorded(metadata, clock.instantOf(time));
+    const zone = time && clock.isOfRecorder ? ` (${clock.zoneText(time)})` : '';
+    this.#pointer.show(isKnown ? shareAt(searched, time) : 0, isKnown ? timeString(time, clock) + zone : '');
+    if (isKnown && state.modes.main === mode.search) frameRecorded(metadata, time);
   }
 
   /**

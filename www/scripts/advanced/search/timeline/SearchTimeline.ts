@@ -5,6 +5,7 @@ import { canLengthen, canShorten } from '../../core/limits';
 import { searchMode } from '../../core/types';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
+import { isOnLaterDay } from '../run/ranges';
 import { listRulerMarks, type RulerMark, thinOut } from './rulerMarks';
 import { SearchTimelineMenu } from './SearchTimelineMenu';
 import { lengthOf, type Span, shareAt } from './span';
@@ -94,7 +95,7 @@ export class SearchTimeline {
       }
     };
     const length = lengthOf(this.#span);
-    limit('#shiftRight', getSearchClock().isOnLaterDay(this.#span.end));
+    limit('#shiftRight', isOnLaterDay(this.#span.end, getSearchClock()));
     limit('#zoomIn1, #zoomIn2', !canShorten(length));
     limit('#zoomOut1, #zoomOut2', !canLengthen(length));
   }

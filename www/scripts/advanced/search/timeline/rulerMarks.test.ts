@@ -1,13 +1,11 @@
+import { Clock, deviceClock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
-import { SearchClock } from '../../core/SearchClock';
 import { listRulerMarks, thinOut } from './rulerMarks';
-
-const clock = new SearchClock();
 
 /** @param start on the browser's clock */
 const marksFrom = (start: string, seconds: number) => {
   const from = new Date(start);
-  return listRulerMarks({ start: from, end: new Date(from.getTime() + seconds * 1000) }, clock);
+  return listRulerMarks({ start: from, end: new Date(from.getTime() + seconds * 1000) }, deviceClock);
 };
 
 test.each([
@@ -28,8 +26,8 @@ test.each([
 });
 
 test('in the time of a recorder, the marks read as its clock does', () => {
-  const recorder = new SearchClock(true, 5.5);
-  const start = recorder.timeOf(new Date('2026-03-01T20:00:00Z'));
+  const recorder = new Clock(5.5);
+  const start = new Date('2026-03-01T20:00:00Z');
   const marks = listRulerMarks({ start, end: new Date(start.getTime() + 3_600_000) }, recorder);
   expect(marks.map(({ label }) => label)).toEqual(['1:30', '1:40', '1:50', '2:00', '2:10', '2:20', '']);
 });

@@ -1,5 +1,5 @@
+import type { Clock } from '@brinmoor/recordings';
 import { timeValuesToTimeString } from '../../core/dates';
-import type { SearchClock } from '../../core/SearchClock';
 import { _, N_ } from '../../core/texts';
 import { lengthOf, type Span, shareAt } from './span';
 
@@ -23,8 +23,8 @@ const distanceFor = (length: number) => distances.find(({ upTo }) => length <= u
 
 const dayNames = [N_('Sun'), N_('Mon'), N_('Tues'), N_('Wed'), N_('Thu'), N_('Fri'), N_('Sat')];
 
-/** The marks of the ruler from its beginning on, in the time that the search is shown in. */
-export function listRulerMarks(span: Span, clock: SearchClock): RulerMark[] {
+/** The marks of the ruler from its beginning on. */
+export function listRulerMarks(span: Span, clock: Clock): RulerMark[] {
   const length = lengthOf(span);
   const distance = distanceFor(length);
   return Array.from({ length: Math.floor(length / distance) + 1 }, (_item, index) => {

@@ -1,6 +1,6 @@
 import { minimumSearchTimeMs } from '../../core/limits';
 
-/** What is searched. Both times are those of the search's clock. */
+/** What is searched. */
 export type Span = { readonly start: Date; readonly end: Date };
 
 /** In milliseconds. */

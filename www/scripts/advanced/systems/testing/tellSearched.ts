@@ -1,8 +1,8 @@
+import { deviceClock } from '@brinmoor/recordings';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { Metadata, MetadataInformation } from '../../../api-v2/video/Metadata';
 import { publish } from '../../core/bus';
 import type { Searched } from '../../core/records';
-import { SearchClock } from '../../core/SearchClock';
 import { state } from '../../state/state';
 
 type Options = Partial<Omit<Searched, 'cameras' | 'server'>> & { areSelected?: readonly boolean[] };
@@ -14,7 +14,7 @@ export function tellSearched(
 ): void {
   const [camera] = cameras;
   const metadata = new Metadata(cameras.map((one) => new MetadataInformation(one)));
-  const rest = { audioInputs: [], start: new Date(0), end: new Date(1), clock: new SearchClock(), metadata };
+  const rest = { audioInputs: [], start: new Date(0), end: new Date(1), clock: deviceClock, metadata };
   state.searched = camera && { server: camera.server, cameras, ...rest, ...further };
   state.selected = new Set(cameras.filter((_camera, index) => areSelected[index]));
   const { audioInputs = [] } = state.searched ?? {};
@@ -27,6 +27,13 @@ export function tellSearched(
     [...audioInputs],
   );
   if (!state.searched) return;
-  const { start, end, clock } = state.searched;
-  publish('searchMetadataRetrieved', state.searched.metadata, start, end, clock.isServerTime, clock.offset);
+  const { server, start, end, clock } = state.searched;
+  publish(
+    'searchMetadataRetrieved',
+    state.searched.metadata,
+    start,
+    end,
+    clock.isOfRecorder,
+    server.gmtOffset,
+  );
 }
