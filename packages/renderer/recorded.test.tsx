@@ -213,6 +213,26 @@ describe('the playback time', () => {
     expect(first?.time).toBeLessThan(at(6));
   });
 
+  test.each([
+    { why: 'as one that is lost', status: 404 },
+    { why: 'for good, as one that the user may not see', status: 403 },
+  ])('runs on where one camera is refused $why, while the other is in a gap', async ({ status }) => {
+    const { demo, range, lists } = await search();
+    shortenPatience({ login: 1500 });
+    const [refused, other = []] = lists;
+    const ranges = [between(0, 2), between(60, 900)];
+    const { viewers, time } = showRecording({
+      ...range,
+      lists: [refused, other.map((source) => ({ ...source, ranges }))],
+      speed: 1,
+    });
+    await viewers[1].reaches('noVideoAvailable');
+    await demo.answer({ path: urls.searchVideo, camera: 1 }, { status });
+    await viewers[0].reaches('sourcesExhausted');
+    const from = time();
+    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(from + 3000);
+  });
+
   test('waits once for what is refused, and finds the next picture within seconds', async () => {
     const { demo, range, one } = await search();
     const { viewer, times, time } = showRecording({ ...range, lists: one, speed: 1 });

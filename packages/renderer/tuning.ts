@@ -15,6 +15,8 @@ export const PATIENCE = {
    * seconds to start, and then more to catch up. Given up before that, it would never get there.
    */
   successor: 10_000,
+  /** A log-in that has ended is replaced within this. A recording that is refused for longer is not meant for the user. */
+  login: 30_000,
   /** Slow cameras get at least the time of so many frames. */
   frames: 3,
   /** So many unreadable frames in a row are no accident: the stream is something else than it says. */

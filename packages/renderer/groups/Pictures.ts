@@ -23,6 +23,16 @@ export class Pictures {
     this.#players.set(member, { wellAt: performance.now(), pictures: 'expected' });
   }
 
+  /** The playback time is another one, so a player without pictures may have some there. */
+  leaveGaps(): void {
+    for (const [member, { pictures }] of this.#players) if (pictures === 'none') this.expect(member);
+  }
+
+  /** Whether a player should have a picture, as far as is known. */
+  isExpected(member: Member): boolean {
+    return this.#players.get(member)?.pictures !== 'none';
+  }
+
   forget(member: Member): void {
     this.#players.delete(member);
   }

@@ -67,7 +67,7 @@ export class RecordedGroup extends SearchGroup {
     this.#pictures.noteMissing(member);
     if (this.#hold || this.speed === 0 || this.#pictures.hasAny()) return;
     this.clock.set({ speed: 0 });
-    this.#await(this.members);
+    this.#await([...this.members].filter((each) => this.#pictures.isExpected(each)));
   }
 
   override noteNoFrame(member: Member): void {
@@ -85,6 +85,7 @@ export class RecordedGroup extends SearchGroup {
   #startAt(time: number): void {
     this.#endHold();
     this.#pictures.begin(time);
+    this.#pictures.leaveGaps();
     this.clock.set({ time, speed: 0 });
     if (this.wantedSpeed > 0) this.#await(this.members);
     this.jump();

@@ -3,10 +3,10 @@ import type { PlaybackState } from '../PlaybackState';
 export type FailureState = Extract<PlaybackState, 'retrievalError' | 'timeout' | 'noVideoAvailable'>;
 
 /**
- * `refused`: the web service has answered, but without pictures. `silent`: nothing has come in time. `broken`: there was no
- * answer that counts.
+ * `refused`: the web service has answered, but without pictures. `loggedOut`: it wants a log-in, or allows nothing of the kind.
+ * `silent`: nothing has come in time. `broken`: there was no answer that counts.
  */
-export type Setback = 'refused' | 'silent' | 'broken';
+export type Setback = 'refused' | 'loggedOut' | 'silent' | 'broken';
 
 /** Why a stream can't go on. */
 export class StreamFailure extends Error {

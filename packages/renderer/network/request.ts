@@ -18,7 +18,7 @@ type RequestOptions = {
 
 const SERVICE_UNAVAILABLE = 503;
 
-/** What a web service answers whose log-in has ended: there will be another one. */
+/** What a web service answers whose log-in has ended: there will be another one, unless the user may not see this at all. */
 const LOGGED_OUT = [401, 403];
 
 /**
@@ -70,5 +70,5 @@ export async function request<Reply>(
 function checkStatus({ ok, status }: Response): void {
   if (status === SERVICE_UNAVAILABLE) throw new StreamFailure('noVideoAvailable', 'refused', status);
   if (!ok)
-    throw new StreamFailure('retrievalError', LOGGED_OUT.includes(status) ? 'broken' : 'refused', status);
+    throw new StreamFailure('retrievalError', LOGGED_OUT.includes(status) ? 'loggedOut' : 'refused', status);
 }

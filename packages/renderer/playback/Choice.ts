@@ -10,9 +10,10 @@ export type SelectSource = (sources: Source[], width: number, height: number) =>
 
 /**
  * Why there is nothing to play: the application wants nothing of the list, or all that has video has failed. Then it was
- * `refused` where each of them was answered, and only `exhausted` where the network may be at fault.
+ * `refused` where each of them was answered, `loggedOut` where a new log-in may help, and only `exhausted` where the network
+ * may be at fault.
  */
-export type NoChoice = 'unwanted' | 'exhausted' | 'refused';
+export type NoChoice = 'unwanted' | 'exhausted' | 'refused' | 'loggedOut';
 
 const withVideoAt = (candidates: readonly Candidate[], time: number): readonly Candidate[] =>
   candidates.filter(({ source }) => mayHaveVideoAt(source, time));
@@ -127,9 +128,11 @@ export class Choice {
     this.#isUnwanted = !standings.some(({ isSetAside }) => isSetAside);
     if (this.#isUnwanted) return 'unwanted';
     const listed = withVideoAt(this.#all, time);
-    const refused = listed.filter((candidate) => this.#standings.get(candidate)?.isRefused);
+    const setbacks = listed.map((candidate) => this.#standings.get(candidate)?.setback);
     this.endPauses();
     this.takeBack();
-    return refused.length > 0 && refused.length === listed.length ? 'refused' : 'exhausted';
+    const isAnswered = setbacks.every((setback) => setback === 'refused' || setback === 'loggedOut');
+    if (setbacks.length === 0 || !isAnswered) return 'exhausted';
+    return setbacks.includes('loggedOut') ? 'loggedOut' : 'refused';
   }
 }

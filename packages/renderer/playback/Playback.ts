@@ -167,7 +167,7 @@ export class Playback implements Member {
     }
     if (!wanted || wanted === 'unwanted') group.noteNoFrame(this);
     if (wanted === 'unwanted') this.#report('noSource');
-    else if (wanted === 'exhausted' || wanted === 'refused') this.#onNothingLeft(wanted);
+    else if (typeof wanted === 'string') this.#onNothingLeft(wanted);
     else if (wanted && this.#isWanted(wanted)) this.#open(wanted);
     else this.#onIdle();
   }
@@ -299,20 +299,23 @@ export class Playback implements Member {
   #onNothingLeft(reason: Exclude<NoChoice, 'unwanted'>): void {
     const { group } = this.#options;
     this.#report('sourcesExhausted');
-    if (reason === 'refused' && group.kind === 'recorded' && group.speed > 0) this.#onRefusal();
+    if (reason !== 'exhausted' && group.kind === 'recorded' && group.speed > 0) this.#onRefusal(reason);
     else if (group.kind !== 'live' || group.speed > 0) this.#pause(pauseAfter(this.#pausesInVain++));
   }
 
-  #onRefusal(): void {
+  #onRefusal(reason: 'refused' | 'loggedOut'): void {
     const { choice, group } = this.#options;
     const now = group.now();
     const nextStart = choice.findNextStart(now);
-    if (this.#refusal.note(nextStart) === 'awaited') {
+    const patience = reason === 'refused' ? RETRY.refusedPause : PATIENCE.login;
+    if (this.#refusal.note(nextStart, patience) === 'passedOver') {
+      this.#showNothing();
+      this.#pause(Math.min(RETRY.refusedPause, (nextStart + 1 - now) / group.speed));
+    } else if (reason === 'refused') {
       group.noteMissing(this);
       this.#pause(RETRY.refusedPause);
     } else {
-      this.#showNothing();
-      this.#pause(Math.min(RETRY.refusedPause, (nextStart + 1 - now) / group.speed));
+      this.#pause(pauseAfter(this.#pausesInVain++)); // the group goes back to the last picture by itself
     }
   }
 

@@ -1,14 +1,21 @@
+type State = { name: 'none' } | { name: 'awaited'; since: number } | { name: 'passedOver'; until: number };
+
 /**
- * What becomes of a running recording that is listed, but refused. The first time it is awaited, since that may be a hiccup.
- * From then on it is passed over, up to where the next stretch begins.
+ * What becomes of a running recording that is listed, but refused. At first it is awaited, since that may be a hiccup, or the end of
+ * a log-in. From then on it is passed over, up to where the next stretch begins.
  */
 export class Refusal {
-  #state: { name: 'none' } | { name: 'awaited' } | { name: 'passedOver'; until: number } = { name: 'none' };
+  #state: State = { name: 'none' };
 
-  /** @param nextStart when the next stretch begins */
-  note(nextStart: number): 'awaited' | 'passedOver' {
-    this.#state =
-      this.#state.name === 'none' ? { name: 'awaited' } : { name: 'passedOver', until: nextStart };
+  /**
+   * @param nextStart when the next stretch begins
+   * @param patience milliseconds for which it is awaited
+   */
+  note(nextStart: number, patience: number): 'awaited' | 'passedOver' {
+    const now = performance.now();
+    if (this.#state.name === 'none') this.#state = { name: 'awaited', since: now };
+    else if (this.#state.name === 'passedOver' || now - this.#state.since >= patience)
+      this.#state = { name: 'passedOver', until: nextStart };
     return this.#state.name;
   }
 

@@ -16,13 +16,14 @@ export class Standing {
     return this.#state.name === 'setAside';
   }
 
-  get isRefused(): boolean {
-    return this.#state.name === 'setAside' && this.#state.setback === 'refused';
+  /** Why it was set aside, while it is. */
+  get setback(): Setback | undefined {
+    return this.#state.name === 'setAside' ? this.#state.setback : undefined;
   }
 
   /** It was tried, and nothing came. */
   get isSilent(): boolean {
-    return this.#state.name === 'setAside' && this.#state.setback === 'silent';
+    return this.setback === 'silent';
   }
 
   /** Tells whether it is the first since the candidate was opened. */
