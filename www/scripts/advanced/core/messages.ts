@@ -330,7 +330,10 @@ export const catalogue = {
   /** `x` is that of the page. */
   updateSliderPosition: message<[x: number, startsPlaying: boolean]>(),
   videoExportComplete: message<[videoExport: KZWEB2.VideoExport]>(),
-  videoExportFailed: message<[]>(),
+  /** `isTooLong` tells that the web service has dropped it before it was ready. */
+  videoExportFailed: message<[isTooLong?: boolean]>(),
+  /** The browser has begun to fetch its files. */
+  videoExportFetched: message<[]>(),
   /** `size` is in bytes. */
   videoExportProgress: message<[percent: number, size: number]>(),
   zoomSearch: message<[isIn: boolean]>(),

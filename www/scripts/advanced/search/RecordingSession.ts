@@ -3,11 +3,8 @@ import { isOverdue, isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
 import type { RecordedInput } from '../../api-v2/server/inputs';
-import { AudioDevice } from '../../api-v2/video/AudioDevice';
-import { Camera } from '../../api-v2/video/Camera';
-import { isListed } from '../items/isListed';
-import { getSystem } from '../state/queries';
 import { type OpenSession, openSessions } from '../systems/openSessions';
+import { isThere } from './isThere';
 
 /** What the web service has opened, how to have it closed and, where nobody asks it for anything, how to keep it open. */
 type Opened = { logout(callback: Callback): void; notifyUse?(callback: Callback): void };
@@ -17,12 +14,6 @@ const NEW = 5000;
 
 /** Why a session has failed for which its recorder needs too long. */
 export const OUT_OF_TIME = 'A timeout has occurred.';
-
-/** Whether an input still exists on its system. */
-function isThere(input: RecordedInput): boolean {
-  if (input instanceof Camera) return isListed(input);
-  return !(input instanceof AudioDevice) || getSystem(input.server.id)?.audio.includes(input) === true;
-}
 
 /**
  * A session on the recordings of a system. It is ended exactly once: when its owner says so, before its log-in ends, or with the

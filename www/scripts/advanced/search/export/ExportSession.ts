@@ -1,5 +1,5 @@
 import { videoExportStatusTypes } from '../../../api-v2/head/states';
-import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
+import { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import { isRefusal } from '../../../api-v2/request/answers';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Server } from '../../../api-v2/Server';
@@ -9,6 +9,8 @@ import { RecordingSession } from '../RecordingSession';
 
 /** Milliseconds from the reply to one question about an export to the next question. */
 const STATUS_INTERVAL = 2000;
+/** Milliseconds after which a web service drops an export, however far that has come. */
+const LIFETIME = 15 * 60_000;
 /** So many refusals in a row end an export. A single one may come from whatever stands before the web service. */
 const MOST_REFUSALS = 2;
 
@@ -28,9 +30,12 @@ type ExportListener = {
   onStarted(videoExport: VideoExport): void;
   onProgress(percent: number, size: number): void;
   onCompleted(videoExport: VideoExport): void;
-  /** The web service has given it up, or has no files of it any more. */
-  onFailed(): void;
-  /** The web service has answered that it is gone, or hasn't. */
+  /**
+   * The web service has given it up, or has no files of it any more.
+   * @param isTooLong whether that was a matter of time, so that the same would fail again
+   */
+  onFailed(isTooLong: boolean): void;
+  /** The web service has answered that it is gone, or hasn't, or keeps it for now. */
   onEnded(): void;
 };
 
@@ -40,17 +45,22 @@ type OpenExport = { readonly videoExport: VideoExport; logout(callback: Callback
 export class ExportSession {
   readonly #session: RecordingSession<OpenExport>;
   readonly #listener: ExportListener;
+  readonly #startedAt = performance.now();
   #isOver = false;
+  #isFetched = false;
   #refusals = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor({ server, inputs, format, start, end, name }: ExportRequest, listener: ExportListener) {
     this.#listener = listener;
-    const endOnService = (videoExport: VideoExport, callback: Callback) =>
-      videoExport.endExport((status) => {
+    const endOnService = (videoExport: VideoExport, callback: Callback) => {
+      const onAnswer = (status: ResponseStatus) => {
         callback(status);
         listener.onEnded();
-      });
+      };
+      if (this.#isFetched) queueMicrotask(() => onAnswer(new ResponseStatus(true)));
+      else videoExport.endExport(onAnswer);
+    };
     this.#session = new RecordingSession<OpenExport>(
       server,
       inputs,
@@ -68,6 +78,11 @@ export class ExportSession {
 
   get server(): Server {
     return this.#session.server;
+  }
+
+  /** Leaves the files to the web service, which drops them by itself: the browser may need them for longer than this page lasts. */
+  leaveFiles(): void {
+    this.#isFetched = true;
   }
 
   end(): void {
@@ -102,6 +117,6 @@ export class ExportSession {
 
   #fail(): void {
     this.end();
-    this.#listener.onFailed();
+    this.#listener.onFailed(performance.now() - this.#startedAt >= LIFETIME);
   }
 }

@@ -17,6 +17,7 @@ export class VideoExportRun {
     subscribe('setVideoExportStartTime', (time) => this.#mark('start', time));
     subscribe('setVideoExportEndTime', (time) => this.#mark('end', time));
     subscribe('startVideoExport', (format, choice = readExportChoice()) => this.#start(format, choice));
+    subscribe('videoExportFetched', () => this.#session?.leaveFiles());
     subscribe('endVideoExport', () => this.#end());
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
@@ -50,9 +51,9 @@ export class VideoExportRun {
         onStarted: (videoExport) => publish('videoExportStarted', videoExport),
         onProgress: (percent, size) => publish('videoExportProgress', percent, size),
         onCompleted: (videoExport) => publish('videoExportComplete', videoExport),
-        onFailed: () => {
+        onFailed: (isTooLong) => {
           this.#session = undefined;
-          publish('videoExportFailed');
+          publish('videoExportFailed', isTooLong);
         },
         onEnded: () => {
           if (!this.#session) publish('videoExportEnded'); // or the next one would be taken for ended

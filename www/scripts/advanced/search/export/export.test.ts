@@ -7,8 +7,10 @@ import { urls } from '../../../api-v2/head/urls';
 import { publish, subscribe } from '../../core/bus';
 import { timeString } from '../../core/dates';
 import { mode } from '../../core/types';
+import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
+import { endOpenSessions } from '../../systems/openSessions';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { tellSearched } from '../../systems/testing/tellSearched';
@@ -78,6 +80,31 @@ test('a marked span becomes a file with just that span, which the dialog hands o
   await expect.poll(() => demo.openExports()).toBe(0);
 });
 
+/** Whether the browser asks before it closes the client. */
+const isAskedToStay = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+test('the browser asks before an export is lost, and gets the files that it fetches also when the dialog is closed', async () => {
+  const { demo } = await search(1);
+  const ended = vi.fn();
+  subscribe('videoExportEnded', ended);
+  publish('showVideoExportDialog');
+  await expect.element(button('Export')).toBeEnabled();
+  expect(isAskedToStay()).toBe(false);
+  await button('Export').click();
+  expect(isAskedToStay()).toBe(true);
+  const link = page.getByRole('dialog').getByRole('link');
+  await expect.element(link).toBeVisible();
+  expect(isAskedToStay()).toBe(true);
+
+  link.element().addEventListener('click', (click) => click.preventDefault()); // or it would leave the test
+  await link.click();
+  expect(isAskedToStay()).toBe(false);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+  await expect.poll(() => ended.mock.calls).toHaveLength(1);
+  await endOpenSessions(); // as when the page goes
+  expect(await demo.openExports()).toBe(1);
+});
+
 test('an export that gets ready while the user is asked whether to cancel it stays, and the question goes', async () => {
   const { demo, at } = await search(1);
   publish('setVideoExportStartTime', at(10));
@@ -123,7 +150,9 @@ test.each([
   { what: 'is refused', action: 'start' },
   { what: 'the web service has lost', action: 'status' },
   { what: 'fails in the middle', failsAt: 0.1 },
-])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt }) => {
+  { what: 'takes longer than the web service keeps it', action: 'status', minutes: 15, advice: /shorter/ },
+])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt, ...others }) => {
+  const { minutes = 0, advice = 'The video export has failed. Please try again.' } = others;
   const { demo } = await search(2);
   if (action) await demo.answer({ path: urls.videoexport, action }, { body: { success: false } });
   await demo.failExports(failsAt);
@@ -131,10 +160,9 @@ test.each([
   await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
   stopTimers();
   await button('Export').click();
+  vi.advanceTimersByTime(minutes * MINUTE);
   await passUntil(page.getByRole('alertdialog'));
-  await expect
-    .element(page.getByRole('alertdialog'))
-    .toHaveTextContent('The video export has failed. Please try again.');
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent(advice);
   await button('OK').click();
   expect(page.getByRole('dialog').elements()).toEqual([]);
   await expect.poll(() => demo.openExports()).toBe(0);
@@ -203,6 +231,16 @@ test('a search that comes while the dialog is open changes nothing of what the d
   expect(fields('camera')).toEqual(cameras.map(({ id }) => `${id}`));
   expect(fields('start').map(Date.parse)).toEqual([start]);
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
+test('a camera that was deleted since the search is named nowhere, as it is in no file', async () => {
+  const { cameras } = await search(2);
+  const [gate] = cameras;
+  getSystem(gate?.server.id ?? '')?.cameras.splice(1, 1);
+  publish('showVideoExportDialog');
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(new RegExp(`Inputs\\s*${gate?.name}\\s*Format`));
+  await expect.element(page.getByRole('combobox')).toHaveValue('mp4'); // for one camera
+  await button('Cancel').click();
 });
 
 test('a dialog that is still to come is withdrawn once the user has gone on, and comes when it is asked for again', async () => {

@@ -46,10 +46,17 @@ export const progressSection = (percent: number, size: number): TemplateResult =
   </section>
 `;
 
-/** @param size in bytes, of all files together */
-export const filesSection = (videoExport: VideoExport, size: number): TemplateResult => html`
+/**
+ * @param size in bytes, of all files together
+ * @param onFetch is called when a file may be fetched, which the browser's own menu can do as well
+ */
+export const filesSection = (
+  videoExport: VideoExport,
+  size: number,
+  onFetch: () => void,
+): TemplateResult => html`
   <section class="exportDialogSection section3">
-    <ul class="exportLinkList">${videoExport.filenames.map(
+    <ul class="exportLinkList" @click=${onFetch} @auxclick=${onFetch} @contextmenu=${onFetch}>${videoExport.filenames.map(
       (name, index) => html`
         <li class="exportDownload">
           <a class="line" href=${videoExport.getDownloadUri(index)} download=${name}>

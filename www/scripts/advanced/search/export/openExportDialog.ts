@@ -16,10 +16,11 @@ import { choiceSection, filesSection, progressSection } from './exportSections';
 type Stage =
   | { name: 'choosing' }
   | { name: 'exporting'; percent: number }
-  | { name: 'complete'; videoExport: VideoExport };
+  | { name: 'complete'; videoExport: VideoExport; isFetched?: true };
 
 /**
- * Takes the user from the choice of a format to the files, which hold just what the dialog has named. To close it ends the export.
+ * Takes the user from the choice of a format to the files, which hold just what the dialog has named. To close it ends the export,
+ * unless the browser has begun to fetch the files.
  */
 export function openExportDialog(
   choice: ExportChoice,
@@ -47,8 +48,15 @@ export function openExportDialog(
       case 'exporting':
         return progressSection(stage.percent, size);
       case 'complete':
-        return filesSection(stage.videoExport, size);
+        return filesSection(stage.videoExport, size, onFetch);
     }
+  };
+
+  const describeStage = () => {
+    if (stage.name !== 'complete') return '';
+    return stage.isFetched
+      ? _('Downloads go on when you close this dialog.')
+      : _('The export is ready. Its links end after a few minutes, or when you close this dialog.');
   };
 
   /** What is read out must change in an element that was there before. */
@@ -56,7 +64,7 @@ export function openExportDialog(
     <div id="videoExportDialog">
       ${drawStage()}
       <p class="note" role="status">
-        ${stage.name === 'complete' ? _('The export is ready. Its links end after a few minutes, or when you close this dialog.') : ''}
+        ${describeStage()}
       </p>
     </div>
   `;
@@ -108,15 +116,33 @@ export function openExportDialog(
     });
   }
 
-  function fail() {
+  function onFetch() {
+    if (stage.name !== 'complete' || stage.isFetched) return;
+    publish('videoExportFetched');
+    show({ ...stage, isFetched: true });
+  }
+
+  function fail(isTooLong = false) {
     if (stage.name === 'complete') {
       show({ name: 'choosing' }); // the files have gone, and can be had once more
       return;
     }
     dialog.close();
-    showAlert(_('The video export has failed.  Please try again.'));
+    showAlert(
+      isTooLong
+        ? _('The export took longer than the web service allows. Please choose a shorter time range.')
+        : _('The video export has failed.  Please try again.'),
+    );
   }
 
+  addEventListener(
+    'beforeunload',
+    (event) => {
+      const isNeeded = stage.name === 'exporting' || (stage.name === 'complete' && !stage.isFetched);
+      if (isNeeded) event.preventDefault(); // the browser asks before it closes the client, which ends the export
+    },
+    { signal },
+  );
   subscribe(
     'videoExportProgress',
     (percent, bytes) => {
