@@ -1,3 +1,4 @@
+import { Moment } from '@brinmoor/recordings';
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
@@ -48,7 +49,7 @@ const layers: Record<string, ReactNode> = {
     </Tether>
   ),
   'date-time picker': (
-    <DateTimePickerDialog datetime={new Date(2026, 0, 1)} onChange={ignore} onDismiss={ignore} />
+    <DateTimePickerDialog moment={new Moment(new Date(2026, 0, 1))} onChange={ignore} onDismiss={ignore} />
   ),
 };
 

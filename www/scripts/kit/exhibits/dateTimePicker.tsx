@@ -1,9 +1,10 @@
+import { Clock, Moment } from '@brinmoor/recordings';
 import { useState } from 'react';
 import {
   DateTimePickerDialog,
   type DateTimePickerDialogProps,
 } from '../../ovra.app.bundle/common/components/dateTimePicker/DateTimePickerDialog';
-import { dateTimeText } from '../../ovra.app.bundle/libs/UiUtils';
+import { dateTimeZoneText } from '../../ovra.app.bundle/libs/UiUtils';
 import type { Exhibit } from '../Exhibit';
 import { Opener } from '../Opener';
 import { Sample } from '../Sample';
@@ -11,13 +12,11 @@ import { Samples } from '../Samples';
 
 type PickedTimeProps = Omit<DateTimePickerDialogProps, 'onChange' | 'onDismiss'>;
 
-function PickedTime({ datetime: start, ...limits }: PickedTimeProps) {
-  const [datetime, setDatetime] = useState(start);
+function PickedTime({ moment: start, ...limits }: PickedTimeProps) {
+  const [moment, setMoment] = useState(start);
   return (
-    <Opener name={dateTimeText(datetime)}>
-      {(close) => (
-        <DateTimePickerDialog {...limits} datetime={datetime} onChange={setDatetime} onDismiss={close} />
-      )}
+    <Opener name={dateTimeZoneText(moment.instant, moment.clock)}>
+      {(close) => <DateTimePickerDialog {...limits} moment={moment} onChange={setMoment} onDismiss={close} />}
     </Opener>
   );
 }
@@ -29,16 +28,19 @@ const daysAgo = (days: number) =>
 const Show = () => (
   <Samples title="Date-time picker">
     <Sample name="Without limits: up to today">
-      <PickedTime datetime={daysAgo(1)} />
+      <PickedTime moment={new Moment(daysAgo(1))} />
     </Sample>
     <Sample name="From a week ago until now">
-      <PickedTime datetime={daysAgo(2)} minDateTime={daysAgo(7)} maxDateTime={now} />
+      <PickedTime moment={new Moment(daysAgo(2))} minDateTime={daysAgo(7)} maxDateTime={now} />
     </Sample>
     <Sample name="Opened with a time before the earliest">
-      <PickedTime datetime={daysAgo(9)} minDateTime={daysAgo(7)} maxDateTime={now} />
+      <PickedTime moment={new Moment(daysAgo(9))} minDateTime={daysAgo(7)} maxDateTime={now} />
     </Sample>
     <Sample name="With days to come">
-      <PickedTime datetime={now} maxDateTime={daysAgo(-40)} />
+      <PickedTime moment={new Moment(now)} maxDateTime={daysAgo(-40)} />
+    </Sample>
+    <Sample name="By the clock of a recorder">
+      <PickedTime moment={new Moment(daysAgo(1), new Clock(5.75))} maxDateTime={now} />
     </Sample>
   </Samples>
 );

@@ -1,18 +1,19 @@
+import type { Moment } from '@brinmoor/recordings';
 import { appFlux } from '../libs/appFlux';
 import type { KeptItem } from '../types/SearchItem';
 import type { StoredDocument } from '../types/StoredDocument';
 
+/** Where a search is to begin. A number says how many milliseconds before now: nobody has chosen a start. */
+export type SearchStart = Moment | number;
+
 export type SearchDate = {
-  /** An instant, or with `useServerTime` a date whose fields on the device's clock are those of the recorder's. */
-  start: Date;
+  start: SearchStart;
+  /** Whether the user wants to read it by the clock of the recorder. */
   useServerTime: boolean;
 };
 
 /** What the page on which a search is set up begins with, and comes back to. */
 export type InitialSearch = SearchDate & { items: readonly KeptItem[] };
-
-/** Without `useServerTime`, the device's own time counts. */
-type Given<Type extends SearchDate> = Omit<Type, 'useServerTime'> & { useServerTime?: boolean };
 
 /** What is chosen for a search. */
 class SearchSelectionActionSet {
@@ -20,8 +21,11 @@ class SearchSelectionActionSet {
     return document;
   }
 
-  setInitialSearch({ useServerTime = false, ...search }: Given<InitialSearch>): InitialSearch {
-    return { ...search, useServerTime };
+  /** Without `useServerTime`, the clock of the device counts. */
+  setInitialSearch(
+    search: Omit<InitialSearch, 'useServerTime'> & { useServerTime?: boolean },
+  ): InitialSearch {
+    return { useServerTime: false, ...search };
   }
 
   /** Takes back all changes since. */
@@ -42,13 +46,13 @@ class SearchSelectionActionSet {
     return items;
   }
 
-  setSearchDate({ start, useServerTime = false }: Given<SearchDate>): SearchDate {
-    return { start, useServerTime };
+  setSearchDate(date: SearchDate) {
+    return date;
   }
 
-  /** Puts what is chosen among the previous searches. */
-  recordHistory() {
-    return {};
+  /** Puts what is chosen among the previous searches, with the start from which it is searched. */
+  recordHistory(start: Moment) {
+    return start;
   }
 
   clearHistory() {

@@ -8,6 +8,7 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { type BackPress, claimBackButton, isLayerOpen } from '../modals/openLayers';
 import ApplicationStore from '../stores/ApplicationStore';
+import { showsSearch } from '../stores/application/pages';
 import { stateContainer } from '../stores/container';
 import { shouldDisplayAddServerAlert } from '../stores/container/app';
 import ModalStore from '../stores/ModalStore';
@@ -15,6 +16,7 @@ import PanelStore from '../stores/PanelStore';
 import PermissionsStore from '../stores/PermissionsStore';
 import UiStateStore from '../stores/UiStateStore';
 import { leaveFocus } from '../utils/search/leaveFocus';
+import { takeOverSearch } from '../utils/search/takeOverSearch';
 import { decideBackStep } from './decideBackStep';
 
 const logger = Logger.getLogger('HardwareBackButtonMonitor');
@@ -48,8 +50,10 @@ function onPress(press: BackPress): boolean {
     isPromptDue: shouldDisplayAddServerAlert(stateContainer.getState()),
   });
 
-  // Deferred: the playback page has to be gone before its search is.
-  if ('clearsSearch' in step && step.clearsSearch) SearchActions.clearSearch.defer();
+  if ('clearsSearch' in step && step.clearsSearch) {
+    if (showsSearch(currentPage)) takeOverSearch();
+    SearchActions.clearSearch.defer(); // the playback page has to be gone before
+  }
   switch (step.kind) {
     case 'leaveToLayer':
     case 'stay':

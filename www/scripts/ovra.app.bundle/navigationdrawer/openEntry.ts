@@ -15,7 +15,7 @@ const { live } = PanelGroupTypes;
 export function openEntry({ page, children }: NavEntry): void {
   const currentPage = ApplicationStore.getCurrentPageInfo().pageId;
   const isHeading = children !== undefined;
-  if (page === PageTypes.searchSelection && showsSearch(currentPage)) takeOverSearch();
+  if (showsSearch(currentPage)) takeOverSearch();
   // Whoever stays on the playback page would be left there with nothing to play.
   if (!isHeading && page !== currentPage) SearchActions.clearSearch();
   for (const { id } of PanelStore.getSelections(live)) {

@@ -43,8 +43,8 @@ test('the last minutes of a device are searched at once, or the search is set up
   const names = ['Camera 0', 'Camera 1'];
   expect(getPage()).toBe('searchSelection');
   expect(SearchSelectionStore.getItems().map(({ name }) => name)).toEqual(names);
-  const { start } = SearchSelectionStore.getSearchDate();
-  expect(Date.now() - start.getTime() - 3_600_000).toBeLessThan(10_000);
+  const { instant } = SearchSelectionStore.getStart();
+  expect(Date.now() - instant.getTime() - 3_600_000).toBeLessThan(10_000);
   await expect.element(rows.first()).not.toBeInTheDocument();
   unmount();
 

@@ -4,7 +4,8 @@ import { DurationSelectionMenu } from '../common/components/DurationSelectionMen
 import { useStores } from '../libs/useStores';
 import { may } from '../stores/aggregators/may';
 import PanelStore from '../stores/PanelStore';
-import { searchDurations, searchLast, setUpOtherSearch } from '../utils/search/quickSearch';
+import { searchDurations, searchLast } from '../utils/search/quickSearch';
+import { setUpSearch } from '../utils/search/setUpSearch';
 
 /** Searches what the cameras of a panel group have recorded in the last minutes, or leads to where that is set up. Not there for those who may not. */
 export function PanelGroupSearchButton({ panelGroupId }: { panelGroupId: string }) {
@@ -13,7 +14,7 @@ export function PanelGroupSearchButton({ panelGroupId }: { panelGroupId: string 
   const canSearch = useStores(() => getItems().length > 0);
   const customize = () => {
     setIsMenuShown(false);
-    setUpOtherSearch(getItems());
+    setUpSearch(getItems());
   };
   if (!canSearch) return null;
   return (

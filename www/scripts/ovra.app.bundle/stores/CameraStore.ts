@@ -21,7 +21,7 @@ import type { ListSortType } from '../libs/SortUtils';
 import type { OsdSettings } from '../libs/video/OSD';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
 import { isInCloud } from '../types/ArchiveTarget';
-import { ARCHIVE_KEY_SUFFIX, Camera, getListedKey, recorderCameraOf } from '../types/Camera';
+import { Camera, getListedKey, recorderCameraOf, withoutCopyMark } from '../types/Camera';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { StoredDocument } from '../types/StoredDocument';
 import {
@@ -357,7 +357,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 const CameraStore = appFlux.createStore(CameraStoreModel, 'CameraStore');
 export default CameraStore;
 
-const getOsdKey = (camera: Camera): string => getListedKey(camera).replace(ARCHIVE_KEY_SUFFIX, '');
+const getOsdKey = (camera: Camera): string => withoutCopyMark(getListedKey(camera));
 
 const getDocument = memoiseLast(
   (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>

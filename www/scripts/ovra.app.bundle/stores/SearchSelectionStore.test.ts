@@ -1,13 +1,17 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { Clock, Moment } from '@brinmoor/recordings';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { connectRecorder, copyToCloud, listRecorder } from '../../../../test/browser/knownRecorders';
+import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import SearchSelectionActions from '../actions/SearchSelectionActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { AudioDevice } from '../types/AudioDevice';
+import { recorderCameraOf } from '../types/Camera';
 import type { SearchItem } from '../types/SearchItem';
+import CameraStore from './CameraStore';
 import SearchSelectionStore from './SearchSelectionStore';
 
 const { setInitialSearch, setItems, setSearchDate, recordHistory, applyInitialSearch } =
@@ -15,15 +19,14 @@ const { setInitialSearch, setItems, setSearchDate, recordHistory, applyInitialSe
 const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => name);
 const getNames = () => namesOf(SearchSelectionStore.getItems());
 const getHistory = () =>
-  SearchSelectionStore.getHistory().map(({ start, items }) => [start, ...namesOf(items)]);
+  SearchSelectionStore.getHistory().map(({ start, items }) => [start.instant.getTime(), ...namesOf(items)]);
 
 beforeEach(() => ApplicationActions.resetAllData());
 
 describe('the history', () => {
   const record = (start: number, ...items: SearchItem[]) => {
-    setSearchDate({ start: new Date(start) });
     setItems(items);
-    recordHistory();
+    recordHistory(new Moment(new Date(start)));
   };
 
   test('holds twenty searches, newest first, each once and at its first place', () => {
@@ -55,14 +58,15 @@ describe('the history', () => {
       { ...whole, items: 'all' },
       { ...whole, items: [{ name: 'Gate' }, null] },
     ];
+    const getStored = () => SearchSelectionStore.toStorageData().history;
     const many = Array.from({ length: 30 }, (_, start) => ({ ...whole, start }));
 
     ApplicationActions.resetAllData();
     expect(getHistory()).toEqual([]);
     SearchSelectionActions.loadStorageData({ history: [...damaged, whole] });
-    expect(SearchSelectionStore.getHistory()).toEqual([whole]);
+    expect(getStored()).toEqual([whole]);
     ApplicationActions.applyRestoreData({ searchSelection: { history: [...damaged, ...many] } });
-    expect(SearchSelectionStore.getHistory()).toEqual(many.slice(0, 20));
+    expect(getStored()).toEqual(many.slice(0, 20));
     SearchSelectionActions.loadStorageData({ history: { length: 1 } });
     expect(getHistory()).toEqual([]);
   });
@@ -70,13 +74,87 @@ describe('the history', () => {
 
 test('a reset brings back the search that the page was opened for', () => {
   const { camera } = listRecorder(addService('https://gate.example'));
-  const start = new Date('2026-01-10T12:00Z');
+  const start = new Moment(new Date('2026-01-10T12:00Z'));
   setInitialSearch({ start, items: [camera(1)] });
   setItems([camera(2)]);
-  setSearchDate({ start: new Date(), useServerTime: true });
+  setSearchDate({ start: new Moment(new Date()), useServerTime: true });
   applyInitialSearch();
   expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: false });
   expect(getNames()).toEqual(['Camera 1']);
+});
+
+describe('the start', () => {
+  const atNoon = new Date('2026-01-10T12:00Z');
+
+  test.each([
+    { kind: 'was found', isPicked: false, instant: '2026-01-10T12:00Z', zone: 'GMT-3:30' },
+    { kind: 'was picked', isPicked: true, instant: '2026-01-10T21:00Z', zone: 'GMT-3:30' },
+  ])(
+    'that $kind by the clock of one recorder goes on to another one as $instant',
+    ({ isPicked, instant, zone }) => {
+      const { server, camera } = connectRecorder();
+      const other = listRecorder(server.service, '2');
+      [server.gmtOffset, other.server.gmtOffset] = [5.5, -3.5];
+      const start = new Moment(atNoon, new Clock(5.5), isPicked);
+      setInitialSearch({ start, useServerTime: true, items: [camera(1)] });
+      expect(SearchSelectionStore.getStart()).toEqual(start);
+      setItems([other.camera(1)]);
+      const { instant: moved, clock } = SearchSelectionStore.getStart();
+      expect([moved, clock.zoneText(moved)]).toEqual([new Date(instant), zone]);
+      setItems([camera(1)]);
+      expect(SearchSelectionStore.getStart()).toEqual(start);
+    },
+  );
+
+  test('that nobody has chosen is an hour ago, whenever that is', () => {
+    onTestFinished(() => void vi.useRealTimers());
+    vi.useFakeTimers({ now: atNoon, toFake: ['Date'] });
+    expect(SearchSelectionStore.getStart().instant).toEqual(new Date('2026-01-10T11:00Z'));
+    vi.setSystemTime(new Date('2026-01-12T08:00Z'));
+    applyInitialSearch();
+    expect(SearchSelectionStore.getStart().instant).toEqual(new Date('2026-01-12T07:00Z'));
+  });
+
+  test('of a previous search is its instant; earlier versions have stored what the recorder showed', async () => {
+    await setTimeZone('America/New_York');
+    const { server, camera } = connectRecorder();
+    server.gmtOffset = 5.5;
+    setItems([camera(1)]);
+    recordHistory(new Moment(atNoon, new Clock(5.5)));
+    const [{ gmtOffset, ...latest }] = JSON.parse(
+      JSON.stringify(SearchSelectionStore.toStorageData().history),
+    );
+    expect(gmtOffset).toBe(5.5);
+    const earlier = { ...latest, start: new Date(2026, 0, 10, 17, 30).getTime() };
+    SearchSelectionActions.loadStorageData({ history: [{ gmtOffset, ...latest }, earlier] });
+
+    const stored = SearchSelectionStore.toStorageData();
+    expect(stored).toEqual({ history: [{ gmtOffset, ...latest }, earlier] });
+    for (const { start, useServerTime } of SearchSelectionStore.getHistory()) {
+      setSearchDate({ start, useServerTime });
+      expect(SearchSelectionStore.getStart().instant).toEqual(atNoon);
+    }
+    recordHistory(SearchSelectionStore.getStart());
+    expect(SearchSelectionStore.getHistory()).toHaveLength(2);
+  });
+});
+
+test('a camera that is chosen as its copy, while its recorder is away, is searched on both as soon as that is there', () => {
+  const { server, camera } = connectRecorder();
+  copyToCloud(server);
+  const cameras = [0, 1].flatMap((index) => recorderCameraOf(camera(index)) ?? []);
+  ServerActions.disableServer(server);
+  ServerActions.enableServer(server);
+  const [copy] = CameraStore.getCameras();
+  if (!copy) throw new Error('There is no copy.');
+  expect(copy.sourceType).toBe('cloud');
+  setItems([copy]);
+  expect(SearchSelectionStore.getItems()).toEqual([copy]);
+
+  ServerActions.fetchCamerasSuccess(server, cameras);
+  expect(SearchSelectionStore.getItems()).toMatchObject([
+    { sourceType: 'nvr', children: [{ sourceType: 'cloud' }] },
+  ]);
 });
 
 test('cameras stay chosen while their recorder is away, are searched as it lists them then, and go when deleted', () => {

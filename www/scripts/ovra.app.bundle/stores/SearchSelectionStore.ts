@@ -1,10 +1,12 @@
+import { Clock, Moment } from '@brinmoor/recordings';
 import SearchSelectionActions, {
   type InitialSearch,
   type SearchDate,
 } from '../actions/SearchSelectionActions';
 import { appFlux } from '../libs/appFlux';
-import { anHourAgo, getSelectionGmtOffset, gmtOffsetDateToClientDate } from '../libs/search/SearchUtils';
-import { isSameItem, type KeptItem, type SearchItem } from '../types/SearchItem';
+import { getSelectionClock, USUAL_START } from '../libs/search/SearchUtils';
+import { withoutCopyMark } from '../types/Camera';
+import { isSameItem, type KeptItem, keepItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { findListedItem, isStillThere } from './aggregators/listedItems';
 import { PersistedStoreModel } from './PersistedStoreModel';
@@ -12,10 +14,9 @@ import { PersistedStoreModel } from './PersistedStoreModel';
 /** An item of a previous search. Those that were stored by earlier versions don't say of which type they are. */
 export type PreviousItem = Omit<KeptItem, 'itemType'> & Partial<KeptItem>;
 
-/** A previous search, as it is stored. */
-export type SearchHistoryRecord = {
-  /** The start of the selection in milliseconds since 1970, so with `useServerTime` no instant either. */
-  start: number;
+export type PreviousSearch = {
+  /** Of those that were stored by earlier versions, with `useServerTime` only the digits are known: they count as picked. */
+  start: Moment;
   useServerTime: boolean;
   items: readonly PreviousItem[];
 };
@@ -25,20 +26,23 @@ type State = {
   searchDate: SearchDate;
   items: readonly KeptItem[];
   /** Newest first. */
-  history: readonly SearchHistoryRecord[];
+  history: readonly PreviousSearch[];
 };
 
 const MAX_HISTORY_ITEMS = 20;
 
-function createInitialState(): State {
-  const searchDate = { start: anHourAgo(), useServerTime: false };
-  return { initialSearch: { ...searchDate, items: [] }, searchDate, items: [], history: [] };
-}
+const searchDate: SearchDate = { start: USUAL_START, useServerTime: false };
+const initialState: State = {
+  initialSearch: { ...searchDate, items: [] },
+  searchDate,
+  items: [],
+  history: [],
+};
 
 /** The search that is being set up, and those that were made before. */
 class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   constructor() {
-    super(createInitialState(), SearchSelectionStoreModel.storageKey, SearchSelectionActions.loadStorageData);
+    super(initialState, SearchSelectionStoreModel.storageKey, SearchSelectionActions.loadStorageData);
     this.bindListeners({
       onSetInitialSearch: SearchSelectionActions.setInitialSearch,
       onApplyInitialSearch: SearchSelectionActions.applyInitialSearch,
@@ -57,7 +61,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   onSetInitialSearch({ items, ...date }: InitialSearch) {
-    this.#beginWith({ ...date, items: items.map(keep) });
+    this.#beginWith({ ...date, items: items.map(keepItem) });
   }
 
   onApplyInitialSearch() {
@@ -65,15 +69,16 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   onAddItem(item: KeptItem) {
-    this.setState({ items: [...SearchSelectionStore.getChosen(), keep(item)] });
+    this.setState({ items: [...SearchSelectionStore.getChosen(), keepItem(item)] });
   }
 
-  onRemoveItem(removed: KeptItem) {
-    this.setState({ items: this.state.items.filter((item) => !isSameItem(item, removed)) });
+  onRemoveItem(item: KeptItem) {
+    const removed = keepItem(item);
+    this.setState({ items: this.state.items.filter((kept) => !isSameItem(kept, removed)) });
   }
 
   onSetItems(items: readonly KeptItem[]) {
-    this.setState({ items: items.map(keep) });
+    this.setState({ items: items.map(keepItem) });
   }
 
   onSetSearchDate(searchDate: SearchDate) {
@@ -81,13 +86,10 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   }
 
   /** A search that was made before keeps its place. */
-  onRecordHistory() {
-    const { searchDate, history } = this.state;
-    const record = {
-      start: searchDate.start.getTime(),
-      useServerTime: searchDate.useServerTime,
-      items: SearchSelectionStore.getChosen(),
-    };
+  onRecordHistory(start: Moment) {
+    const { history } = this.state;
+    const useServerTime = start.clock.offset !== undefined;
+    const record = { start, useServerTime, items: SearchSelectionStore.getChosen() };
     if (history.some((known) => isSameSearch(known, record))) return this.preventChange();
     this.setState({ history: [record, ...history].slice(0, MAX_HISTORY_ITEMS) });
   }
@@ -104,7 +106,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'searchSelection';
 
   static toStorageData(): StoredDocument {
-    return { history: SearchSelectionStore.getHistory() };
+    return { history: SearchSelectionStore.getHistory().map(toDocument) };
   }
 
   static toExportData(): StoredDocument {
@@ -125,18 +127,11 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     return SearchSelectionStore.getState().searchDate;
   }
 
-  /** The recorder's offset in hours in which the start is meant; nothing for the time of this device. */
-  static getGmtOffset(): number | undefined {
-    const { useServerTime } = SearchSelectionStore.getSearchDate();
-    return getSelectionGmtOffset({ items: SearchSelectionStore.getItems(), useServerTime });
-  }
-
-  /** The instant at which the search is to begin. */
-  static getStart(): Date {
-    return gmtOffsetDateToClientDate(
-      SearchSelectionStore.getSearchDate().start,
-      SearchSelectionStore.getGmtOffset(),
-    );
+  /** Where the search is to begin, by the clock that goes with what is to be searched. */
+  static getStart(): Moment {
+    const { start, useServerTime } = SearchSelectionStore.getSearchDate();
+    const moment = typeof start === 'number' ? new Moment(new Date(Date.now() - start)) : start;
+    return moment.on(getSelectionClock({ items: SearchSelectionStore.getItems(), useServerTime }));
   }
 
   /** Whether nothing was chosen yet, nor another start, and there is nothing to come back to either. */
@@ -145,7 +140,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
     return searchDate.start === initialSearch.start && ![...items, ...initialSearch.items].some(isStillThere);
   }
 
-  static getHistory(): readonly SearchHistoryRecord[] {
+  static getHistory(): readonly PreviousSearch[] {
     return SearchSelectionStore.getState().history;
   }
 }
@@ -153,31 +148,37 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
 const SearchSelectionStore = appFlux.createStore(SearchSelectionStoreModel, 'SearchSelectionStore');
 export default SearchSelectionStore;
 
-const keep = ({ itemType, key, name }: KeptItem): KeptItem => ({ itemType, key, name });
+type NewRecord = PreviousSearch & { items: readonly KeptItem[] };
 
-type NewRecord = SearchHistoryRecord & { items: readonly KeptItem[] };
-
-const isSameSearch = (known: SearchHistoryRecord, { start, useServerTime, items }: NewRecord) =>
-  known.start === start &&
+const isSameSearch = (known: PreviousSearch, { start, useServerTime, items }: NewRecord) =>
+  known.start.on(start.clock).instant.getTime() === start.instant.getTime() &&
   known.useServerTime === useServerTime &&
   known.items.length === items.length &&
   known.items.every(({ key, itemType }) =>
     items.some((item) => item.key === key && item.itemType === (itemType ?? item.itemType)),
   );
 
+/** Earlier versions have stored no `gmtOffset`, and with `useServerTime` a start that this device's clock reads as the recorder's did. */
+const toDocument = ({ start: { instant, clock, isPicked }, ...search }: PreviousSearch): StoredDocument => ({
+  ...search,
+  start: instant.getTime(),
+  ...(!isPicked && { gmtOffset: clock.offset ?? null }),
+});
+
 /** Nothing for a damaged record. */
-function readRecord(document: StoredDocument): SearchHistoryRecord | undefined {
-  const start = numberIn(document, 'start');
+function readRecord(document: StoredDocument): PreviousSearch | undefined {
+  const instant = new Date(numberIn(document, 'start') ?? Number.NaN);
+  const clock = new Clock(numberIn(document, 'gmtOffset'));
   const items = documentsIn(document, 'items')
     .map(readItem)
     .filter(({ key }) => key !== '');
-  const isDate = start !== undefined && !Number.isNaN(new Date(start).getTime());
-  return isDate && items.length > 0
-    ? { start, useServerTime: flagIn(document, 'useServerTime'), items }
-    : undefined;
+  if (Number.isNaN(instant.getTime()) || items.length === 0) return undefined;
+  const start = new Moment(instant, clock, !('gmtOffset' in document));
+  return { start, useServerTime: flagIn(document, 'useServerTime'), items };
 }
 
 function readItem(item: StoredDocument): PreviousItem {
   const itemType = (['camera', 'audio'] as const).find((type) => type === item.itemType);
-  return { name: textIn(item, 'name'), key: textIn(item, 'key'), ...(itemType && { itemType }) };
+  const key = withoutCopyMark(textIn(item, 'key'));
+  return { name: textIn(item, 'name'), key, ...(itemType && { itemType }) };
 }

@@ -7,6 +7,9 @@ import { getCameraKey, getServerKey } from './StoreUtils';
 /** The end of the key of a cloud copy, whose beginning is the key of the recorder's camera. */
 export const ARCHIVE_KEY_SUFFIX = '-archive';
 
+/** The key of the recorder's camera, also by that of its copy. */
+export const withoutCopyMark = (key: string): string => key.replace(ARCHIVE_KEY_SUFFIX, '');
+
 type Source = KZWEB2.Camera | ArchiveCamera;
 
 class CameraRecord {

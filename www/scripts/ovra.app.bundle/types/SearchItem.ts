@@ -1,5 +1,5 @@
 import type { AudioDevice } from './AudioDevice';
-import type { Camera } from './Camera';
+import { type Camera, withoutCopyMark } from './Camera';
 import { CameraSourceTypes } from './CameraSourceTypes';
 
 /** What can be searched for recordings. */
@@ -7,6 +7,13 @@ export type SearchItem = Camera | AudioDevice;
 
 /** What is kept of an item, by which the lists have it again: its recorder may be away for a while, or have renamed it. */
 export type KeptItem = Pick<SearchItem, 'itemType' | 'key' | 'name'>;
+
+/** A copy in the cloud stands in for its camera until the recorder is there, so the camera is meant. */
+export const keepItem = ({ itemType, key, name }: KeptItem): KeptItem => ({
+  itemType,
+  key: withoutCopyMark(key),
+  name,
+});
 
 export const isCamera = (item: SearchItem): item is Camera => item.itemType === 'camera';
 

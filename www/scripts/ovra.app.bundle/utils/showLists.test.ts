@@ -1,3 +1,4 @@
+import { Moment } from '@brinmoor/recordings';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { resultsOf } from '../../../../test/browser/answerOf';
 import { connectSite } from '../../../../test/browser/connectedSite';
@@ -7,6 +8,7 @@ import { urls } from '../../api-v2/head/urls';
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import PanelActions from '../actions/PanelActions';
+import SearchSelectionActions from '../actions/SearchSelectionActions';
 import ViewActions from '../actions/ViewActions';
 import { PageTypes } from '../libs/PageTypes';
 import { getClientViewData } from '../stores/aggregators/View';
@@ -84,3 +86,19 @@ test('what a panel waits for is looked for at once, for as long as its page is s
   expect(getShown()).toEqual([]);
   await expect.poll(getShown, { timeout: 3000 }).toEqual(['Fence']);
 });
+
+test.each([PageTypes.searchSelection, PageTypes.previousSearches])(
+  '%s renews the cameras of its recorder',
+  async (page) => {
+    const { demo } = await connectSite();
+    const camera = CameraStore.getCameras()[0];
+    if (!camera) throw new Error('There is no camera.');
+    SearchSelectionActions.setItems([camera]);
+    SearchSelectionActions.recordHistory(new Moment(new Date()));
+    ApplicationActions.changePage(page);
+    vi.advanceTimersByTime(2000);
+    const listed = (await demo.requests(urls.getCameraList)).length;
+    onTestFinished(showPageLists());
+    await expect.poll(async () => (await demo.requests(urls.getCameraList)).length).toBe(listed + 1);
+  },
+);

@@ -11,11 +11,13 @@ import ApplicationStore from '../stores/ApplicationStore';
 import AudioDevicePageStore from '../stores/AudioDevicePageStore';
 import { getConnectedServers } from '../stores/aggregators/Server';
 import PanelStore from '../stores/PanelStore';
+import SearchSelectionStore, { type PreviousItem } from '../stores/SearchSelectionStore';
 import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import TourStore from '../stores/TourStore';
 import ViewStore from '../stores/ViewStore';
 import { recorderCameraOf } from '../types/Camera';
+import { serverKeyFromItemKey } from '../types/StoreUtils';
 import { keepLooking } from './keepLooking';
 import { showLists, showServers } from './showLists';
 
@@ -39,6 +41,9 @@ export function showPageLists(): () => void {
       showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
       showLists([ServerActions.fetchAudioDevices], () => getServersOfSound(pageId)),
       showLists([SoftTriggerActions.fetchSoftTriggers], getServersOfTriggers),
+      showLists([ServerActions.fetchCameras, ServerActions.fetchAudioDevices], () =>
+        getServersToSearch(pageId),
+      ),
       ...lookForMissing(getPanelGroupForPageType(pageId)),
     ];
   });
@@ -48,10 +53,21 @@ export function showPageLists(): () => void {
   };
 }
 
+const findServers = (keys: readonly string[]): readonly KZWEB2.Server[] =>
+  uniq(keys).flatMap((key) => ServerStore.getServerByKey(key) ?? []);
+
+/** Of what is to be searched, or may be again. A single camera that has been deleted since has the whole search refused. */
+const getServersToSearch = (page: PageType): readonly KZWEB2.Server[] =>
+  findServers(getItemsToSearch(page).map(({ key }) => serverKeyFromItemKey(key)));
+
+function getItemsToSearch(page: PageType): readonly PreviousItem[] {
+  if (page === PageTypes.searchSelection) return SearchSelectionStore.getChosen();
+  if (page !== PageTypes.previousSearches) return [];
+  return SearchSelectionStore.getHistory().flatMap(({ items }) => items);
+}
+
 /** A group of panels gets from these what it waits for, and what a tour puts there next. */
 const lookForMissing = (groupId: string): (() => void)[] => {
-  const findServers = (keys: readonly string[]) =>
-    uniq(keys).flatMap((key) => ServerStore.getServerByKey(key) ?? []);
   const hasTour = () => TourStore.getActiveTourId(groupId) !== undefined;
   const isMissing = ({ view }: KZWEB2.TourItem) => !ViewStore.getView(view);
   // A view that is missing may have another name by now, and then the tour names that.

@@ -3,7 +3,8 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { ListItem } from '../../common/list/ListItem';
 import { durationText } from '../../libs/UiUtils';
 import { AudioDevice } from '../../types/AudioDevice';
-import { searchLast, setUpOtherSearch } from '../../utils/search/quickSearch';
+import { searchLast } from '../../utils/search/quickSearch';
+import { setUpSearch } from '../../utils/search/setUpSearch';
 
 type SearchDurationItemProps = {
   audioDevice: KZWEB2.AudioDevice;
@@ -30,5 +31,5 @@ type CustomSearchItemProps = {
 
 /** Leads to where any other search is set up. */
 export const CustomSearchItem = ({ audioDevice, text = KZ.N_('Custom') }: CustomSearchItemProps) => (
-  <ListItem lines={[KZ._(text)]} onTap={() => setUpOtherSearch([new AudioDevice(audioDevice)])} />
+  <ListItem lines={[KZ._(text)]} onTap={() => setUpSearch([new AudioDevice(audioDevice)])} />
 );

@@ -6,22 +6,25 @@ import { ToolbarItem } from '../../header/ToolbarItem';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
+import { MessageDialogTypes } from '../../types/MessageDialog';
 
-/** Forgets all previous searches, also those that aren't listed now. */
+/** Forgets all previous searches, also those of which nothing is left but what may come back. */
 export function PreviousSearchClearButton({ onTap, ...others }: OwnedItemProps) {
   const isEmpty = useStores(() => SearchSelectionStore.getHistory().length === 0);
-  const clear = () => {
-    SearchSelectionActions.clearHistory();
-    ApplicationActions.changePage(PageTypes.searchSelection);
+  const ask = () => {
+    ApplicationActions.showMessageDialog({
+      message: KZ._('Are you sure you want to delete all previous searches?'),
+      type: MessageDialogTypes.YES_NO,
+      onOK: clear,
+    });
     onTap?.();
   };
   return (
-    <ToolbarItem
-      {...others}
-      icon={Icons.clearAll}
-      title={KZ._('Clear All')}
-      disabled={isEmpty}
-      onTap={clear}
-    />
+    <ToolbarItem {...others} icon={Icons.clearAll} title={KZ._('Clear All')} disabled={isEmpty} onTap={ask} />
   );
+}
+
+function clear(): void {
+  SearchSelectionActions.clearHistory();
+  ApplicationActions.changePage(PageTypes.searchSelection);
 }

@@ -4,33 +4,31 @@ import { Icons } from '../../common/icons/Icons';
 import { ListIconPrimary } from '../../common/list/ListIcon';
 import { ListItem } from '../../common/list/ListItem';
 import { PageTypes } from '../../libs/PageTypes';
-import { dateTimeText } from '../../libs/UiUtils';
-import type { SearchHistoryRecord } from '../../stores/SearchSelectionStore';
-import type { SearchItem } from '../../types/SearchItem';
+import { getSelectionClock } from '../../libs/search/SearchUtils';
+import { dateTimeZoneText, formatString } from '../../libs/UiUtils';
+import type { ListedSearch } from './listSearches';
 
-/** A stored search with what is left of its items, at least one. */
-export type PreviousSearch = Omit<SearchHistoryRecord, 'items'> & {
-  items: readonly SearchItem[];
-};
-
-/** A tap sets the search up again. */
-export function PreviousSearchItem({ item }: { item: PreviousSearch }) {
-  const start = new Date(item.start);
-  const { items } = item;
-  const [first] = items;
+/** A tap sets the search up again, as soon as its recorder is there. */
+export function PreviousSearchItem({ search }: { search: ListedSearch }) {
+  const { start, useServerTime, items, listed, owner } = search;
+  const [first] = listed;
   const setUp = () => {
-    SearchSelectionActions.setSearchDate({ start, useServerTime: item.useServerTime });
+    SearchSelectionActions.setSearchDate({ start, useServerTime });
     SearchSelectionActions.setItems(items);
     ApplicationActions.changePage(PageTypes.searchSelection);
   };
+  const { instant, clock } = start.on(
+    first ? getSelectionClock({ items: listed, useServerTime }) : start.clock,
+  );
   return (
     <ListItem
       left={<ListIconPrimary icon={Icons.search} />}
       lines={[
         items.map(({ name }) => name).join(', '),
-        `${first?.server} (${first?.service})`,
-        dateTimeText(start),
+        first ? `${first.server} (${first.service})` : formatString(KZ._('Waiting for {0}'), [owner]),
+        dateTimeZoneText(instant, clock),
       ]}
+      disabled={!first}
       onTap={setUp}
     />
   );

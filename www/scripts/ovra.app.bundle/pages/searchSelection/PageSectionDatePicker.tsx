@@ -1,13 +1,9 @@
+import type { Clock, Moment } from '@brinmoor/recordings';
 import { useState } from 'react';
 import { DateTimePickerDialog } from '../../common/components/dateTimePicker/DateTimePickerDialog';
 import { PageSection } from '../../common/pageSections/PageSection';
 import { PageSectionEditableItem } from '../../common/pageSections/PageSectionEditableItem';
-import {
-  clientDateToGmtOffsetDate,
-  getTimeRangeErrors,
-  gmtOffsetDateToClientDate,
-  MIN_SEARCH_DATE,
-} from '../../libs/search/SearchUtils';
+import { getTimeRangeErrors, MIN_SEARCH_DATE } from '../../libs/search/SearchUtils';
 import { dateTimeText } from '../../libs/UiUtils';
 import { EditIcon } from './EditIcon';
 import styles from './PageSectionDatePicker.module.css';
@@ -17,30 +13,25 @@ import { PageSectionTimezoneItem } from './PageSectionTimezoneItem';
 type PageSectionDatePickerProps = {
   /** Whether there is a row for the time zone. */
   displayTimezone?: boolean;
-  /** In the display frame while the recorder's time counts. */
-  start: Date;
-  /** That of the recorder in hours, where it differs from the device's. */
-  timezoneOffset?: number;
-  /** Whether the start is meant in it. */
-  timezoneOffsetApplied?: boolean;
-  onStartChange: (start: Date) => void;
-  onTimezoneChange: (timezoneOffsetApplied: boolean) => void;
+  start: Moment;
+  /** That of the recorder, where it differs from the device's. */
+  foreignClock?: Clock;
+  onStartChange: (start: Moment) => void;
+  onClockChange: (clock: Clock) => void;
 };
 
 /** The time from which on is searched. */
 export function PageSectionDatePicker({
   displayTimezone = true,
   start,
-  timezoneOffset,
-  timezoneOffsetApplied = false,
+  foreignClock,
   onStartChange,
-  onTimezoneChange,
+  onClockChange,
 }: PageSectionDatePickerProps) {
   const [isPicking, setIsPicking] = useState(false);
-  const gmtOffset = timezoneOffsetApplied ? timezoneOffset : undefined;
   const now = new Date();
-  const errors = getTimeRangeErrors(gmtOffsetDateToClientDate(start, gmtOffset), now);
-  const text = dateTimeText(start, false);
+  const errors = getTimeRangeErrors(start.instant, now);
+  const text = dateTimeText(start.instant, false, start.clock);
   return (
     <PageSection header={KZ.N_('Date')}>
       <PageSectionEditableItem
@@ -53,19 +44,14 @@ export function PageSectionDatePicker({
         {text}
       </PageSectionEditableItem>
       {displayTimezone && (
-        <PageSectionTimezoneItem
-          start={start}
-          timezoneOffset={timezoneOffset}
-          timezoneOffsetApplied={timezoneOffsetApplied}
-          onChange={onTimezoneChange}
-        />
+        <PageSectionTimezoneItem start={start} foreignClock={foreignClock} onChange={onClockChange} />
       )}
       {errors.length > 0 && <PageSectionTimeRangeErrorItems errors={errors} />}
       {isPicking && (
         <DateTimePickerDialog
-          datetime={start}
-          minDateTime={clientDateToGmtOffsetDate(MIN_SEARCH_DATE, gmtOffset)}
-          maxDateTime={clientDateToGmtOffsetDate(now, gmtOffset)}
+          moment={start}
+          minDateTime={MIN_SEARCH_DATE}
+          maxDateTime={now}
           onChange={onStartChange}
           onDismiss={() => setIsPicking(false)}
         />

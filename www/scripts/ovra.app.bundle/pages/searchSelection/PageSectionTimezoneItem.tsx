@@ -1,35 +1,29 @@
-import { Clock, deviceClock } from '@brinmoor/recordings';
+import { type Clock, deviceClock, type Moment } from '@brinmoor/recordings';
 import { PageSectionEditableItem } from '../../common/pageSections/PageSectionEditableItem';
 import { EditIcon } from './EditIcon';
 
 type PageSectionTimezoneItemProps = {
-  start: Date;
-  /** That of the recorder in hours. Without one there is nothing to choose. */
-  timezoneOffset?: number;
-  /** Whether the start is meant in it. */
-  timezoneOffsetApplied: boolean;
-  onChange: (timezoneOffsetApplied: boolean) => void;
+  start: Moment;
+  /** That of the recorder. Without one there is nothing to choose. */
+  foreignClock?: Clock;
+  onChange: (clock: Clock) => void;
 };
 
-/** Says in which time zone the start is meant, and changes it. The date and the time stay as they read. */
+/** Says by which clock the start is meant, and changes it. */
 export function PageSectionTimezoneItem({
-  start,
-  timezoneOffset,
-  timezoneOffsetApplied,
+  start: { instant, clock },
+  foreignClock,
   onChange,
 }: PageSectionTimezoneItemProps) {
-  const [source, clock] =
-    timezoneOffsetApplied && timezoneOffset !== undefined
-      ? [KZ._('Server Time'), new Clock(timezoneOffset)]
-      : [KZ._('Client Time'), deviceClock];
-  const text = `${source} (${clock.zoneText(start)})`;
+  const isForeign = clock.offset !== undefined;
+  const text = `${isForeign ? KZ._('Server Time') : KZ._('Client Time')} (${clock.zoneText(instant)})`;
   return (
     <PageSectionEditableItem
       name={KZ.N_('Timezone')}
       value={text}
-      disabled={timezoneOffset === undefined}
+      disabled={!foreignClock}
       control={<EditIcon />}
-      onTap={() => onChange(!timezoneOffsetApplied)}
+      onTap={() => foreignClock && onChange(isForeign ? deviceClock : foreignClock)}
     >
       {text}
     </PageSectionEditableItem>

@@ -1,4 +1,3 @@
-import { Clock } from '@brinmoor/recordings';
 import { FloatingActionButton } from '../../common/buttons/FloatingActionButton';
 import { Icons } from '../../common/icons/Icons';
 import { getTimeRangeErrors } from '../../libs/search/SearchUtils';
@@ -14,7 +13,7 @@ export function SearchButton() {
   const isDisabled = useStores(
     () =>
       SearchSelectionStore.getItems().length === 0 ||
-      getTimeRangeErrors(SearchSelectionStore.getStart(), new Date()).length > 0,
+      getTimeRangeErrors(SearchSelectionStore.getStart().instant, new Date()).length > 0,
   );
   return (
     <FloatingActionButton icon={Icons.search} label={KZ._('Search')} disabled={isDisabled} onTap={search} />
@@ -22,7 +21,7 @@ export function SearchButton() {
 }
 
 function search(): void {
-  const start = SearchSelectionStore.getStart();
+  const { instant: start, clock } = SearchSelectionStore.getStart();
   const now = new Date();
   const end = new Date(start);
   end.setHours(end.getHours() + SPAN);
@@ -30,7 +29,7 @@ function search(): void {
     items: SearchSelectionStore.getItems(),
     start,
     end: end < now ? end : now,
-    clock: new Clock(SearchSelectionStore.getGmtOffset()),
+    clock,
     isRecorded: true,
   });
 }

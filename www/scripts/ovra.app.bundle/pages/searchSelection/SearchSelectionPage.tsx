@@ -1,8 +1,9 @@
-import { useLayoutEffect } from 'react';
+import { deviceClock } from '@brinmoor/recordings';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import SearchSelectionActions, { type SearchDate } from '../../actions/SearchSelectionActions';
 import { Page } from '../../common/components/page/Page';
-import { getClientTimezoneOffset } from '../../libs/GeneralUtils';
-import { anHourAgo, getForeignGmtOffset } from '../../libs/search/SearchUtils';
+import { everySecond } from '../../libs/everySecond';
+import { getForeignClock, USUAL_START } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
 import { getServersFor } from '../../stores/aggregators/Server';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
@@ -17,16 +18,18 @@ import { SourcesSection } from './SourcesSection';
 export function SearchSelectionPage() {
   // After whatever dispatch has led here, yet before the page is seen.
   useLayoutEffect(() => queueMicrotask(beginWithLive), []);
-  const { start, isServerTime, foreignOffset, displayTimezone } = useStores(() => {
-    const foreignOffset = getForeignGmtOffset(SearchSelectionStore.getItems());
-    const clientOffset = getClientTimezoneOffset();
+  // A start that nobody has chosen moves on.
+  const [, setMinute] = useState(0);
+  useEffect(() => everySecond(() => setMinute(Math.floor(Date.now() / 60_000))), []);
+  const { start, foreignClock, displayTimezone } = useStores(() => {
+    const foreignClock = getForeignClock(SearchSelectionStore.getItems());
+    const ownOffset = deviceClock.offsetAt(new Date());
     return {
-      start: SearchSelectionStore.getSearchDate().start,
-      isServerTime: SearchSelectionStore.getGmtOffset() !== undefined,
-      foreignOffset,
+      start: SearchSelectionStore.getStart(),
+      foreignClock,
       displayTimezone:
-        foreignOffset !== undefined ||
-        getServersFor('search').some(({ gmtOffset }) => gmtOffset !== clientOffset),
+        foreignClock !== undefined ||
+        getServersFor('search').some(({ gmtOffset }) => gmtOffset !== ownOffset),
     };
   });
   return (
@@ -35,10 +38,11 @@ export function SearchSelectionPage() {
         <PageSectionDatePicker
           displayTimezone={displayTimezone}
           start={start}
-          timezoneOffset={foreignOffset}
-          timezoneOffsetApplied={isServerTime}
+          foreignClock={foreignClock}
           onStartChange={(picked) => changeDate({ start: picked })}
-          onTimezoneChange={(useServerTime) => changeDate({ useServerTime })}
+          onClockChange={(clock) =>
+            changeDate({ start: start.withDigitsOn(clock), useServerTime: clock.offset !== undefined })
+          }
         />
         <SourcesSection />
       </div>
@@ -53,5 +57,5 @@ const changeDate = (change: Partial<SearchDate>) =>
 /** Whoever comes here first has seen something on the live page, and finds its cameras chosen, and the last hour. */
 function beginWithLive(): void {
   if (!SearchSelectionStore.isUntouched()) return;
-  SearchSelectionActions.setInitialSearch({ start: anHourAgo(), items: suggestLiveItems() });
+  SearchSelectionActions.setInitialSearch({ start: USUAL_START, items: suggestLiveItems() });
 }

@@ -4,7 +4,7 @@ import { groupBy } from '../../../api-v2/util/groupBy';
 import { memoiseLast } from '../../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../../libs/SortUtils';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
-import { ARCHIVE_KEY_SUFFIX, Camera, toCamera } from '../../types/Camera';
+import { Camera, toCamera, withoutCopyMark } from '../../types/Camera';
 import { getCameraKey, serverKeyFromCameraKey } from '../../types/StoreUtils';
 
 /** What to leave out of a list of cameras. */
@@ -38,7 +38,7 @@ export const getCameraRecords = memoiseLast(
     const find = memoize((key: string): Camera | undefined => {
       const serverKey = serverKeyFromCameraKey(key);
       const source = cameras[serverKey]?.find((camera) => getCameraKey(camera) === key);
-      const copyKey = key.replace(ARCHIVE_KEY_SUFFIX, '');
+      const copyKey = withoutCopyMark(key);
       const copy = archiveCameras[serverKey]?.find((camera) => camera.key === copyKey);
       const copies = copy ? [toCamera(copy)] : [];
       return source ? new Camera(source, copies) : copies[0];

@@ -8,10 +8,11 @@ import { type ActionReference, appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { keepsSearch } from '../../stores/application/pages';
+import { keepsSearch, showsSearch } from '../../stores/application/pages';
 import SearchStore from '../../stores/SearchStore';
 import { getServerKey } from '../../types/StoreUtils';
 import type { SearchRun } from '../search/SearchRun';
+import { takeOverSearch } from '../search/takeOverSearch';
 
 /** What may take the recorder away from a search. The search store decides about that. */
 const DISCONNECTIONS: readonly ActionReference[] = [
@@ -85,8 +86,8 @@ export class SearchManager {
   #followApplication(): void {
     const { paused, currentPage, pageHistory } = ApplicationStore.getState();
     const hasMoved = currentPage !== this.#page;
-    this.#page = currentPage;
     if (paused || (hasMoved && !keepsSearch({ currentPage, pageHistory }))) this.#abandon();
+    this.#page = currentPage;
   }
 
   /** Ends the search at once, as the log-in may end next, and tells everybody when the dispatch is over. */
@@ -94,7 +95,12 @@ export class SearchManager {
     if (!this.#current) return;
     this.#end();
     const abandoned = SearchStore.getItems();
-    runLater(() => SearchStore.getItems() === abandoned && SearchActions.clearSearch());
+    const wasShown = showsSearch(this.#page);
+    runLater(() => {
+      if (SearchStore.getItems() !== abandoned) return;
+      if (wasShown) takeOverSearch();
+      SearchActions.clearSearch();
+    });
   }
 
   #end(): void {

@@ -1,6 +1,4 @@
-import { anHourAgo } from '../../libs/search/SearchUtils';
 import type { SearchItem } from '../../types/SearchItem';
-import { setUpSearch } from './setUpSearch';
 import { startSearch } from './startSearch';
 
 /** Those that are offered, in seconds. */
@@ -16,6 +14,3 @@ export function searchLast(duration: number, items: readonly SearchItem[]): void
   const start = new Date(end.getTime() - duration * 1000);
   startSearch({ items, start, end, prefersRecorder: true });
 }
-
-/** Leads to where the user sets up any other search for the same. */
-export const setUpOtherSearch = (items: readonly SearchItem[]): void => setUpSearch(items, anHourAgo());

@@ -1,3 +1,4 @@
+import { Moment } from '@brinmoor/recordings';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
@@ -28,7 +29,7 @@ export function startSearch({ isRecorded, ...wanted }: WantedSearch): void {
     quality: SettingsStore.getImageQuality(),
     archiveTarget: findArchiveTarget(items),
   });
-  if (isRecorded) SearchSelectionActions.recordHistory();
+  if (isRecorded) SearchSelectionActions.recordHistory(new Moment(wanted.start, wanted.clock));
   ApplicationActions.changePage(PageTypes.search);
 }
 

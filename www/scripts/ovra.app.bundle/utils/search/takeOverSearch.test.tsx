@@ -1,15 +1,17 @@
-import { Clock } from '@brinmoor/recordings';
+import { Clock, deviceClock, Moment } from '@brinmoor/recordings';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
-import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import { showSearch } from '../../../../../test/browser/showSearch';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import { NewSearchButton } from '../../header/NewSearchButton';
 import { PageTypes } from '../../libs/PageTypes';
+import { HardwareBackButtonMonitor } from '../../monitors/HardwareBackButtonMonitor';
 import { openEntry } from '../../navigationdrawer/openEntry';
 import ApplicationStore from '../../stores/ApplicationStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
@@ -22,23 +24,16 @@ const getNames = () => SearchSelectionStore.getItems().map(({ name }) => name);
 
 beforeEach(() => ApplicationActions.resetAllData());
 
-test.each([
-  { clock: 'the device', gmtOffset: undefined },
-  { clock: 'the recorder', gmtOffset: 5.5 },
-])(
-  'a search by the clock of $clock is set up again from where it stands, however often',
-  async ({ clock, gmtOffset }) => {
-    await setTimeZone('America/New_York');
+test.each([deviceClock, new Clock(5.5)])(
+  'a search by the clock $offset is set up again from where it stands',
+  (clock) => {
     const { server, camera } = connectRecorder();
     server.gmtOffset = 5.5;
-    const useServerTime = clock === 'the recorder';
-    for (let playFrom = time, run = 0; run < 2; run++, playFrom = SearchSelectionStore.getStart()) {
-      showSearch({ items: [camera(1), camera(2)], start, end, playFrom, clock: new Clock(gmtOffset) });
+    for (let playFrom = time, run = 0; run < 2; run++, playFrom = SearchSelectionStore.getStart().instant) {
+      showSearch({ items: [camera(1), camera(2)], start, end, playFrom, clock });
       takeOverSearch();
-      expect(SearchSelectionStore.getStart()).toEqual(time);
+      expect(SearchSelectionStore.getStart()).toEqual(new Moment(time, clock));
     }
-    const reading = useServerTime ? new Date(2026, 0, 10, 14, 40) : time; // in the zone that is set by now
-    expect(SearchSelectionStore.getSearchDate()).toEqual({ start: reading, useServerTime });
     expect(getNames()).toEqual(['Camera 1', 'Camera 2']);
   },
 );
@@ -55,6 +50,23 @@ test.each([
     way: 'the main menu',
     go: () => openEntry({ page: PageTypes.searchSelection, name: 'Search', icon: 'search' }),
   },
+  {
+    way: '"Live" of the main menu, and later "Search"',
+    go: () => {
+      openEntry({ page: PageTypes.live, name: 'Live', icon: 'search' });
+      openEntry({ page: PageTypes.searchSelection, name: 'Search', icon: 'search' });
+    },
+  },
+  {
+    way: 'the back button',
+    go: async () => {
+      const phone = startFakePhone();
+      render(<HardwareBackButtonMonitor />);
+      const cleared = nextAction(SearchActions.clearSearch);
+      phone.pressBack();
+      await cleared;
+    },
+  },
 ])('$way leads on from a search, also from one that has failed', async ({ go }) => {
   const { camera } = connectRecorder();
   const view = recorderCameraOf(camera(3))?.cloneCamera();
@@ -62,12 +74,12 @@ test.each([
   view.id = 'view';
   SearchSelectionActions.setItems([camera(1)]);
   SearchActions.getSearch({ items: [new Camera(view), camera(3)], start, end });
-  ApplicationActions.changePage(PageTypes.search);
+  for (const id of [PageTypes.searchSelection, PageTypes.search]) ApplicationActions.changePage(id);
   SearchActions.searchFailed('');
   await go();
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.searchSelection);
   expect(getNames()).toEqual(['Camera 3']);
-  expect(SearchSelectionStore.getStart()).toEqual(start);
+  expect(SearchSelectionStore.getStart().instant).toEqual(start);
 
   SearchActions.clearSearch();
   SearchSelectionActions.setItems([camera(2)]);

@@ -1,5 +1,5 @@
+import { Moment } from '@brinmoor/recordings';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
-import { clientDateToGmtOffsetDate, getSelectionGmtOffset } from '../../libs/search/SearchUtils';
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import SearchStore from '../../stores/SearchStore';
 
@@ -11,11 +11,10 @@ export function takeOverSearch(): void {
   const items = toListedItems(SearchStore.getItems());
   const time = SearchStore.getShownTime();
   if (items.length === 0 || !time) return;
-  const useServerTime = SearchStore.getClock().offset !== undefined;
-  const gmtOffset = getSelectionGmtOffset({ items, useServerTime });
+  const clock = SearchStore.getClock();
   SearchSelectionActions.setInitialSearch({
-    start: clientDateToGmtOffsetDate(time, gmtOffset),
-    useServerTime,
+    start: new Moment(time, clock),
+    useServerTime: clock.offset !== undefined,
     items,
   });
 }

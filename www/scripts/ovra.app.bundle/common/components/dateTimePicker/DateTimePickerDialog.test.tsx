@@ -1,18 +1,23 @@
+import { Clock, Moment } from '@brinmoor/recordings';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { enlargeText } from '../../../../../../test/browser/enlargeText';
 import { startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { render } from '../../../../../../test/browser/render';
+import { setTimeZone } from '../../../../../../test/browser/setTimeZone';
 import { DateTimePickerDialog, type DateTimePickerDialogProps } from './DateTimePickerDialog';
 
-const onChange = vi.fn();
+const onPick = vi.fn();
+const onChange = ({ instant }: Moment) => onPick(instant);
 const onDismiss = vi.fn();
 beforeEach(() => void vi.clearAllMocks());
 
 /** A Thursday. */
 const start = new Date(2025, 11, 4, 15, 7, 42);
 const show = (limits?: Partial<DateTimePickerDialogProps>) =>
-  render(<DateTimePickerDialog datetime={start} {...limits} onChange={onChange} onDismiss={onDismiss} />);
+  render(
+    <DateTimePickerDialog moment={new Moment(start)} {...limits} onChange={onChange} onDismiss={onDismiss} />,
+  );
 
 const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const openTimeTab = () => page.getByRole('tab', { name: 'Time' }).click();
@@ -20,7 +25,7 @@ const openTimeTab = () => page.getByRole('tab', { name: 'Time' }).click();
 test('"OK" hands over what was picked, and at once what was there', async () => {
   show();
   await tap('OK');
-  expect(onChange.mock.calls).toEqual([[start]]);
+  expect(onPick.mock.calls).toEqual([[start]]);
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
@@ -32,7 +37,7 @@ test('a day and a time are picked by taps', async () => {
   await expect.element(page.getByRole('tab', { name: 'Date' })).toHaveAttribute('aria-selected', 'true');
   await tap('AM');
   await tap('OK');
-  expect(onChange.mock.calls).toEqual([[new Date(2025, 10, 30, 10, 45)]]);
+  expect(onPick.mock.calls).toEqual([[new Date(2025, 10, 30, 10, 45)]]);
 });
 
 test('a day can still be read while the mouse that has picked it rests on it', async () => {
@@ -55,7 +60,7 @@ test('a keyboard types the time and confirms it, but leaves a focused button its
 
   page.getByRole('tab', { name: 'Time' }).element().focus();
   await userEvent.keyboard('{Enter}{Enter}');
-  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 4, 9, 5)]]);
+  expect(onPick.mock.calls).toEqual([[new Date(2025, 11, 4, 9, 5)]]);
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
@@ -63,10 +68,24 @@ test('Enter confirms what was typed while a field had the focus, unless that is 
   show({ maxDateTime: start });
   await tap('Hours: 03');
   await userEvent.keyboard('308{Enter}');
-  expect(onChange).not.toHaveBeenCalled();
+  expect(onPick).not.toHaveBeenCalled();
   await tap('Hours: 03');
   await userEvent.keyboard('305{Enter}');
-  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 4, 15, 5)]]);
+  expect(onPick.mock.calls).toEqual([[new Date(2025, 11, 4, 15, 5)]]);
+});
+
+test('a day and a time are picked by the clock of a recorder', async () => {
+  await setTimeZone('America/New_York');
+  const clock = new Clock(5.75);
+  const onChange = vi.fn();
+  const moment = new Moment(new Date('2025-12-04T20:07:42Z'), clock);
+  render(<DateTimePickerDialog moment={moment} onChange={onChange} onDismiss={onDismiss} />);
+  await tap('12/05/2025');
+  await tap('December 4, 2025');
+  await openTimeTab();
+  for (const key of ['3', '0', '5']) await tap(key);
+  await tap('OK');
+  expect(onChange.mock.calls).toEqual([[new Moment(new Date('2025-12-03T21:20Z'), clock, true)]]);
 });
 
 test('what lies beyond the limits is explained and cannot be confirmed', async () => {
@@ -78,10 +97,10 @@ test('what lies beyond the limits is explained and cannot be confirmed', async (
   await tap('AM');
   await expect.element(page.getByRole('status')).toHaveTextContent('Earliest: 12/03/2025 12:00 PM');
   await page.getByRole('button', { name: 'OK' }).click({ force: true });
-  expect(onChange).not.toHaveBeenCalled();
+  expect(onPick).not.toHaveBeenCalled();
   await tap('PM');
   await tap('OK');
-  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 3, 15, 7)]]);
+  expect(onPick.mock.calls).toEqual([[new Date(2025, 11, 3, 15, 7)]]);
 });
 
 test('"Cancel", a tap beside the dialog and the back button hand over nothing', async () => {
@@ -92,7 +111,7 @@ test('"Cancel", a tap beside the dialog and the back button hand over nothing', 
   await userEvent.click(document.body, { position: { x: 5, y: 5 } });
   phone.pressBack();
   expect(onDismiss).toHaveBeenCalledTimes(3);
-  expect(onChange).not.toHaveBeenCalled();
+  expect(onPick).not.toHaveBeenCalled();
 });
 
 test.each([
@@ -137,5 +156,5 @@ test('arrow keys lead from day to day', async () => {
   page.getByRole('button', { name: 'December 4, 2025' }).element().focus();
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowLeft}{ArrowUp}{Enter}');
   await tap('OK');
-  expect(onChange.mock.calls).toEqual([[new Date(2025, 11, 10, 15, 7)]]);
+  expect(onPick.mock.calls).toEqual([[new Date(2025, 11, 10, 15, 7)]]);
 });

@@ -1,3 +1,4 @@
+import { Moment } from '@brinmoor/recordings';
 import { useState } from 'react';
 import { TextButton } from '../../buttons/TextButton';
 import { Dialog } from '../Dialog';
@@ -6,27 +7,28 @@ import { KzDateTimePicker } from './KzDateTimePicker';
 import { limitText } from './limits';
 
 export type DateTimePickerDialogProps = {
-  /** Where to start. The picker shows and sets the fields of the device's clock. */
-  datetime: Date;
+  /** Where to start, and by which clock. */
+  moment: Moment;
   /** Nothing earlier can be picked. */
   minDateTime?: Date;
   /** Nothing later can be picked. Without it the days to come can't be chosen. */
   maxDateTime?: Date;
-  /** Called with the picked date and time, for "OK" only. */
-  onChange: (datetime: Date) => void;
+  /** Called with what was picked by that clock, for "OK" only. */
+  onChange: (picked: Moment) => void;
   /** The dialog is to be removed. */
   onDismiss: () => void;
 };
 
 /** Lets people pick a day and a time of day. */
 export function DateTimePickerDialog({
-  datetime,
+  moment: { instant, clock },
   minDateTime,
   maxDateTime,
   onChange,
   onDismiss,
 }: DateTimePickerDialogProps) {
-  const [picked, setPicked] = useState(datetime);
+  const [start] = useState(() => new Moment(instant, clock, true));
+  const [picked, setPicked] = useState(start);
   const limits = { minDateTime, maxDateTime };
   const refusal = limitText(picked, limits);
 
@@ -49,7 +51,7 @@ export function DateTimePickerDialog({
 
   return (
     <Dialog className={styles.dialog} buttons={drawButtons} onRequestClose={onDismiss}>
-      <KzDateTimePicker {...limits} datetime={datetime} onChange={setPicked} onConfirm={onConfirm} />
+      <KzDateTimePicker {...limits} start={start} onChange={setPicked} onConfirm={onConfirm} />
     </Dialog>
   );
 }

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import type { PickerState } from './pickerState';
 
 /** What the picker shares with its header and its number pad. */
-export const DateTimeContext = createContext<Pick<PickerState, 'datetime' | 'editState'> | undefined>(
+export const DateTimeContext = createContext<Pick<PickerState, 'picked' | 'editState'> | undefined>(
   undefined,
 );
 

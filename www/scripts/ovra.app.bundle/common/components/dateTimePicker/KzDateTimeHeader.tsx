@@ -12,12 +12,12 @@ type KzDateTimeHeaderProps = {
 
 /** Shows what has been picked, and leads to the part that is to be changed. */
 export function KzDateTimeHeader({ onEditDateTap, onEditTimeTap, onEditPeriodTap }: KzDateTimeHeaderProps) {
-  const { datetime, editState } = useDateTime();
+  const { picked, editState } = useDateTime();
   const { editingType, hoursValue, minutesValue, periodValue } = editState;
   return (
     <div className={styles.header}>
       <Button className={styles.date} onTap={onEditDateTap} aria-live="polite">
-        {dateText(datetime)}
+        {dateText(picked.instant, picked.clock)}
       </Button>
       <div className={styles.time}>
         <div className={styles.clock}>

@@ -1,3 +1,4 @@
+import type { Moment } from '@brinmoor/recordings';
 import { useState } from 'react';
 import { focusNeighbour } from './focusNeighbour';
 import { DateTimeContext } from './KzDateTimeContext';
@@ -23,20 +24,20 @@ import {
 import type { Period, TimeField } from './timeEntry';
 
 type KzDateTimePickerProps = Limits & {
-  /** Where to start. Another one is not followed. */
-  datetime: Date;
+  /** Where to start, and by which clock. Another one is not followed. */
+  start: Moment;
   /** Called with what has been picked so far, after every step. */
-  onChange: (datetime: Date) => void;
+  onChange: (picked: Moment) => void;
   /** Called when somebody at a keyboard has finished. */
   onConfirm: () => void;
 };
 
 /** A calendar, a number pad, and above them the date and time that they make. */
-export function KzDateTimePicker({ datetime, onChange, onConfirm, ...limits }: KzDateTimePickerProps) {
-  const [state, setState] = useState(() => startPicking(datetime));
+export function KzDateTimePicker({ start, onChange, onConfirm, ...limits }: KzDateTimePickerProps) {
+  const [state, setState] = useState(() => startPicking(start));
   const apply = (next: PickerState) => {
     setState(next);
-    if (next.datetime !== state.datetime) onChange(next.datetime);
+    if (next.picked !== state.picked) onChange(next.picked);
   };
 
   const onTabChanged = (tab: PickerTab) => apply(chooseTab(state, tab));
@@ -44,11 +45,11 @@ export function KzDateTimePicker({ datetime, onChange, onConfirm, ...limits }: K
   const onEditTimeTap = (field: TimeField) => apply(editTime(state, field));
   const onEditPeriodTap = (period: Period) => apply(editPeriod(state, period));
   const onKeyPressed = (key: PadKey) => apply(pressKey(state, key));
-  const onCalendarChange = (day: Date) => apply(chooseDay(state, day));
+  const onCalendarChange = (day: string) => apply(chooseDay(state, day));
 
   const isDate = state.selectedTab === 'date';
   return (
-    <DateTimeContext value={{ datetime: state.datetime, editState: getShownEntry(state) }}>
+    <DateTimeContext value={{ picked: state.picked, editState: getShownEntry(state) }}>
       <div className={styles.picker}>
         <KzDateTimeHeader {...{ onEditDateTap, onEditTimeTap, onEditPeriodTap }} />
         <PickerTabs selectedTab={state.selectedTab} onTabChanged={onTabChanged} />
@@ -59,7 +60,7 @@ export function KzDateTimePicker({ datetime, onChange, onConfirm, ...limits }: K
           aria-label={isDate ? KZ._('Date') : KZ._('Time')}
         >
           {isDate ? (
-            <PickerCalendar {...limits} value={state.datetime} onCalendarChange={onCalendarChange} />
+            <PickerCalendar {...limits} picked={state.picked} onCalendarChange={onCalendarChange} />
           ) : (
             <KzNumpad onNumberKey={onKeyPressed} onConfirm={onConfirm} />
           )}

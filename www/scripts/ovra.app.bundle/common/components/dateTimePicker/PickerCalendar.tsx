@@ -1,3 +1,4 @@
+import { deviceClock, type Moment } from '@brinmoor/recordings';
 import Calendar from 'react-calendar';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
@@ -6,16 +7,23 @@ import { isDayDisabled, type Limits } from './limits';
 import styles from './PickerCalendar.module.css';
 import { PickerIcon } from './PickerIcon';
 
-type PickerCalendarProps = Limits & { value: Date; onCalendarChange: (day: Date) => void };
+type PickerCalendarProps = Limits & {
+  picked: Moment;
+  /** Called with a day such as 2026-03-07. */
+  onCalendarChange: (day: string) => void;
+};
+
+/** The calendar knows each day as a date of this device's clock. */
+const nameDay = (date: Date): string => deviceClock.fieldsOf(date).date;
 
 /** Picks a day. A tap on the month leads to the months of the year, and on to the years. */
-export const PickerCalendar = ({ value, onCalendarChange, ...limits }: PickerCalendarProps) => (
+export const PickerCalendar = ({ picked, onCalendarChange, ...limits }: PickerCalendarProps) => (
   <Calendar
     className={styles.calendar}
     locale={calendarLocale(KZ.getLocale()?.tag())}
-    value={value}
-    onClickDay={onCalendarChange}
-    tileDisabled={({ date, view }) => view === 'month' && isDayDisabled(date, limits)}
+    value={new Date(`${picked.fields.date}T12:00`)} // no clock skips noon
+    onClickDay={(date) => onCalendarChange(nameDay(date))}
+    tileDisabled={({ date, view }) => view === 'month' && isDayDisabled(nameDay(date), limits, picked.clock)}
     formatDay={(_locale, date) => String(date.getDate())}
     navigationAriaLive="polite"
     prevLabel={<Icon icon={Icons.arrowLeft} />}

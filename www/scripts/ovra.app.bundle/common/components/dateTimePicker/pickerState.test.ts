@@ -1,3 +1,4 @@
+import { Clock, deviceClock, Moment } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
 import { setTimeZone } from '../../../../../../test/browser/setTimeZone';
 import {
@@ -17,11 +18,12 @@ const press = (state: PickerState, keys: readonly PadKey[]) => keys.reduce(press
 
 /** What the header shows and what the owner hears, on a 24-hour clock. */
 function readState(state: PickerState) {
-  const { datetime, selectedTab } = state;
+  const { picked, selectedTab } = state;
+  const { instant } = picked;
   const { hoursValue, minutesValue, periodValue, editingType } = getShownEntry(state);
   return {
     shown: `${hoursValue}:${minutesValue} ${periodValue}`,
-    picked: `${datetime.getHours()}:${datetime.getMinutes()}:${datetime.getSeconds()}`,
+    picked: `${instant.getHours()}:${instant.getMinutes()}:${instant.getSeconds()}`,
     fills: editingType,
     selectedTab,
   };
@@ -47,11 +49,12 @@ test.each<{ keys: PadKey[]; shown: string; picked: string; fills: string }>([
   { keys: [1, 'X'], shown: '03:07 PM', picked: '15:7:0', fills: 'hours' },
   { keys: [9, 5, 'X'], shown: '09:07 PM', picked: '21:7:0', fills: 'minutes' },
 ])('from 03:07 PM, the keys $keys lead to $shown', ({ keys, ...expected }) => {
-  const timeTab = chooseTab(startPicking(new Date(2025, 11, 4, 15, 7, 42)), 'time');
+  const timeTab = chooseTab(startPicking(new Moment(new Date(2025, 11, 4, 15, 7, 42))), 'time');
   expect(readState(press(timeTab, keys))).toEqual({ ...expected, selectedTab: 'time' });
 });
 
-const open = (hours: number, minutes: number) => startPicking(new Date(2025, 11, 4, hours, minutes, 42));
+const open = (hours: number, minutes: number) =>
+  startPicking(new Moment(new Date(2025, 11, 4, hours, minutes, 42)));
 const onTimeTab = (state: PickerState, ...keys: PadKey[]) => press(chooseTab(state, 'time'), keys);
 
 test.each([
@@ -89,26 +92,48 @@ test('what changes no time is not reported', () => {
   const back = pressKey(done, 'done');
   expect(readState(back)).toMatchObject({ selectedTab: 'date', fills: 'done' });
   expect(editDate(back)).toBe(back);
-  expect(minutes.datetime).toBe(typing.datetime);
-  expect(back.datetime).toBe(done.datetime);
+  expect(minutes.picked).toBe(typing.picked);
+  expect(back.picked).toBe(done.picked);
 });
 
 test.each([
-  { zone: 'Europe/Berlin', date: [2025, 2, 30], skippedHour: 2, shown: '03:30 AM' },
-  { zone: 'America/Santiago', date: [2025, 8, 7], skippedHour: 0, shown: '01:30 AM' },
-] as const)('an hour that the clocks of $zone skip changes neither day nor minute', async (skipped) => {
-  await setTimeZone(skipped.zone);
-  const [year, month, day] = skipped.date;
-  const start = startPicking(new Date(year, month, day + 1, skipped.skippedHour, 30));
-  const onTheDay = chooseDay(start, new Date(year, month, day));
-  expect(onTheDay.datetime).toEqual(new Date(year, month, day, skipped.skippedHour + 1, 30));
-  expect(readState(onTheDay).shown).toBe(skipped.shown);
-  const before = chooseDay(onTheDay, new Date(year, month, day - 1));
-  expect(before.datetime).toEqual(new Date(year, month, day - 1, skipped.skippedHour, 30));
-});
+  {
+    zone: 'Europe/Berlin',
+    days: ['2025-03-29', '2025-03-30', '2025-03-31'],
+    skipped: '02:30',
+    shown: '03:30 AM',
+  },
+  {
+    zone: 'America/Santiago',
+    days: ['2025-09-06', '2025-09-07', '2025-09-08'],
+    skipped: '00:30',
+    shown: '01:30 AM',
+  },
+])(
+  'an hour that the clocks of $zone skip changes neither day nor minute, and a recorder may have it',
+  async (given) => {
+    await setTimeZone(given.zone);
+    const [before = '', day = '', after = ''] = given.days;
+    const open = (clock: Clock) => {
+      const moment = Moment.pick({ date: after, time: given.skipped }, clock);
+      if (!moment) throw new Error('There is no such time.');
+      return startPicking(moment);
+    };
+    const onTheDay = chooseDay(open(deviceClock), day);
+    expect(readState(onTheDay).shown).toBe(given.shown);
+    expect(onTheDay.picked.fields.date).toBe(day);
+    expect(chooseDay(onTheDay, before).picked.fields).toMatchObject({
+      date: before,
+      time: `${given.skipped}:00.000`,
+    });
+
+    const ofRecorder = chooseDay(open(new Clock(5.75)), day);
+    expect(ofRecorder.picked.fields).toEqual({ date: day, time: `${given.skipped}:00.000` });
+  },
+);
 
 test('of a time that the clocks repeat, the second one stays the second', async () => {
   await setTimeZone('Europe/Berlin');
-  const second = new Date('2025-10-26T01:30:42Z');
-  expect(onTimeTab(startPicking(second)).datetime).toEqual(new Date('2025-10-26T01:30:00Z'));
+  const second = new Moment(new Date('2025-10-26T01:30:42Z'));
+  expect(onTimeTab(startPicking(second)).picked.instant).toEqual(new Date('2025-10-26T01:30:00Z'));
 });

@@ -1,3 +1,5 @@
+import { Moment } from '@brinmoor/recordings';
+import { twoDigits } from '../../../libs/clock';
 import {
   type EditState,
   fill,
@@ -19,16 +21,16 @@ export type PadKey = number | 'X' | 'nav' | 'done';
 
 export type PickerState = {
   /** What the picker was opened with. */
-  start: Date;
+  start: Moment;
   /** What has been picked so far: a new one each time that there is something to report. */
-  datetime: Date;
+  picked: Moment;
   selectedTab: PickerTab;
   editState: EditState;
 };
 
-export const startPicking = (start: Date): PickerState => ({
+export const startPicking = (start: Moment): PickerState => ({
   start,
-  datetime: start,
+  picked: start,
   selectedTab: 'date',
   editState: startEntry(start),
 });
@@ -63,28 +65,32 @@ function typeText({ editState, start }: PickerState, key: Exclude<PadKey, 'done'
   return handleNumKey(editState, key);
 }
 
-export const chooseDay = (state: PickerState, day: Date): PickerState =>
-  updateSearchTime({ ...state, datetime: day });
+/** @param day such as 2026-03-07 */
+export const chooseDay = (state: PickerState, day: string): PickerState => updateSearchTime(state, day);
 
 /** The chosen day at the time that was typed. */
-function updateSearchTime(state: PickerState): PickerState {
-  const { hours, minutes } = readTime(state.editState, state.start);
-  const datetime = new Date(state.datetime);
-  if (isAt(datetime, hours, minutes)) {
-    // Set anew, a time that comes twice on this day would always be the first of the two.
-    datetime.setTime(Math.floor(datetime.getTime() / MINUTE) * MINUTE);
-  } else {
-    datetime.setHours(hours, minutes, 0, 0); // an hour that the clocks skip on this day becomes the next one
+function updateSearchTime(state: PickerState, day = state.picked.fields.date): PickerState {
+  const { start, picked } = state;
+  const time = timeOf(state);
+  const { clock, fields } = picked;
+  if (fields.date === day && fields.time.startsWith(time)) {
+    // Read anew, a time that comes twice on this day would always be the first of the two.
+    const minute = Math.floor(picked.instant.getTime() / MINUTE) * MINUTE;
+    return { ...state, picked: new Moment(new Date(minute), clock, true) };
   }
-  return { ...state, datetime };
+  return { ...state, picked: Moment.pick({ date: day, time }, clock) ?? start }; // an hour that is skipped becomes the next one
 }
 
 /** What the header shows: what is being typed, unless the clocks skip that time on the chosen day. */
-export function getShownEntry({ start, datetime, editState }: PickerState): EditState {
-  const { hours, minutes } = readTime(editState, start);
+export function getShownEntry(state: PickerState): EditState {
+  const { picked, editState } = state;
   const isTyping = editState.inputValue !== undefined;
-  return isTyping || isAt(datetime, hours, minutes) ? editState : { ...editState, ...startEntry(datetime) };
+  const isShown = picked.fields.time.startsWith(timeOf(state));
+  return isTyping || isShown ? editState : { ...editState, ...startEntry(picked) };
 }
 
-const isAt = (date: Date, hours: number, minutes: number): boolean =>
-  date.getHours() === hours && date.getMinutes() === minutes;
+/** Such as 21:05. */
+function timeOf({ editState, start }: PickerState): string {
+  const { hours, minutes } = readTime(editState, start);
+  return `${twoDigits(hours)}:${twoDigits(minutes)}`;
+}

@@ -1,3 +1,4 @@
+import type { Moment } from '@brinmoor/recordings';
 import { dateHoursText, dateMinutesText, datePeriodText } from '../../../libs/UiUtils';
 
 export type Period = 'AM' | 'PM';
@@ -17,10 +18,10 @@ export type EditState = {
 const LARGEST = { hours: 12, minutes: 59 } as const;
 const NEXT = { hours: 'minutes', minutes: 'done' } as const;
 
-export const startEntry = (start: Date): EditState => ({
-  hoursValue: dateHoursText(start),
-  minutesValue: dateMinutesText(start),
-  periodValue: datePeriodText(start),
+export const startEntry = (start: Moment): EditState => ({
+  hoursValue: startingText(start, 'hours'),
+  minutesValue: startingText(start, 'minutes'),
+  periodValue: datePeriodText(start.instant, start.clock),
 });
 
 /** Takes a digit for the field that is being filled. One that leads to no time of day changes nothing. */
@@ -36,34 +37,34 @@ export function handleNumKey(entry: EditState, digit: number): EditState {
 }
 
 /** Gives the field that is being filled the time back that the picker was opened with. */
-export function handleDeleteKey(entry: EditState, start: Date): EditState {
+export function handleDeleteKey(entry: EditState, start: Moment): EditState {
   const { editingType: field } = entry;
   return isField(field)
     ? { ...write(entry, field, startingText(start, field)), inputValue: undefined }
     : entry;
 }
 
-export function handleNavKey(entry: EditState, start: Date): EditState {
+export function handleNavKey(entry: EditState, start: Moment): EditState {
   const { editingType: field } = entry;
   return isField(field) ? fill(entry, start, NEXT[field]) : entry;
 }
 
 /** Ends the field that is being filled, and begins with another one. */
-export const fill = (entry: EditState, start: Date, editingType: EditState['editingType']): EditState => ({
+export const fill = (entry: EditState, start: Moment, editingType: EditState['editingType']): EditState => ({
   ...complete(entry, start),
   editingType,
   inputValue: undefined,
 });
 
 /** The time of day on a 24-hour clock. */
-export function readTime(entry: EditState, start: Date): { hours: number; minutes: number } {
+export function readTime(entry: EditState, start: Moment): { hours: number; minutes: number } {
   const { hoursValue, minutesValue, periodValue } = complete(entry, start);
   const hours = (Number(hoursValue) % 12) + (periodValue === 'PM' ? 12 : 0);
   return { hours, minutes: Number(minutesValue) };
 }
 
 /** Makes a lone digit a whole field. A lone 0 is none yet, and stands for the time that the picker was opened with. */
-function complete(entry: EditState, start: Date): EditState {
+function complete(entry: EditState, start: Moment): EditState {
   const { editingType: field, inputValue: first } = entry;
   if (first === undefined || !isField(field)) return entry;
   return write(entry, field, first === 0 ? startingText(start, field) : `0${first}`);
@@ -74,5 +75,5 @@ const isField = (type: EditState['editingType']): type is TimeField => type === 
 const write = (entry: EditState, field: TimeField, text: string): EditState =>
   field === 'hours' ? { ...entry, hoursValue: text } : { ...entry, minutesValue: text };
 
-const startingText = (start: Date, field: TimeField): string =>
-  field === 'hours' ? dateHoursText(start) : dateMinutesText(start);
+const startingText = ({ instant, clock }: Moment, field: TimeField): string =>
+  field === 'hours' ? dateHoursText(instant, clock) : dateMinutesText(instant, clock);

@@ -70,11 +70,10 @@ export function searchLiveSelection(): void {
   if (items.length === 0) return;
 
   const span = ApplicationStore.getSearchDuration();
-  const end = new Date();
-  const start = new Date(end.getTime() - (span || USUAL_SPAN) * 1000);
   if (span > 0) {
-    startSearch({ items, start, end });
+    const end = new Date();
+    startSearch({ items, start: new Date(end.getTime() - span * 1000), end });
   } else {
-    setUpSearch(items, start);
+    setUpSearch(items, USUAL_SPAN * 1000);
   }
 }
