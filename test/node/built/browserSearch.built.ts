@@ -120,6 +120,9 @@ async function exportMarked(page: Page) {
   await asked.getByRole('button', { name: 'Export' }).click();
   await asked.getByRole('link').waitFor(PATIENCE);
   await checkAccessibility(page);
+  const question = page.waitForEvent('dialog', PATIENCE);
+  page.evaluate('location.reload()').catch(() => {}); // it waits for the answer
+  await (await question).dismiss();
   const files = unzipSync(await save(page, asked.getByRole('link')));
   return { files, start: readTime(start), end: readTime(end) };
 }

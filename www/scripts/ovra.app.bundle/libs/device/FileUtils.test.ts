@@ -1,8 +1,8 @@
 import { Clock } from '@brinmoor/recordings';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import * as FileUtils from './FileUtils';
-import { removeSharedFiles, SHARED_FILES_KEY } from './sharedFiles';
+import { removeSharedFiles } from './sharedFiles';
 
 test.each([
   { date: new Date(2024, 2, 7, 0, 5, 9), text: '2024-03-07-12-05-09-AM' },
@@ -29,7 +29,7 @@ test('a browser downloads what a phone would share, and has no other files', asy
   await expect(FileUtils.readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
 });
 
-test('whoever is sent a file from an iPhone reads it whole, however late and whatever its name, until the next start', async () => {
+test('whoever is sent a file from an iPhone reads it whole, whatever its name, also after a new start', async () => {
   const phone = startFakePhone({ device: { platform: 'iOS' } });
   await FileUtils.exportDataAsFile('pixels', 'Gate 1/2: "Süd".png', 'image/png', { message: 'Camera: Gate' });
   await expect.poll(() => phone.shared).toHaveLength(1);
@@ -41,10 +41,13 @@ test('whoever is sent a file from an iPhone reads it whole, however late and wha
   });
   expect([picture?.type, await picture?.text()]).toEqual(['image/png', 'pixels']);
 
-  await FileUtils.exportDataAsFile('others', 'Yard.png', 'image/png');
-  expect(phone.files.size).toBe(2);
   await removeSharedFiles();
-  expect([phone.files.size, localStorage.getItem(SHARED_FILES_KEY)]).toEqual([0, null]);
+  expect(phone.files.size).toBe(1);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await FileUtils.exportDataAsFile('others', 'Yard.png', 'image/png');
+  await removeSharedFiles();
+  expect([...phone.files.keys()]).toEqual(['file:///cache/Yard.png']);
 });
 
 test('a failed export says what failed, and leaves no file', async () => {

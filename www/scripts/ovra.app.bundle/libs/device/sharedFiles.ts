@@ -1,38 +1,52 @@
 import { getPhoneShell } from '../../host/phoneShell';
 import { Logger } from '../Logger';
 
-/** Under this name local storage has the addresses of the files that were shared. A phone doesn't list its cache directory. */
+/** Under this name local storage has the files that were shared. A phone doesn't list its cache directory. */
 export const SHARED_FILES_KEY = 'sharedFiles';
+
+/**
+ * Milliseconds in which every receiver has read what it got. While somebody writes a mail, the phone may end the application to make
+ * room, and they come back to a new start before they have sent anything.
+ */
+const READING_TIME = 60 * 60_000;
 
 const logger = Logger.getLogger('sharedFiles');
 
-/** Keeps a file that was shared until the next start: its receiver may read it only after the share sheet has answered. */
+/** When each was shared, in milliseconds since 1970, by its address. */
+type SharedFiles = Readonly<Record<string, unknown>>;
+
+/** Keeps a file that is shared: its receiver may read it only after the share sheet has answered. */
 export function keepSharedFile(uri: string): void {
-  try {
-    localStorage.setItem(SHARED_FILES_KEY, JSON.stringify([...new Set([...read(), uri])]));
-  } catch (reason) {
-    logger.warn('A shared file stays until the phone empties its cache.', reason);
-  }
+  write({ ...read(), [uri]: Date.now() });
 }
 
-/** Removes what was shared before. To be called at each start, and when all data is reset. */
-export async function removeSharedFiles(): Promise<void> {
+/** Removes what was shared before a time. To be called at each start, and when all data is reset. */
+export async function removeSharedFiles(before = Date.now() - READING_TIME): Promise<void> {
   const files = getPhoneShell()?.files;
-  const uris = read();
-  if (!files || uris.length === 0) return;
-  localStorage.removeItem(SHARED_FILES_KEY);
+  const known = Object.entries(read());
+  const isOld = ([, sharedAt]: [string, unknown]) => !(Number(sharedAt) >= before);
+  const old = known.filter(isOld);
+  if (!files || old.length === 0) return;
+  write(Object.fromEntries(known.filter((entry) => !isOld(entry))));
   await Promise.all(
-    uris.map((uri) =>
+    old.map(([uri]) =>
       files.remove(uri).catch((reason) => logger.warn('A shared file stays in the cache.', reason)),
     ),
   );
 }
 
-function read(): string[] {
+function read(): SharedFiles {
   try {
-    const stored: unknown = JSON.parse(localStorage.getItem(SHARED_FILES_KEY) ?? '[]');
-    return Array.isArray(stored) ? stored.filter((uri) => typeof uri === 'string') : [];
+    return Object(JSON.parse(localStorage.getItem(SHARED_FILES_KEY) ?? '{}'));
   } catch {
-    return []; // the web view lets nothing be stored, or it was spoilt
+    return {}; // the web view lets nothing be stored, or it was spoilt
+  }
+}
+
+function write(files: SharedFiles): void {
+  try {
+    localStorage.setItem(SHARED_FILES_KEY, JSON.stringify(files));
+  } catch (reason) {
+    logger.warn('Shared files stay until the phone empties its cache.', reason);
   }
 }

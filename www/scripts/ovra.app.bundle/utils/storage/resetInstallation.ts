@@ -20,7 +20,7 @@ const PATIENCE = 5000;
  */
 export async function resetInstallation(): Promise<boolean> {
   Logger.info('Resetting all data.');
-  const shared = removeSharedFiles(); // as long as it is known which they are
+  const shared = removeSharedFiles(Number.POSITIVE_INFINITY); // as long as it is known which they are
   endWriting();
   clearWebStorages();
   ApplicationActions.beginReset();
