@@ -3,7 +3,6 @@ import { ApplyToDialog } from './administration/ApplyToDialog';
 import { ConfigPage } from './administration/ConfigPage';
 import { Tabs } from './administration/Tabs';
 import { type ContainerConfig, elementOf, type NodeConfig, type Place } from './core/elements';
-import { defaultSearchTime } from './core/limits';
 import type { PanelIndex } from './core/messages';
 import { PanelPtz } from './panels/steering/PanelPtz';
 import { SearchControlBar } from './search/bar/SearchControlBar';
@@ -51,8 +50,8 @@ export const hostWidgets: { readonly [Name in keyof HostConfigs]: (config: HostC
   searchControlBar: (config) => new SearchControlBar(config),
   searchMetadataContent: () => new SearchMetadataContent(onPage),
   searchPlayStateDisplay: (config) => new SearchPlayStateDisplay(config),
-  searchSelector: (config) => new SearchSelector({ ...onPage, ...lastHours(), ...config }),
-  searchTimeline: (config) => new SearchTimeline({ ...onPage, ...lastHours(), ...config }),
+  searchSelector: (config) => new SearchSelector({ ...onPage, ...config }),
+  searchTimeline: (config) => new SearchTimeline({ ...onPage, ...config }),
   searchTimelineMenu: () => new SearchTimelineMenu(onPage),
   searchTimestamp: (config) => new SearchTimestamp(config),
   tabs: ({ tabs, content, tabParams = [] }) => {
@@ -66,11 +65,6 @@ export const hostWidgets: { readonly [Name in keyof HostConfigs]: (config: HostC
 
 /** These find their parts by the ids that the search bar has for them, wherever on the page. */
 const onPage: NodeConfig = { node: document.body };
-
-function lastHours() {
-  const initialEnd = new Date();
-  return { initialStart: new Date(initialEnd.getTime() - defaultSearchTime), initialEnd };
-}
 
 /** Stands for a page that is the host's own, and which this client neither hides nor ends. */
 function lastingPage(container: HTMLElement, systemId?: string): ConfigPage {

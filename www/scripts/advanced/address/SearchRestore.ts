@@ -205,8 +205,11 @@ export class SearchRestore implements Restore {
 
   /** Opens the dialog as it was. Only the user starts an export. */
   #openExport({ start, end, format }: ExportReference): void {
-    publish('setVideoExportStartTime', start === undefined ? null : new Date(start));
-    publish('setVideoExportEndTime', end === undefined ? null : new Date(end));
+    const { searched } = state;
+    // All of a search is exported without marks, and up to a whole second.
+    const isAll = searched && Number(start) <= +searched.start && Number(end) >= +searched.end;
+    publish('setVideoExportStartTime', isAll || start === undefined ? null : new Date(start));
+    publish('setVideoExportEndTime', isAll || end === undefined ? null : new Date(end - 1)); // the last time that it holds
     publish('showVideoExportDialog', format && isOffered(format) ? format : undefined);
   }
 }

@@ -1,6 +1,5 @@
 import { render } from 'lit-html';
 import { type ContainerConfig, elementOf } from '../core/elements';
-import { defaultSearchTime } from '../core/limits';
 import { onFirstSearch } from './onFirstSearch';
 
 /** The bar below the panels that sets up a search and shows what it has found. */
@@ -8,12 +7,10 @@ export class SearchMetadata {
   constructor({ container }: ContainerConfig) {
     onFirstSearch((parts) => {
       const node = elementOf(container);
-      const initialEnd = new Date();
-      const initialStart = new Date(initialEnd.getTime() - defaultSearchTime);
       render(parts.searchFrame(), node);
       new parts.SearchBar({ node }); // shows itself before the others measure it
-      new parts.SearchSelector({ node, initialStart, initialEnd });
-      new parts.SearchTimeline({ node, initialStart, initialEnd });
+      new parts.SearchSelector({ node });
+      new parts.SearchTimeline({ node });
       new parts.SearchMetadataContent({ node });
       new parts.VideoExportDialog();
     });

@@ -7,8 +7,8 @@ import type { NamedPreset } from '../../items/presets';
 
 /** What the search side has announced. */
 export type SearchMarks = {
-  /** What is played at the moment. */
-  readonly time?: Date;
+  /** Tells where the search stands by now: it comes to rest a little after its menu has opened. */
+  readonly readTime: () => Date | null;
   /** The length of the whole search, in milliseconds. */
   readonly span: number;
   /** From one frame of a thumbnail search to the next, in seconds. */

@@ -14,7 +14,7 @@ import { state } from '../../state/state';
 import type { MenuFacts, SearchMarks } from './MenuFacts';
 
 /** The search itself tells its length. */
-type Marks = Omit<SearchMarks, 'span'>;
+type Marks = Omit<SearchMarks, 'span' | 'readTime'>;
 
 /** The context menu of the panels. What it offers is put together, and loaded, when it is asked for. */
 export class PanelMenu {
@@ -22,6 +22,7 @@ export class PanelMenu {
   /** Lie over the panels that an entry means. */
   readonly #layers: HTMLElement[] = [];
   readonly #zoomedMaps = new Set<PanelIndex>();
+  #time: Date | null = null;
   #marks: Marks = { interval: 0, exportStart: null, exportEnd: null };
 
   /** @param config the selector of the panels' elements, which are there already, in their order */
@@ -52,7 +53,9 @@ export class PanelMenu {
     const note = (marks: Partial<Marks>) => {
       this.#marks = { ...this.#marks, ...marks };
     };
-    subscribe('searchTimeUpdated', (time) => note({ time }));
+    subscribe('searchTimeUpdated', (time) => {
+      this.#time = time;
+    });
     subscribe('thumbnailSearchCreated', (_search, _start, _end, interval) => note({ interval }));
     subscribe('videoExportStartTimeSet', (exportStart) => note({ exportStart }));
     subscribe('videoExportEndTimeSet', (exportEnd) => note({ exportEnd }));
@@ -82,7 +85,11 @@ export class PanelMenu {
       isMapZoomed: this.#zoomedMaps.has(panel),
       isSearched: searched !== undefined,
       played: search,
-      marks: { ...this.#marks, span: searched ? +searched.end - +searched.start : 0 },
+      marks: {
+        ...this.#marks,
+        span: searched ? +searched.end - +searched.start : 0,
+        readTime: () => this.#time,
+      },
       servers: systems.map(({ server }) => server),
       hasSound: systems.some(({ audio }) => audio.length > 0),
       audioInput,

@@ -47,7 +47,7 @@ const createCamera = (name: string, set: Partial<Camera> = {}, server = createSe
 const gate = createCamera('Gate');
 const plan = new RecorderMap(service, '1_7', gate.server, '0', 'Ground Floor');
 const frame = new ThumbnailSearchInfo('search', gate, 1, 0);
-const noMarks = { span: 3_600_000, interval: 60, exportStart: null, exportEnd: null };
+const noMarks = { span: 3_600_000, interval: 60, exportStart: null, exportEnd: null, readTime: () => null };
 const at = (time: string) => new Date(`2026-01-10T${time}`);
 
 function factsOf(item: MenuFacts['item'], facts: Partial<MenuFacts> = {}): MenuFacts {
@@ -100,7 +100,11 @@ const live = [
 ];
 const exports = ['Start Export Here', 'End Export Here', 'Export and Download Video', 'Clear Export Markers'];
 const disabled = (texts: readonly string[]) => texts.map((text) => `(${text})`);
-const searched = { mode: 'search', isSearched: true, marks: { ...noMarks, time: at('10:00') } } as const;
+const searched = {
+  mode: 'search',
+  isSearched: true,
+  marks: { ...noMarks, readTime: () => at('10:00') },
+} as const;
 const played = { ...searched, played: new Search('7', [gate]) };
 const thumbnails = { ...searched, searchMode: 'thumbnail' } as const;
 const silent = Object.assign(createServer('2'), { passthroughPermissions: null });
@@ -267,6 +271,15 @@ describe('quick replay', () => {
   beforeEach(() => {
     vi.useFakeTimers({ now: 10_000_000, toFake: ['Date'] });
     return () => void vi.useRealTimers();
+  });
+
+  test('an export is marked where the search has come to rest since the menu has opened', () => {
+    let time = at('10:00:00.100');
+    const menu = build(factsOf(gate, { ...played, marks: { ...noMarks, readTime: () => time } }));
+    time = at('10:00:00.700');
+    const seen = record('setVideoExportEndTime');
+    find(menu, 'End Export Here').onChoose?.();
+    expect(seen).toEqual([['setVideoExportEndTime', time]]);
   });
 
   test('shows the camera, or the layout of the only system', () => {

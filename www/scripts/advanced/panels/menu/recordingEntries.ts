@@ -26,7 +26,8 @@ export function recordingEntries(facts: MenuFacts): MenuEntries {
 }
 
 function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
-  const { time = null, exportStart, exportEnd } = marks;
+  const { readTime, exportStart, exportEnd } = marks;
+  const time = readTime();
   const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
     text,
     disabled: !isAllowed || !isPossible,
@@ -34,10 +35,10 @@ function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
   });
   return [
     entry(_('Start Export Here'), time !== null && (!exportEnd || time < exportEnd), () =>
-      publish('setVideoExportStartTime', time),
+      publish('setVideoExportStartTime', readTime()),
     ),
     entry(_('End Export Here'), time !== null && (!exportStart || time > exportStart), () =>
-      publish('setVideoExportEndTime', time),
+      publish('setVideoExportEndTime', readTime()),
     ),
     entry(_('Export and Download Video'), exportStart !== null && exportEnd !== null, () =>
       publish('showVideoExportDialog'),

@@ -11,11 +11,12 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
 import { clockOf } from '../clockOf';
+import { lastHours } from '../lastHours';
 import { fitSpan } from './fitSpan';
 import { followQuickExport } from './followQuickExport';
 import { SpanEnd } from './SpanEnd';
 
-export type SpanConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
+export type SpanConfig = NodeConfig & { initialStart?: Date; initialEnd?: Date };
 
 /** Where the user sets the span of the next search, and starts it. Whatever else asks for one has its span shown here. */
 export class SearchSelector {
@@ -27,6 +28,8 @@ export class SearchSelector {
   readonly #button: HTMLButtonElement;
   #cameras: readonly Camera[] = [];
   #audioInputs: readonly AudioDevice[] = [];
+  /** The last hours, for as long as nobody has chosen another span. They go on with the time. */
+  #lastHours = lastHours();
   /** What the user has chosen. It waits while nothing is chosen that has such a clock. */
   #wantsServerTime = false;
 
@@ -36,8 +39,9 @@ export class SearchSelector {
       bar.querySelector<HTMLInputElement>(`#${id}`) ?? document.createElement('input');
     const button = (id: string) =>
       bar.querySelector<HTMLButtonElement>(`#${id}`) ?? document.createElement('button');
-    this.#start = new SpanEnd(input('startDate'), input('startTime'), initialStart);
-    this.#end = new SpanEnd(input('endDate'), input('endTime'), initialEnd);
+    const { start, end } = this.#lastHours;
+    this.#start = new SpanEnd(input('startDate'), input('startTime'), initialStart ?? start);
+    this.#end = new SpanEnd(input('endDate'), input('endTime'), initialEnd ?? end);
     this.#zones = bar.querySelector<HTMLElement>('.timezoneContainer') ?? document.createElement('div');
     this.#clientZone = input('timezoneClient');
     this.#serverZone = input('timezoneServer');
@@ -65,8 +69,10 @@ export class SearchSelector {
       this.#cameras = cameras;
       this.#audioInputs = audioInputs;
       this.#offerZones();
+      this.#renewSpan();
       this.#search();
     });
+    subscribe('modeChange', () => state.searched || this.#renewSpan());
   }
 
   get #inputs(): readonly (Camera | AudioDevice)[] {
@@ -98,11 +104,23 @@ export class SearchSelector {
     }
   }
 
-  /** The fields keep what they show, and mean it by the other clock now. */
+  get #isSpanChosen(): boolean {
+    const { start, end } = this.#lastHours;
+    return +start !== Number(this.#start.read()?.instant) || +end !== Number(this.#end.read()?.instant);
+  }
+
+  #renewSpan(): void {
+    if (this.#isSpanChosen) return;
+    this.#lastHours = lastHours();
+    this.#showSpan(this.#lastHours.start, this.#lastHours.end, this.#clock);
+  }
+
+  /** The fields keep what somebody has chosen, and mean it by the other clock now. */
   #changeZone(): void {
     const clock = this.#clock;
     this.#wantsServerTime = clock.isOfRecorder;
-    this.#changeSpan((moment) => moment.withDigitsOn(clock));
+    const isChosen = this.#isSpanChosen;
+    this.#changeSpan((moment) => (isChosen ? moment.withDigitsOn(clock) : moment.on(clock)));
     this.#offerSearch();
   }
 

@@ -1,3 +1,4 @@
+import { Clock } from '@brinmoor/recordings';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { frameNumberAt, readFrameNumber } from '../../../../../demo/frameNumbers';
@@ -13,6 +14,7 @@ import { playState } from '../../core/types';
 import { state } from '../../state/state';
 import { loadSystem } from '../../systems/loadSystem';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { tellSearched } from '../../systems/testing/tellSearched';
 import { ImageSaver } from './ImageSaver';
 
 const MINUTE = 60_000;
@@ -40,6 +42,7 @@ async function playSearch(version?: string) {
     saved.push(this);
   });
   onTestFinished(() => {
+    tellSearched([]);
     state.search = undefined;
     state.playState = playState.play;
     click.mockRestore();
@@ -60,6 +63,8 @@ test.each<{ what: string; speed: number; pause: number; next: number; version?: 
   await demo.delay(urls.video, playing.pause / 2);
   const [camera] = cameras;
   if (!camera) throw new Error('The test room has cameras.');
+  const clock = new Clock(5.5);
+  tellSearched([camera], { clock });
   publish('startImageDownload', camera);
   if (playing.next) state.search?.setSpeed(() => {}, playing.next);
   camera.id = 2; // the record of a digital-PTZ view stands for the next one as soon as the user goes on
@@ -72,7 +77,10 @@ test.each<{ what: string; speed: number; pause: number; next: number; version?: 
   expect(readFrameOwner(pixels).camera).toBe(1);
   const names = Array.from({ length: 600 }, (_, second) => {
     const time = new Date(start + 1000 * second);
-    return `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`.replaceAll(/[/:]/g, '-');
+    return `${camera.name}-${dateString(time, clock)}-${timeString(time, clock)} GMT+5:30.jpg`.replaceAll(
+      /[/:]/g,
+      '-',
+    );
   });
   const second = names.indexOf(saved[0]?.download ?? '');
   const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);

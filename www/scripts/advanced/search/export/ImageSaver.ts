@@ -7,6 +7,7 @@ import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
 import { isSaveable } from '../../items/isSaveable';
 import { showAlert } from '../../kit/modal/showAlert';
+import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { holdSearch } from '../heldSearches';
 import { saveFile } from './saveFile';
@@ -31,13 +32,15 @@ export class ImageSaver {
 
   async #save(camera: Camera): Promise<boolean> {
     const { search } = state;
+    const clock = getSearchClock();
     if (!search || !isSaveable(camera, search)) return false;
     publish('changePlayState', playState.pause);
     const shown = camera.cloneCamera(); // a digital-PTZ view ends with its search, and its record then stands for the next one
     const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
-    saveFile(picture, `${camera.name}-${dateString(time)}-${timeString(time)}.jpg`);
+    const zone = clock.isOfRecorder ? ` ${clock.zoneText(time)}` : '';
+    saveFile(picture, `${camera.name}-${dateString(time, clock)}-${timeString(time, clock)}${zone}.jpg`);
     return true;
   }
 

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit';
 import { publish, subscribe } from '../../core/bus';
 import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
@@ -22,11 +23,10 @@ export class VideoExportRun {
     subscribe('logoutServer', (systemId) => this.#session?.server.id === systemId && this.#end());
   }
 
-  /** A mark lies within the search, or is none: a menu from before its answer still offers the times of another one. */
+  /** An address or a script may mark what lies beyond the search, and means its edge. */
   #mark(edge: 'start' | 'end', time: Date | null): void {
     const { searched } = state;
-    const isWithin = time && searched && searched.start < time && time < searched.end;
-    exportMarks[edge] = isWithin ? time : null;
+    exportMarks[edge] = time && searched ? new Date(clamp(+time, +searched.start, +searched.end)) : null;
     publish(edge === 'start' ? 'videoExportStartTimeSet' : 'videoExportEndTimeSet', exportMarks[edge]);
   }
 

@@ -57,7 +57,7 @@ const passUntil = (awaited: Locator) =>
 test('a marked span becomes a file with just that span, which the dialog hands over and then ends', async () => {
   const { demo, cameras, start, at, clock } = await search(1);
   publish('setVideoExportStartTime', at(10));
-  publish('setVideoExportEndTime', at(11));
+  publish('setVideoExportEndTime', new Date(+at(11) - 1000)); // the frame at that time belongs to it
   publish('showVideoExportDialog');
 
   await expect.element(page.getByRole('dialog')).toHaveTextContent(`Server time (GMT+5:30)`);
@@ -238,7 +238,9 @@ test('a camera that was deleted since the search is named nowhere, as it is in n
   const [gate] = cameras;
   getSystem(gate?.server.id ?? '')?.cameras.splice(1, 1);
   publish('showVideoExportDialog');
-  await expect.element(page.getByRole('dialog')).toHaveTextContent(new RegExp(`Inputs\\s*${gate?.name}\\s*Format`));
+  await expect
+    .element(page.getByRole('dialog'))
+    .toHaveTextContent(new RegExp(`Inputs\\s*${gate?.name}\\s*Format`));
   await expect.element(page.getByRole('combobox')).toHaveValue('mp4'); // for one camera
   await button('Cancel').click();
 });
@@ -262,17 +264,13 @@ test('a dialog that is still to come is withdrawn once the user has gone on, and
   await button('Cancel').click();
 });
 
-test('a mark on the edge of the search or beyond it is none, and a new search takes all marks away', async () => {
+test('a search can be marked up to its edges, and a new one takes all marks away', async () => {
   const { at, cameras } = await search(1);
   const marks: (Date | null)[] = [];
   subscribe('videoExportStartTimeSet', (time) => marks.push(time));
-  publish('setVideoExportStartTime', at(5));
-  publish('setVideoExportStartTime', at(0));
-  publish('setVideoExportStartTime', at(7));
-  publish('setVideoExportStartTime', at(-5)); // from a menu that was opened over the search before
-  publish('setVideoExportStartTime', at(7));
+  for (const minutes of [5, 0, 60, -5, 65]) publish('setVideoExportStartTime', at(minutes));
   tellSearched(cameras);
-  expect(marks).toEqual([at(5), null, at(7), null, at(7), null]);
+  expect(marks).toEqual([at(5), at(0), at(60), at(0), at(60), null]);
 });
 
 test('an export ends with the log-out of its system, whose inputs are gone by then', async () => {

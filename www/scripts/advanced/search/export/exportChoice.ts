@@ -4,6 +4,8 @@ import { state } from '../../state/state';
 import { isThere } from '../isThere';
 import { listSelected } from '../selected';
 
+const SECOND = 1000;
+
 /** The marks on the search that is in effect. Only the export controller changes them. */
 export const exportMarks = { start: null as Date | null, end: null as Date | null };
 
@@ -14,13 +16,17 @@ export function readExportChoice(): ExportChoice | undefined {
   const { server, cameras, audioInputs, clock } = searched;
   const inputs = [...cameras, ...audioInputs].filter(isThere);
   if (inputs.length === 0) return undefined;
-  const isMarked = exportMarks.start !== null && exportMarks.end !== null;
+  const { start, end } = exportMarks;
+  // Whoever marks while a search comes to rest may pass the other mark.
+  const marked = start && end && (start < end ? { start, end } : { start: end, end: start });
+  // The web service is asked in whole seconds. The picture at the last mark belongs to the file, also that of a whole one.
+  const seconds = marked ? Math.floor(+marked.end / SECOND) + 1 : Math.ceil(+searched.end / SECOND);
   return {
     server,
     inputs,
     selectedCameras: listSelected().filter((input) => input instanceof Camera && isThere(input)).length,
-    start: (isMarked && exportMarks.start) || searched.start,
-    end: (isMarked && exportMarks.end) || searched.end,
+    start: (marked ?? searched).start,
+    end: new Date(seconds * SECOND),
     clock,
   };
 }

@@ -5,12 +5,13 @@ import { canLengthen, canShorten } from '../../core/limits';
 import { searchMode } from '../../core/types';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
+import { lastHours } from '../lastHours';
 import { isOnLaterDay } from '../run/ranges';
 import { listRulerMarks, type RulerMark, thinOut } from './rulerMarks';
 import { SearchTimelineMenu } from './SearchTimelineMenu';
 import { lengthOf, type Span, shareAt } from './span';
 
-export type TimelineConfig = NodeConfig & { initialStart: Date; initialEnd: Date };
+export type TimelineConfig = NodeConfig & { initialStart?: Date; initialEnd?: Date };
 
 /** What lies on the ruler for the frames of a thumbnail search: each stands for as many seconds. */
 type Thumbnails = { readonly count: number; readonly interval: number; readonly highlighted?: number };
@@ -19,8 +20,8 @@ type Thumbnails = { readonly count: number; readonly interval: number; readonly 
 export class SearchTimeline {
   readonly #bar: HTMLElement;
   readonly #ruler: HTMLElement;
-  /** What the ruler shows until something has been searched. */
-  readonly #initial: Span;
+  /** What a host page has the ruler show until something has been searched. */
+  readonly #initial: Span | undefined;
   #marks: readonly RulerMark[];
   /** Those marks, with the labels that there is room for. */
   #shownMarks: readonly RulerMark[] = [];
@@ -29,8 +30,8 @@ export class SearchTimeline {
   constructor({ node, initialStart, initialEnd }: TimelineConfig) {
     this.#bar = elementOf(node);
     this.#ruler = this.#find('.timeline');
-    this.#initial = { start: initialStart, end: initialEnd };
-    this.#marks = listRulerMarks(this.#initial, getSearchClock());
+    this.#initial = initialStart && initialEnd && { start: initialStart, end: initialEnd };
+    this.#marks = listRulerMarks(this.#span, getSearchClock());
     this.#attachButtons();
     this.#followMessages();
     new SearchTimelineMenu({ node });
@@ -41,7 +42,7 @@ export class SearchTimeline {
   }
 
   get #span(): Span {
-    return state.searched ?? this.#initial;
+    return state.searched ?? this.#initial ?? lastHours();
   }
 
   #find(selector: string): HTMLElement {
@@ -59,12 +60,8 @@ export class SearchTimeline {
   }
 
   #followMessages(): void {
-    subscribe('searchInputsSet', () => {
-      this.#marks = listRulerMarks(this.#span, getSearchClock());
-      this.#limitButtons();
-      this.#fit();
-      this.#showThumbnails(undefined); // those of another search lie on another scale
-    });
+    subscribe('searchInputsSet', () => this.#show());
+    subscribe('modeChange', () => state.searched || this.#show()); // time has gone on
     for (const [name, mark] of [
       ['videoExportStartTimeSet', this.#find('.exportStart')],
       ['videoExportEndTimeSet', this.#find('.exportEnd')],
@@ -85,6 +82,13 @@ export class SearchTimeline {
       this.#highlight(isSearched ? Number(panel) : undefined, interval);
     });
     subscribe('removeTimelineBackground', () => this.#highlight(undefined));
+  }
+
+  #show(): void {
+    this.#marks = listRulerMarks(this.#span, getSearchClock());
+    this.#limitButtons();
+    this.#fit();
+    this.#showThumbnails(undefined); // those of another search lie on another scale
   }
 
   #limitButtons(): void {

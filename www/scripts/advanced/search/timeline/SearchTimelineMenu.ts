@@ -7,7 +7,7 @@ import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { type MenuRequest, offerMenu } from '../../kit/menu/offerMenu';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
-import { isOnScale, shareOn, timeAt, toSecond } from './span';
+import { isOnScale, shareOn, timeAt } from './span';
 
 /** The menu of the ruler, the rows and the pointer: marks what is exported. */
 export class SearchTimelineMenu {
@@ -49,7 +49,8 @@ export class SearchTimelineMenu {
     if (target.closest('.inputNames')) return undefined;
     const { start, end } = this.#marks;
     const isAllowed = state.searched && may('export', state.searched.server);
-    const time = this.#findTime(target, x);
+    const findTime = () => this.#findTime(target, x); // the pointer may go on, and another search may come
+    const time = findTime();
     const entry = (text: string, isPossible: boolean, onChoose: () => void): MenuEntry => ({
       text,
       disabled: !isAllowed || !isPossible,
@@ -57,10 +58,10 @@ export class SearchTimelineMenu {
     });
     return [
       entry(_('Mark Export Start'), time !== null && (!end || time <= end), () =>
-        publish('setVideoExportStartTime', time),
+        publish('setVideoExportStartTime', findTime()),
       ),
       entry(_('Mark Export End'), time !== null && (!start || time >= start), () =>
-        publish('setVideoExportEndTime', time),
+        publish('setVideoExportEndTime', findTime()),
       ),
       entry(_('Export and Download Video'), start !== null && end !== null, () =>
         publish('showVideoExportDialog'),
@@ -75,8 +76,8 @@ export class SearchTimelineMenu {
   #findTime(target: Element, x: number): Date | null {
     const { searched } = state;
     if (!searched) return null;
-    if (this.#position && target.closest('[role=slider]')) return toSecond(searched, this.#position);
+    if (this.#position && target.closest('[role=slider]')) return this.#position;
     const share = shareOn(this.#scale, x);
-    return isOnScale(share) ? toSecond(searched, timeAt(searched, share)) : null;
+    return isOnScale(share) ? timeAt(searched, share) : null;
   }
 }

@@ -233,6 +233,12 @@ test('the menu marks an export at its place, in an order that can be exported', 
   const mark = node.querySelector('.exportStart')?.getBoundingClientRect();
   expect(mark?.left).toBe(150 + 180);
   publish('videoExportStartTimeSet', null);
+
+  publish('searchTimeUpdated', after(600), false, 0);
+  await page.getByRole('slider').click({ button: 'right' });
+  publish('searchTimeUpdated', after(600.7), false, 0); // it is still coming to rest
+  await page.getByRole('menuitem', { name: 'Mark Export End' }).click();
+  expect(heard.at(-1)).toEqual(['setVideoExportEndTime', after(600.7)]);
   grant(false);
   expect(await readMenu(900)).toEqual([false, false, false, false]);
   await userEvent.keyboard('{Escape}');
