@@ -33,6 +33,12 @@ export const RETRY = {
   refusedPause: 2000,
 };
 
+/**
+ * Before a player asks again for a recorded frame that its web service has yet to fetch. That may be done in a moment, or take
+ * minutes, and up to sixteen players wait.
+ */
+export const POSTPONEMENT = { firstPause: 250, longestPause: 4000 };
+
 /** A candidate that has failed leaves its place to another one, and is then tried beside that. */
 export const SET_ASIDE = {
   /** Doubles with each failure, since two streams at a time are a burden. */

@@ -6,7 +6,10 @@ import { GroupContext } from './contexts';
 import type { PlayerGroupProps } from './PlayerGroup';
 import { useSearchGroup } from './useSearchGroup';
 
-export type LegacySearchPlayerGroupProps = Pick<PlayerGroupProps, 'speed' | 'onTimeUpdate'> & {
+export type LegacySearchPlayerGroupProps = Pick<
+  PlayerGroupProps,
+  'isRetrieving' | 'speed' | 'onTimeUpdate'
+> & {
   start: Date;
   end: Date;
   /** The address of the web service, ending in "/". */

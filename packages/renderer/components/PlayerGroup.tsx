@@ -11,6 +11,11 @@ export type PlayerGroupProps = {
   end?: Date;
   /** 1 plays as it happened, 0 stops every stream. */
   speed: number;
+  /**
+   * Of recorded video: whether its web service is still fetching frames from the recorder. Until then, one that it doesn't have is
+   * awaited, and not taken for a gap.
+   */
+  isRetrieving?: boolean;
   /** Of recorded video: a few times a second while it plays, and at once after a seek or step. */
   onTimeUpdate?: (time: Date) => void;
   ref?: Ref<PlayerGroupHandle>;
@@ -18,13 +23,21 @@ export type PlayerGroupProps = {
 };
 
 /** Keeps the players below it in step. It draws no element of its own. */
-export function PlayerGroup({ start, end, speed, onTimeUpdate, ref, children }: PlayerGroupProps) {
+export function PlayerGroup({
+  start,
+  end,
+  isRetrieving,
+  speed,
+  onTimeUpdate,
+  ref,
+  children,
+}: PlayerGroupProps) {
   const createGroup = () => (start && end ? new RecordedGroup(start.getTime()) : new LiveGroup());
   const [group, setGroup] = useState(createGroup);
   if (group.kind !== (start && end ? 'recorded' : 'live')) setGroup(createGroup);
   const recorded = group.kind === 'recorded' ? group : undefined;
 
-  useSearchGroup(recorded, { start, end, onTimeUpdate });
+  useSearchGroup(recorded, { start, end, isRetrieving, onTimeUpdate });
   useLayoutEffect(() => group.setSpeed(Math.max(0, speed)), [group, speed]);
   useImperativeHandle(
     ref,

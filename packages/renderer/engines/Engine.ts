@@ -30,6 +30,10 @@ export type Task = {
   show(picture: Picture, time: number): void;
   /** Nothing is recorded at the playback time. */
   showNothing(): void;
+  /** Whether the web service is still fetching frames of this recording: one that it doesn't have may yet come. */
+  isRetrieving(): boolean;
+  /** The frame of the playback time has yet to come. Ends the task; after a pause, another one asks for it again. */
+  postpone(): void;
   /** Passes over a damaged frame, so that the playback time doesn't wait for it. */
   skip(): void;
   /** The next frame is still on its way. Is to be called again and again while that lasts. */

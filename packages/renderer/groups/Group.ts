@@ -13,6 +13,8 @@ export type Member = {
 /** What the players of a group follow: one speed, one playback time. */
 export abstract class Group {
   abstract readonly kind: GroupKind;
+  /** Whether the web service is still fetching the frames of the recording that is played. */
+  isRetrieving = false;
   protected readonly members = new Set<Member>();
 
   /** How fast the players are to play now. */

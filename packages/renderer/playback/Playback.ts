@@ -7,7 +7,7 @@ import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf, mayHaveVideoAt } from '../timing/sourceTimes';
-import { PATIENCE, RETRY } from '../tuning';
+import { PATIENCE, POSTPONEMENT, RETRY } from '../tuning';
 import type { Choice, NoChoice } from './Choice';
 import { LastShown } from './LastShown';
 import { Refusal } from './Refusal';
@@ -200,6 +200,7 @@ export class Playback implements Member {
           this.#onFrame(time, isLate);
         },
         onNothingRecorded: () => this.#onNothingRecorded(),
+        onPostponed: () => this.#onPostponed(),
         onUnreadable: () => group.noteNoFrame(this),
         onMissing: () => this.#refusal.passesOver(group.now()) || group.noteMissing(this),
         onLate: () => this.#onLate(),
@@ -240,6 +241,14 @@ export class Playback implements Member {
 
   #onNothingRecorded(): void {
     if (!this.#moveOn()) this.#showNothing();
+  }
+
+  /** The time waits for the frame, unless others have theirs. */
+  #onPostponed(): void {
+    this.#hideWrongPicture();
+    this.#report('awaiting');
+    this.#options.group.noteMissing(this);
+    this.#pause(pauseAfter(this.#pausesInVain++, POSTPONEMENT));
   }
 
   /** What comes next may be recorded elsewhere, and the last picture stays until it is there. */

@@ -57,6 +57,7 @@ export class Relay {
         listeners.onFrame(time, isLate);
       },
       onNothingRecorded: () => (isNext() ? fail('refused') : listeners.onNothingRecorded()),
+      onPostponed: () => (isNext() ? fail('broken') : listeners.onPostponed()),
       onUnreadable: () => isNext() || listeners.onUnreadable(),
       onMissing: () => isNext() || listeners.onMissing(),
       onLate: () => isNext() || listeners.onLate(),

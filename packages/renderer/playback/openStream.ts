@@ -11,6 +11,8 @@ export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
   onFrame(time: number, isLate: boolean): void;
   onNothingRecorded(): void;
+  /** The stream has closed itself, since the web service has yet to fetch the next frame. */
+  onPostponed(): void;
   /** A frame is damaged. The next one may be whole. */
   onUnreadable(): void;
   /** The next frame is still on its way, and no other one will come in its place. */
@@ -77,6 +79,12 @@ export function openStream(
       lateness.feed();
       if (speed === 0) close();
       listeners.onNothingRecorded();
+    },
+    isRetrieving: () => group.isRetrieving,
+    postpone() {
+      if (signal.aborted) return;
+      close();
+      listeners.onPostponed();
     },
     skip: () => signal.aborted || listeners.onUnreadable(),
     awaitData: () => signal.aborted || listeners.onMissing(),

@@ -1,8 +1,9 @@
 import type { Task } from '../Engine';
+import type { Answer } from './fetchJpeg';
 import { JpegViewer } from './JpegViewer';
 
-/** Without a JPEG, nothing is recorded at that time. */
-type RecordedFrame = { jpeg: Blob | undefined; time: number };
+/** What there is at a time. */
+type RecordedFrame = { jpeg: Answer; time: number };
 
 /** Keeps frames that came early, undecoded, and shows the newest one that isn't later than the playback time. */
 export class FrameSchedule {
@@ -34,6 +35,7 @@ export class FrameSchedule {
     if (next) this.#timer = window.setTimeout(() => this.#showDue(), (next.time - now) / this.#task.speed);
     if (!due) return;
     this.#shownTime = due.time;
-    this.#viewer.show(due.jpeg, due.time);
+    if (due.jpeg === 'notYet') this.#task.postpone();
+    else this.#viewer.show(due.jpeg, due.time);
   }
 }

@@ -4,19 +4,26 @@ import { PATIENCE } from '../../tuning';
 import type { Task } from '../Engine';
 import { readJpeg } from './readJpeg';
 
+/** A frame; none where nothing is recorded, or where it has yet to come. */
+export type Answer = Blob | undefined | 'notYet';
+
 /**
- * One frame of a task's candidate. None when nothing is recorded there.
+ * One frame of a task's candidate.
  *
  * @param takeTime is called with each turn, and gives the time to ask for; nothing for the present frame
  */
-export function fetchJpeg(task: Task, takeTime: () => number | undefined): Promise<Blob | undefined> {
+export async function fetchJpeg(task: Task, takeTime: () => number | undefined): Promise<Answer> {
   const { source, signal } = task;
+  let mayCome = false;
   const getAddress = () => {
     const time = takeTime();
-    return mayHaveVideoAt(source, time ?? task.now()) ? addressOf(task, time) : undefined;
+    const isListed = mayHaveVideoAt(source, time ?? task.now());
+    mayCome = isListed && task.isRetrieving(); // the last frame may come while the answer is on its way
+    return isListed ? addressOf(task, time) : undefined;
   };
   const options = { timeout: patienceWith(source, PATIENCE.silence), signal, getAddress };
-  return request(source.src, options, readJpeg);
+  const jpeg = await request(source.src, options, readJpeg);
+  return jpeg ?? (mayCome ? 'notYet' : undefined);
 }
 
 function addressOf({ source, screen }: Task, time: number | undefined): string {

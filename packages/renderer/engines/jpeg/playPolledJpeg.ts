@@ -17,6 +17,7 @@ export async function playPolledJpeg(task: Task): Promise<void> {
   };
   for (;;) {
     const jpeg = await fetchJpeg(task, keepBeat);
+    if (jpeg === 'notYet') return task.postpone();
     viewer.show(jpeg, task.now());
     if (task.speed === 0) return;
     await sleep(due - performance.now(), signal);

@@ -1,6 +1,6 @@
 import { sleep } from '../../timing/sleep';
 import { frameIntervalOf, mayHaveVideoAt } from '../../timing/sourceTimes';
-import { RECORDED } from '../../tuning';
+import { POSTPONEMENT, RECORDED } from '../../tuning';
 import type { Task } from '../Engine';
 import { FrameSchedule } from './FrameSchedule';
 import { fetchJpeg } from './fetchJpeg';
@@ -21,8 +21,13 @@ export async function playRecordedJpeg(task: Task): Promise<void> {
       onTurn();
       return time;
     };
-    const jpeg = await fetchJpeg(task, takeTime);
+    let jpeg = await fetchJpeg(task, takeTime);
     pace.noteAnswer(performance.now() - askedAt);
+    // Those after it will hardly be there either, so nobody asks for them meanwhile.
+    while (jpeg === 'notYet' && (time - task.now()) / speed > POSTPONEMENT.firstPause) {
+      await sleep(POSTPONEMENT.firstPause, signal);
+      jpeg = await fetchJpeg(task, takeTime);
+    }
     schedule.add({ jpeg, time });
   };
 

@@ -59,8 +59,8 @@ export function PanelGroup({
   onTimeUpdate,
   groupOverlays,
 }: PanelGroupProps) {
-  const { isArranged, speed, offline, quality, isPtzShown, legacyHost, searchId, searchStart } = useStores(
-    () => ({
+  const { isArranged, speed, offline, quality, isPtzShown, isRetrieving, legacyHost, searchId, searchStart } =
+    useStores(() => ({
       isArranged: id !== PanelGroupTypes.live || PanelStore.enableDnD(),
       speed: PanelStore.getPlaybackSpeed(id),
       offline: ApplicationStore.isAppOffline(),
@@ -68,8 +68,7 @@ export function PanelGroup({
       isPtzShown: PanelStore.getDisplay(id).ptz,
       // What a search needs concerns its own group alone, also when the search outlives its page.
       ...(id === PanelGroupTypes.search ? getSearchSettings() : {}),
-    }),
-  );
+    }));
   const ref = usePlayerGroupRef(id);
 
   const shown = layout.slots.map((_, slot) => panels[slot]);
@@ -103,7 +102,7 @@ export function PanelGroup({
   const isMovable = expandedPanel === undefined && (layout.length > 1 || !isRoiActive(panels[0]?.roi));
   const canDrag = enableDragDrop && isArranged && isMovable;
 
-  const playback = { ...range, speed, onTimeUpdate };
+  const playback = { ...range, isRetrieving, speed, onTimeUpdate };
   return (
     <div className={styles.group} data-draggable={canDrag || undefined}>
       {legacyHost === undefined ? (
@@ -144,7 +143,13 @@ const LegacyRecording = late(async () => (await import('./LegacyRecording')).Leg
 /** The drag kit comes with the first panels that can be dragged. */
 const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer')).PanelDragLayer);
 
-type SearchSettings = { speed?: number; legacyHost?: string; searchId?: string; searchStart?: Date };
+type SearchSettings = {
+  speed?: number;
+  isRetrieving?: boolean;
+  legacyHost?: string;
+  searchId?: string;
+  searchStart?: Date;
+};
 
 /** Older web services play a search by themselves. All that is searched lies on one recorder, so the first camera tells. */
 function getSearchSettings(): SearchSettings {
@@ -153,6 +158,7 @@ function getSearchSettings(): SearchSettings {
   const source = first && recorderCameraOf(first);
   return {
     ...((SearchStore.getSpeedSearch() || SearchStore.isSeeking()) && { speed: 0 }),
+    isRetrieving: SearchStore.isRetrieving(),
     legacyHost: first && isLegacySearch(first) ? source?.server.service.url() : undefined,
     searchId: SearchStore.getNvrSearchId() ?? undefined,
     searchStart: SearchStore.getSearch()?.start,

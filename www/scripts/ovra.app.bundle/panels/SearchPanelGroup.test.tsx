@@ -12,6 +12,7 @@ import { connectToDemo, searchRecordings } from '../../../../test/browser/search
 import * as KZWEB2 from '../../api-v2';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
+import SearchActions from '../actions/SearchActions';
 import { appFlux } from '../libs/appFlux';
 import { useStores } from '../libs/useStores';
 import FrameStore from '../stores/FrameStore';
@@ -39,8 +40,15 @@ const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
  * Searches some cameras whose frames are numbered, and shows the panels of the search. With a copy in the cloud, camera 1
  * has 400 seconds on its recorder, and the clips from 300 to 600 there.
  */
-async function showPanels({ count = 1, inCloud = false, hasVideoNow = true, version = '24.9.1.0' } = {}) {
-  const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'], version });
+async function showPanels({
+  count = 1,
+  inCloud = false,
+  hasVideoNow = true,
+  version = '24.9.1.0',
+  retrievalTime = 0,
+} = {}) {
+  const options = { version, retrievalTime, noFrame: 'mixed' } as const;
+  const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'], ...options });
   if (inCloud) {
     const clips = range(30, 60).map((part) => ({ start: +at(10 * part), end: +at(10 * part + 10) }));
     await demo.setClips(RECORDER, 1, clips);
@@ -141,6 +149,19 @@ test('after each drag all panels show the frame of the time, however late the pi
   const ofCamera = (id: number) =>
     stills.filter(({ query }) => query.some(([name, value]) => name === 'camera' && value === `${id}`));
   expect(Math.max(...slots.map((slot) => countTogether(ofCamera(slot + 1))))).toBe(1);
+});
+
+test('what the web service has yet to fetch is awaited, and missing only once nothing more can come', async () => {
+  const { demo, slots } = await showPanels({ count: 2, retrievalTime: 4000 });
+  goToTime(at(1700), 0);
+  await expect.poll(() => page.getByText('Video is buffering').elements()).toHaveLength(2);
+  await expect.poll(() => getShown(slots)).toEqual(slots.map(() => numberAt(at(1700))));
+
+  await demo.stopRetrieval(0.5, 'errorSpace');
+  goToTime(at(3500), 0);
+  await expect.poll(() => page.getByText('Video is buffering').elements()).toHaveLength(2);
+  SearchActions.getStatus(SearchStore.getSearch());
+  await expect.poll(() => page.getByText('No Video Available').elements()).toHaveLength(2);
 });
 
 test('what has no video now plays its recordings, and where nothing was recorded a panel is black and says so, while dragging and at rest', async () => {

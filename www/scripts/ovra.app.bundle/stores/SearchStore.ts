@@ -24,6 +24,7 @@ import { isCamera, type SearchItem } from '../types/SearchItem';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
 import { whenSwitchedOff } from './owners';
+import ServiceStore from './ServiceStore';
 
 /** One of the recorder searches that make up a search: each widening of the span adds one. */
 export type SearchIdEntry = {
@@ -464,6 +465,15 @@ class SearchStoreModel extends StoreModel<State> {
 
   static getSearchIds(): readonly SearchIdEntry[] {
     return SearchStore.getState().searchIds;
+  }
+
+  /** Whether the web service is still fetching frames of the search that is played. Older ones can't tell. */
+  static isRetrieving(): boolean {
+    const { search, searchIds } = SearchStore.getState();
+    const status = searchIds.find(({ searchId }) => searchId && searchId === search?.searchId)?.status;
+    const service = search?.server?.service;
+    const canTell = service && ServiceStore.apiMethodSupported(service, 'KZWEB2.Search.getStatus');
+    return status === unknown && canTell === true;
   }
 
   /** Whether there is a search, be it one that has failed. */

@@ -2,7 +2,7 @@ import { Repetition } from '@brinmoor/chain';
 import { PlaybackState } from '@brinmoor/renderer';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { delay } from 'es-toolkit';
-import * as KZWEB2 from '../../../api-v2';
+import type * as KZWEB2 from '../../../api-v2';
 import SearchActions, {
   type LegacySeek,
   type SearchRequest,
@@ -245,11 +245,7 @@ export class SearchRun {
   }
 
   #checkStatus(): void {
-    const played = SearchStore.getSearchIds().find(
-      ({ searchId }) => searchId === SearchStore.getNvrSearchId(),
-    );
-    const isOpen = played?.search && played.status === KZWEB2.SearchStatusType.unknown;
-    if (isOpen && this.#supports('KZWEB2.Search.getStatus')) SearchActions.getStatus(played.search);
+    if (SearchStore.isRetrieving()) SearchActions.getStatus(SearchStore.getSearch());
   }
 
   /** Asks for all that is open to be kept, and opens anew what has ended without a log-in. */
