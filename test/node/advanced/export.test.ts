@@ -35,7 +35,7 @@ async function saveExport(page: Page): Promise<{ name: string; bytes: Uint8Array
   return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) };
 }
 
-test('the dialog of an address exports the marked span of its camera, and leaving the page ends the export', async () => {
+test('the dialog of an address exports the marked span of its camera, and leaves the file to the web service', async () => {
   const { start } = searchBy([1]);
   const span = { start: start + 2 * MINUTE, end: start + 3 * MINUTE };
   const videoExport = { systemId: TEST_ROOM, cameraIds: [1], ...span, format: 'mov' };
@@ -50,9 +50,9 @@ test('the dialog of an address exports the marked span of its camera, and leavin
   expect(frames[0]?.taken).toBe(span.start);
   expect(frames.filter(({ taken }) => taken < span.start || taken >= span.end)).toEqual([]);
 
-  expect(demo.openExports()).toBe(1);
   await page.goto('about:blank');
-  await expect.poll(() => demo.openExports()).toBe(0);
+  await expect.poll(() => demo.openSearches()).toMatchObject({ search: 0, metadata: 0 });
+  expect(demo.openExports()).toBe(1);
 });
 
 test('without marks, all cameras of the search are exported from its start to its end', async () => {
@@ -70,14 +70,19 @@ test('without marks, all cameras of the search are exported from its start to it
   }
 });
 
-test('what an address has lost can be read before its export dialog opens', async () => {
+test('what an address has lost can be read before its export dialog opens, and a file that nobody fetches ends with the page', async () => {
   const videoExport = { systemId: TEST_ROOM, cameraIds: [1] };
-  const { page } = await openClient({
+  const { demo, page } = await openClient({
     recorders: ['testRoom'],
     address: searchBy([1, 99], { videoExport }).address,
   });
   await page.getByText('Some sources were left out of this search.').waitFor();
   await page.locator('#metaBar').getByRole('button', { name: 'Camera 1' }).waitFor();
   await page.getByRole('button', { name: 'OK', exact: true }).click();
-  await page.getByRole('dialog', { name: 'Export Video' }).waitFor();
+  const dialog = page.getByRole('dialog', { name: 'Export Video' });
+  await dialog.getByRole('button', { name: 'Export', exact: true }).click();
+  await dialog.getByRole('link').waitFor();
+  expect(demo.openExports()).toBe(1);
+  await page.goto('about:blank');
+  await expect.poll(() => demo.openExports()).toBe(0);
 });

@@ -1,6 +1,7 @@
 import { Clock } from '@brinmoor/recordings';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as FileUtils from './FileUtils';
 import { removeSharedFiles } from './sharedFiles';
 
@@ -56,6 +57,11 @@ test('a failed export says what failed, and leaves no file', async () => {
   await expect(exportLog()).rejects.toThrow('Sharing of file failed');
   expect(phone.files.size).toBe(0);
 
+  stopTimers();
+  Object.assign(phone.shell.files ?? {}, { write: () => new Promise(() => {}) });
+  const isRefused = expect(exportLog()).rejects.toThrow('Temporary save of export failed.');
+  await vi.advanceTimersByTimeAsync(10_000);
+  await isRefused;
   phone.shell.files = undefined;
   await expect(exportLog()).rejects.toThrow('Temporary save of export failed.');
 });

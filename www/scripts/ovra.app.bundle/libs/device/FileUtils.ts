@@ -1,5 +1,5 @@
 import { type Clock, deviceClock } from '@brinmoor/recordings';
-import { delay } from 'es-toolkit';
+import { delay, withTimeout } from 'es-toolkit';
 import { download } from '../../host/download';
 import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
 import { clockHour, clockPeriod } from '../clock';
@@ -63,6 +63,9 @@ function getFiles(failure: string): FileBridge {
   return files;
 }
 
+/** Milliseconds that a phone may take to write a file. While one is shared, no pause counts, so nobody may wait for ever. */
+const WRITING_TIME = 10_000;
+
 /** Milliseconds that a phone may take to show its share sheet. Until then, a press may be the second half of a double tap. */
 const OPENING_TIME = 2000;
 
@@ -78,7 +81,8 @@ export async function exportDataAsFile(
   const share = getPhoneShell()?.share;
   if (!share) return download(new Blob([data], { type: mimeType }), name);
 
-  const uri = await saveTemporaryFile(data, name, mimeType).catch((reason) => {
+  const write = () => saveTemporaryFile(data, name, mimeType);
+  const uri = await withTimeout(write, WRITING_TIME).catch((reason) => {
     logger.error('Temporary save of export failed.', reason);
     throw new Error('Temporary save of export failed.');
   });
@@ -93,7 +97,7 @@ export async function exportDataAsFile(
     await Promise.race([share({ subject: name, files: [uri], ...options }), untilPressed(answered.signal)]);
   } catch (reason) {
     logger.error('Sharing file failed', reason);
-    await deleteTemporaryFile(uri).catch((problem) =>
+    void deleteTemporaryFile(uri).catch((problem) =>
       logger.warn('A file that nobody got stays in the cache.', problem),
     );
     throw new Error('Sharing of file failed');
