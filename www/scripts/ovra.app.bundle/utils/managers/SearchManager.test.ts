@@ -22,6 +22,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
+import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import SearchStore from '../../stores/SearchStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../../types/ArchiveTarget';
@@ -481,6 +482,19 @@ test('a pause ends the search before the log-in to the web service', async () =>
   await demo.release(urls.logout);
   await expect.poll(getPaths).toEqual([urls.logout, urls.logout, urls.authLogout]);
   expect(await countOpen()).toEqual([0, 0]);
+});
+
+test.each([
+  { end: 'a pause', by: () => ApplicationActions.setRunState(true) },
+  { end: 'another page', by: () => ApplicationActions.changePage(PageTypes.live) },
+])('a search that $end has ended is where the next one is set up', async ({ by }) => {
+  const { search } = await startSite();
+  ApplicationActions.changePage(PageTypes.search);
+  await search();
+  const [searched] = SearchStore.getItems();
+  by();
+  await expect.poll(() => SearchSelectionStore.getState().items).toMatchObject([{ key: searched?.key }]);
+  expect(SearchStore.isActive()).toBe(false);
 });
 
 test('a search gets digital-PTZ views of its own, also after a failure and a new log-in', async () => {
