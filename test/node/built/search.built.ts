@@ -6,7 +6,7 @@ import { frameNumberAt } from '../../../demo/frameNumbers';
 import type { Stretch } from '../../../demo/steering';
 import { numberOf } from '../../../demo/testing/numberOf';
 import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/metadataFlags';
-import { addDemo } from './addDemo';
+import { addDemo, enableRecorders } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { button, panel, title } from './user';
@@ -46,6 +46,10 @@ async function readFrames(page: Page): Promise<number[]> {
   );
 }
 
+/** What the clock shows from which on is searched, as if it were that of Greenwich. */
+const readStart = async (page: Page): Promise<number> =>
+  Date.parse(`${await page.getByText(/^\d+\/\d+\/\d+ \d+:\d+ [AP]M$/).innerText()} UTC`);
+
 async function dragTimeline(page: Page, distance: number): Promise<void> {
   const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByRole('slider').boundingBox()) ?? {};
   await page.mouse.move(x + width / 2, y + height / 2);
@@ -55,7 +59,9 @@ async function dragTimeline(page: Page, distance: number): Promise<void> {
 }
 
 test('a recording is found by the clock of its recorder, and nothing of the search is left', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['testRoom'] }, { timezoneId: ZONE });
+  const recorders = ['testRoom', 'warehouse'] as const;
+  const { demo, device, page } = await addDemo(build, { recorders }, { timezoneId: ZONE });
+  await enableRecorders(page, recorders.length);
   for (const camera of [1, 2]) demo.setRecordings(20, { camera }, recordDay());
   await button(page, 'Menu').click();
   await page.getByRole('navigation').getByText('Search', { exact: true }).click();
@@ -67,7 +73,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   await button(page, 'Timezone').click();
   await page.getByText('Server Time (GMT+0:00)').waitFor();
   await checkAccessibility(page);
-  const start = Date.parse(`${await page.getByText(/^\d+\/\d+\/\d+ \d+:\d+ [AP]M$/).innerText()} UTC`);
+  const start = await readStart(page);
 
   await button(page, 'Search').click();
   await button(page, 'Pause').waitFor();
@@ -107,5 +113,15 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
     () => expect(demo.openSearches()).toEqual({ search: 0, metadata: 0, thumbnails: 0 }),
     PATIENCE,
   );
+
+  const left = await readStart(page);
+  expect(left).toBeGreaterThan(start);
+  await button(page, 'Cameras').click();
+  await page.getByLabel('Filter', { exact: true }).fill('Warehouse');
+  await page.getByText('Front door', { exact: true }).click();
+  await button(page, 'Yes').click();
+  await button(page, 'Apply').click();
+  await page.getByText('Server Time (GMT+5:30)').waitFor();
+  expect(await readStart(page)).toBe(left + 330 * MINUTE); // the same moment by another clock
   expect(device.crashes).toEqual([]);
 });

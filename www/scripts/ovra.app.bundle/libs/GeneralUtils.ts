@@ -20,6 +20,3 @@ export function generateShortId(): string {
 
 /** Reads a UTC date text of the web service; null when it is none. */
 export const IetfToDate = KZWEB2.util.IETF2Date;
-
-/** The device's offset from UTC, now or at another time, in hours east: as a recorder states its own. */
-export const getClientTimezoneOffset = (at = new Date()): number => -at.getTimezoneOffset() / 60;
