@@ -1,4 +1,5 @@
 import { hurry } from '@brinmoor/chain';
+import { endingWith } from '@brinmoor/renderer/endingWith';
 import { frameIntervalOf, PATIENCE, Watchdog } from '@brinmoor/renderer/parts';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import type { Camera } from '../../../api-v2/video/Camera';
@@ -260,17 +261,19 @@ export abstract class VideoItem implements ShownItem {
 
   #begin(source: VideoSource): void {
     const play = async (signal: AbortSignal) => {
-      if (source === 'live') this.#watch(signal);
-      else if (!source.cameras.includes(this.config.item.sourceCamera)) {
+      if (source !== 'live' && !source.cameras.includes(this.config.item.sourceCamera)) {
         this.showNothing(); // the camera was gone when the search began, and the next one has it again
         return;
       }
+      const watching = endingWith(signal);
+      this.#watch(watching.signal);
       await this.play(source, signal);
+      if (source !== 'live') watching.abort(); // a search that stands has shown its picture
     };
     this.#attempts.begin(play, () => this.#giveUp(source));
   }
 
-  /** Tells when live pictures fail to come. */
+  /** Tells when pictures fail to come. */
   #watch(signal: AbortSignal): void {
     const { frameRate } = this.config.item.sourceCamera;
     const patience = Math.max(PATIENCE.liveLate, PATIENCE.frames * frameIntervalOf({ fps: frameRate }));

@@ -124,6 +124,27 @@ test('a picture that gets old says so, and the next one is live again', async ()
   expect(node.textContent).not.toContain('acquiring video...');
 });
 
+test('a search whose frames fail to come says so, also at the frame of a pause', async () => {
+  const { demo, attach, search, node, countFrames } = await openPanel();
+  const isOld = () => node.querySelector('canvas.late') !== null;
+  publish('modeChange', mode.search);
+  attach(4);
+  publish('searchCreated', await search(4));
+  await expect.poll(countFrames).toBeGreaterThan(2);
+  const pause = () => {
+    publish('playStateChange', playState.pause);
+    publish('loadFramePanel', 0);
+  };
+  for (const act of [() => {}, pause]) {
+    await demo.hold(urls.video);
+    act();
+    await expect.poll(isOld).toBe(true);
+    expect(node.textContent).toContain('acquiring video...');
+    await demo.release(urls.video);
+    await expect.poll(isOld).toBe(false);
+  }
+});
+
 test.each([
   { kind: 'refused frames', answer: { status: 500 } },
   {

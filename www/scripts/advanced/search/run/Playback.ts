@@ -1,13 +1,15 @@
 import { delay } from 'es-toolkit';
+import { SearchStatusType } from '../../../api-v2/head/states';
 import type { Callback } from '../../../api-v2/request/call';
 import type { Search } from '../../../api-v2/video/Search';
+import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
 import { askSearch } from '../askSearch';
 import { followRetrieval } from './followRetrieval';
 import { listCameraPanels } from './panels';
 import { tellSpeed } from './tellSpeed';
-import { directionOf, type StepSize, standing, type Wish } from './wishes';
+import { directionOf, NORMAL_SPEED, type StepSize, standing, type Wish } from './wishes';
 
 /** Milliseconds between two looks at a search that plays. */
 const PERIOD = 500;
@@ -15,6 +17,8 @@ const PERIOD = 500;
 const MOST_FAILURES = 3;
 /** So often a speed is asked for that a search refuses, though it answers all else. */
 const MOST_ATTEMPTS = 4;
+/** Milliseconds after which a search that plays at normal speed, and stays at the same time, waits for its frames. */
+const LONGEST_STAY = 1500;
 /** What the web service gives as the speed of a search that stands still. */
 const STANDING_SPEEDS = [0, -1];
 
@@ -48,6 +52,10 @@ export class Playback {
   #moves = 0;
   #isLooking = false;
   #failures = 0;
+  /** Where it was seen last while it plays, and since when. */
+  #place: { readonly time: number; readonly since: number } | undefined;
+  /** Whether the next frames have yet to come from the recorder. */
+  #isWaiting = false;
   /** What is said of a search that stands. */
   #restingText = _('Paused');
   /** Whether the panels may show another frame than that at which the search stands. */
@@ -75,6 +83,7 @@ export class Playback {
   follow(wish: Wish): void {
     this.#wish = wish;
     this.#openStep = '';
+    this.#isWaiting = false;
     void this.#steer();
   }
 
@@ -127,12 +136,14 @@ export class Playback {
       return;
     }
     this.#settled = wanted;
+    this.#place = undefined;
     if (wanted !== 0) this.#frame = undefined;
     this.#speed = STANDING_SPEEDS.includes(given) ? 0 : given;
     this.#hasMoved ||= wanted !== 0;
     if (!isLatest) return;
     if (wanted !== 0 && this.#speed === 0) {
-      this.#stopAtEdge(this.#wish);
+      if (await this.#awaitFrames(this.#wish)) this.#settled = undefined;
+      else if (this.#wish.speed === wanted) this.#stopAtEdge(this.#wish);
       return;
     }
     if (wanted !== 0) this.#restingText = _('Paused');
@@ -152,8 +163,23 @@ export class Playback {
   }
 
   #tellSpeed(): void {
-    this.#config.say(this.#speed === 0 ? this.#restingText : `${this.#speed / 100}x`);
+    const text = this.#speed === 0 ? this.#restingText : `${this.#speed / 100}x`;
+    this.#config.say(this.#isWaiting ? _('Loading…') : text);
     tellSpeed(this.#speed);
+  }
+
+  /**
+   * The search leads no further. Where its recorder has yet to send the next frames, that is no edge: then this gives true, after
+   * a pause, and it is to be tried again.
+   */
+  async #awaitFrames(wish: Wish): Promise<boolean> {
+    if (directionOf(wish) <= 0) return false;
+    const status = await this.#ask<SearchStatus>((callback) => this.#config.search.getStatus(callback));
+    if (status?.status !== SearchStatusType.unknown || this.#isOver) return false;
+    this.#isWaiting = true;
+    this.#config.say(_('Loading…'));
+    await delay(PERIOD);
+    return true;
   }
 
   /** The search goes on as before, and the buttons must not say anything else. */
@@ -175,11 +201,14 @@ export class Playback {
     const direction = directionOf(step);
     // Beyond the edge there is nowhere to go, and from a gap there a step back leads to the first frame after it.
     if (before !== undefined && (frame - before) * direction <= 0) {
+      const isToCome = await this.#awaitFrames(step);
       const latest = this.#hasWish ? this.#wish : step; // whoever holds the key has the next step waiting already
-      if (directionOf(latest) === direction) this.#stopAtEdge(latest);
+      if (isToCome) this.#wish = latest;
+      else if (directionOf(latest) === direction) this.#stopAtEdge(latest);
       return;
     }
     this.#hasMoved = true;
+    this.#isWaiting = false;
     this.#restingText = _('Paused');
     if (this.#wish.speed === 0) this.#config.say(this.#restingText);
   }
@@ -198,7 +227,8 @@ export class Playback {
 
   /** @param wish what leads no further */
   #stopAtEdge(wish: Wish): void {
-    if (this.#config.onEdge(wish)) return;
+    if (this.#isOver || this.#config.onEdge(wish)) return;
+    this.#isWaiting = false;
     this.#restingText = directionOf(wish) < 0 ? _('At START') : _('At END');
     this.#speed = 0;
     this.#wish = standing;
@@ -219,14 +249,36 @@ export class Playback {
     const { search, onTime } = this.#config;
     const moves = this.#moves;
     const time = await this.#ask<Date>((callback) => search.getTime(callback));
-    if (time && !this.#isOver && moves === this.#moves) onTime(time);
+    if (!time || this.#isOver || moves !== this.#moves) return;
+    if (this.#speed > 0) this.#notePlace(+time);
+    onTime(time);
+  }
+
+  /** Some web services let a search play on, and yet stand, where its next frames have yet to come. */
+  #notePlace(time: number): void {
+    const now = performance.now();
+    const hasMoved = this.#place !== undefined && this.#place.time !== time;
+    if (!this.#place || hasMoved) this.#place = { time, since: now };
+    const stay = (now - this.#place.since) * Math.min(1, this.#speed / NORMAL_SPEED);
+    const isWaiting = !hasMoved && (this.#isWaiting || stay > LONGEST_STAY);
+    if (isWaiting === this.#isWaiting) return;
+    this.#isWaiting = isWaiting;
+    this.#tellSpeed();
   }
 
   async #checkPlaying(): Promise<void> {
     const moves = this.#moves;
     const isPlaying = await this.#ask<boolean>((callback) => this.#config.search.playing(callback));
     const isCurrent = !this.#isOver && !this.#isSteering && moves === this.#moves;
-    if (isPlaying === false && isCurrent) this.#stopAtEdge(this.#wish);
+    if (isPlaying !== false || !isCurrent) return;
+    const isToCome = await this.#awaitFrames(this.#wish);
+    if (moves !== this.#moves || this.#isSteering) return; // the user has gone on
+    if (!isToCome) {
+      this.#stopAtEdge(this.#wish);
+      return;
+    }
+    this.#settled = undefined;
+    void this.#steer();
   }
 
   async #ask<Result>(operate: (callback: Callback<[Result]>) => void): Promise<Result | undefined> {

@@ -62,6 +62,8 @@ export class Player {
   #time = new Date();
   /** Whether the user looks at other times than that of the open search, and so begins another one soon. */
   #isLeft = false;
+  /** What the user wants once they are back in this tab. */
+  #interrupted: Wish | undefined;
 
   constructor(config: PlayerConfig) {
     this.#config = config;
@@ -73,6 +75,7 @@ export class Player {
     subscribe('updateSearchFramesForTime', () => {
       this.#isLeft = true;
     });
+    document.addEventListener('visibilitychange', () => this.#followPage());
     subscribe('panelPtzActionPerformed', (panel) => {
       const isResting = this.#stage.is === 'open' && this.#wantedSpeed === 0;
       if (isResting && isPlayerShown()) publish('loadFramePanel', panel);
@@ -236,6 +239,20 @@ export class Player {
     });
     this.#stage = { ...open, is: 'open', playback };
     return playback;
+  }
+
+  /** Nobody sees what a search passes in a hidden tab, though they may listen to it. */
+  #followPage(): void {
+    const { wish } = this;
+    const interrupted = this.#interrupted;
+    this.#interrupted = undefined;
+    if (!isPlayerShown() || !('session' in this.#stage)) return;
+    if (!document.hidden) {
+      if (interrupted && wish.speed === 0) this.#follow(interrupted);
+    } else if (wish.speed !== 0 && !state.audioInput) {
+      this.#follow(standing);
+      this.#interrupted = wish;
+    }
   }
 
   #followPlayState(changed: PlayState): void {

@@ -1,5 +1,5 @@
 import { hurry } from '@brinmoor/chain';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { DemoOptions, LoggedRequest } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
@@ -39,11 +39,11 @@ new SearchRun();
 
 const recorded = recordedTenMinutes();
 
-type Options = { recorders?: DemoOptions['recorders'] };
+type Options = Pick<DemoOptions, 'recorders' | 'retrievalTime'>;
 
 /** A system in search mode, with its cameras; what was searched of it ends with the test. */
-async function startSearching({ recorders = ['testRoom'] }: Options = {}) {
-  const { demo, first: system, second } = await startDemoSystems({ recorders });
+async function startSearching(options: Options = {}) {
+  const { demo, first: system, second } = await startDemoSystems({ recorders: ['testRoom'], ...options });
   const { server } = system;
   const [cameras] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
   const after = (seconds: number) => new Date(recorded.start.getTime() + seconds * 1000);
@@ -594,4 +594,53 @@ test('who logs in anew sees the cameras that are searched, and no view from befo
   logOut(system);
   const [present] = await searchFisheye();
   expect(held()[0]).toBe(present);
+});
+
+test('a search that runs into frames which have yet to come waits for them, and plays on to its end', async () => {
+  const { demo, after, seen, last, search, restAt } = await startSearching({ retrievalTime: 6000 });
+  const text = () => last('updatePlayStateDisplay')?.[0];
+  const time = () => Number(last('searchTimeUpdated')?.[0]) - +after(0);
+  search();
+  await restAt(0);
+  publish('changeSearchSpeed', 6400);
+  await expect.poll(text).toBe('64x');
+  await demo.answer(urls.speed, { body: '0' }); // as of web services that stop there
+  await expect.poll(text).toBe('Loading…');
+  await demo.release(urls.speed);
+  const stood = time();
+  await expect.poll(text).toBe('64x');
+  await expect.poll(time).toBeGreaterThan(stood);
+  await expect.poll(text, { timeout: 15_000 }).toBe('At END');
+  await expect.poll(time).toBe(600_000);
+  const texts = seen.filter(([name]) => name === 'updatePlayStateDisplay').map(([, said]) => said);
+  expect(texts.indexOf('At END')).toBeGreaterThan(texts.lastIndexOf('64x'));
+});
+
+test('in a hidden tab a search rests, and goes on from there, unless it is listened to', async () => {
+  const { server, last, search, restAt, listSpeeds } = await startSearching();
+  const hide = (isHidden: boolean) => {
+    vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  onTestFinished(() => {
+    state.audioInput = undefined;
+    vi.restoreAllMocks();
+  });
+  const text = () => last('updatePlayStateDisplay')?.[0];
+  search();
+  await restAt(0);
+  hide(true);
+  hide(false);
+  publish('changeSearchSpeed', 200);
+  await expect.poll(text).toBe('2x');
+  hide(true);
+  await expect.poll(text).toBe('Paused');
+  hide(false);
+  await expect.poll(text).toBe('2x');
+  expect(await listSpeeds()).toEqual(['0', '200', '0', '200']);
+
+  state.audioInput = new KZWEB2.AudioDevice(server, 1);
+  hide(true);
+  await new Promise(requestAnimationFrame);
+  expect(await listSpeeds()).toHaveLength(4);
 });
