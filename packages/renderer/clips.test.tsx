@@ -129,6 +129,30 @@ test('a clip that is listed but gone is passed over, and what came before it is 
   expect(times).toEqual(times.toSorted((one, other) => one - other));
 });
 
+test('on a phone that lets no video play, a clip follows the time all the same', async () => {
+  const { range, source } = await findArchive();
+  const refusal = new DOMException('It saves power.', 'NotAllowedError');
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal);
+  const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
+  seek(at(18));
+  await expect.poll(() => viewer.frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(21));
+  expect(viewer.frames.length).toBeGreaterThan(6);
+  expect(viewer.states).not.toContain('retrievalError');
+});
+
+test('nothing is skipped while the archive wants a new log-in', async () => {
+  const { demo, path, range, source } = await findArchive();
+  const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 2 });
+  seek(at(17));
+  await viewer.nextFrames();
+  await demo.answer(path, { status: 401 });
+  await viewer.reaches('sourcesExhausted');
+  await demo.release(path);
+  await expect.poll(() => viewer.frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(21));
+  const first = viewer.frames.find(({ time }) => time >= at(20));
+  expect(first?.time).toBeLessThan(at(20.5));
+});
+
 test.each([
   { time: 'waits for', others: 'no other panel has pictures', hasOther: false },
   { time: 'runs on without', others: 'another panel has pictures', hasOther: true },

@@ -67,7 +67,8 @@ export async function request<Reply>(
   }
 }
 
-function checkStatus({ ok, status }: Response): void {
+/** Fails as a stream does that gets such an answer. */
+export function checkStatus({ ok, status }: Pick<Response, 'ok' | 'status'>): void {
   if (status === SERVICE_UNAVAILABLE) throw new StreamFailure('noVideoAvailable', 'refused', status);
   if (!ok)
     throw new StreamFailure('retrievalError', LOGGED_OUT.includes(status) ? 'loggedOut' : 'refused', status);

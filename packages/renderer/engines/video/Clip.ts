@@ -1,3 +1,4 @@
+import { checkStatus } from '../../network/request';
 import { StreamFailure } from '../../network/StreamFailure';
 import type { SearchSourceRange } from '../../Source';
 import { frameIntervalOf } from '../../timing/sourceTimes';
@@ -16,6 +17,8 @@ export class Clip {
   #phase: 'loading' | 'due' | 'seeking' | 'standing' | 'playing' | 'failed' = 'loading';
   /** The position of the frame that the element presented last. */
   #presented = Number.NaN;
+  /** A phone that saves power lets nothing play. The clip then goes from one frame to the next by seeks. */
+  #mayPlay = true;
   /** Milliseconds that the last seek took: the next one aims so far ahead, else a slow one would never arrive. */
   #seekTime = 0;
 
@@ -47,12 +50,16 @@ export class Clip {
     if (video.error) this.#fail();
     else if (video.readyState < video.HAVE_METADATA) this.#phase = 'due';
     else if (this.#phase === 'playing') this.#keepUp();
-    else if (this.#phase === 'loading' || this.#phase === 'due') this.#seek();
+    else if (this.#phase === 'loading' || this.#phase === 'due' || this.#isStepping) this.#seek();
     if (isStarved) this.#task.awaitData();
   }
 
   close(): void {
     this.#life.abort();
+  }
+
+  get #isStepping(): boolean {
+    return this.#phase === 'standing' && this.#task.speed > 0;
   }
 
   /** It lacks the data to begin or to go on. At its end there is none to come. */
@@ -63,15 +70,17 @@ export class Clip {
     return readyState < HAVE_FUTURE_DATA && !isAtEnd;
   }
 
-  /** An element doesn't tell why it has failed. Where the archive answers, the clip is gone or damaged. */
+  /** An element doesn't tell why it has failed. The archive does: its log-in has ended, or the clip is gone. */
   #fail(): void {
     if (this.#phase === 'failed') return;
     this.#phase = 'failed';
     const { signal } = this.#life;
-    fetch(this.#video.src, { method: 'HEAD', mode: 'no-cors', credentials: 'include', signal }).then(
-      () => this.#task.fail(new StreamFailure('retrievalError')),
-      () => signal.aborted || this.#task.fail(),
-    );
+    fetch(this.#video.src, { method: 'HEAD', credentials: 'include', signal })
+      .then((response) => {
+        checkStatus(response);
+        throw new StreamFailure('retrievalError'); // it is there, and damaged
+      })
+      .catch((reason) => signal.aborted || this.#task.fail(reason));
   }
 
   #getWantedPosition(): number {
@@ -93,7 +102,7 @@ export class Clip {
     const behind = (this.#getWantedPosition() - this.#video.currentTime * 1000) / speed;
     if (this.#video.ended && behind >= 0) return;
     // A phone pauses it for a call, and the playback time may be waiting for its next frame.
-    if (this.#video.paused && !this.#video.ended) startPlaying(this.#video, this.#task);
+    if (this.#video.paused && !this.#video.ended) this.#playOn();
     if (Math.abs(behind) > CLIPS.seekFrom) this.#seek();
     else
       this.#setRate(speed * (1 + (Math.abs(behind) > CLIPS.nudgeFrom ? Math.sign(behind) * CLIPS.nudge : 0)));
@@ -104,7 +113,7 @@ export class Clip {
     const video = this.#video;
     const begunAt = this.#task.now();
     const arrive = () => {
-      if (speed > 0) this.#play((this.#task.now() - begunAt) / speed);
+      if (speed > 0 && this.#mayPlay) this.#play((this.#task.now() - begunAt) / speed);
       else this.#stand();
     };
     this.#phase = 'seeking';
@@ -116,8 +125,15 @@ export class Clip {
     this.#phase = 'playing';
     this.#seekTime = seekTime;
     this.#setRate(this.#task.speed);
-    if (!this.#video.ended) startPlaying(this.#video, this.#task); // at its end it would start over
+    if (!this.#video.ended) this.#playOn(); // at its end it would start over
     this.#showIfPresented();
+  }
+
+  #playOn(): void {
+    startPlaying(this.#video, this.#task, () => {
+      this.#mayPlay = false;
+      this.#stand();
+    });
   }
 
   /** A stopped clip is drawn only once, and a busy browser says "seeked" while it still holds the frame before. */

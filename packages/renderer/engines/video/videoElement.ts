@@ -27,10 +27,15 @@ export function openVideo(task: VideoTask, signal: AbortSignal): HTMLVideoElemen
   return video;
 }
 
-/** A phone that saves power may refuse to play: the task then fails, and another candidate gets its turn. */
-export function startPlaying(video: HTMLVideoElement, task: VideoTask): void {
+/** A phone that saves power may refuse to play. Unless told otherwise, another candidate then gets its turn. */
+export function startPlaying(
+  video: HTMLVideoElement,
+  task: VideoTask,
+  onRefused = (error: DOMException) => task.fail(error),
+): void {
   video.play().catch((error: DOMException) => {
-    if (error.name !== 'AbortError') task.fail(error);
+    if (error.name === 'NotAllowedError') onRefused(error);
+    else if (error.name !== 'AbortError') task.fail(error);
   });
 }
 

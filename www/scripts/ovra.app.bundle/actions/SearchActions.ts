@@ -31,6 +31,8 @@ export type SearchRequest = {
   isContinousSearch?: boolean;
   /** Set for what takes the place of the search that is there, for the same items, once it has answered. */
   isSuccessor?: boolean;
+  /** Set where the recorder is still writing what comes after a time: the search waits until there is more, or none can come. */
+  follows?: Date;
   /** Where to look for something to play, if there is nothing where playback begins. */
   reach?: SearchReach;
 };
@@ -42,7 +44,10 @@ export type SearchReach = 'everywhere' | 'later' | 'earlier' | 'within';
 export type StartedSearch = SearchRequest & { isReduced?: boolean };
 
 /** What came of a request. */
-export type SearchResult = Omit<SearchRequest, 'clock' | 'playFrom' | 'prefersRecorder' | 'reach'> & {
+export type SearchResult = Omit<
+  SearchRequest,
+  'clock' | 'playFrom' | 'prefersRecorder' | 'follows' | 'reach'
+> & {
   /** The digital-PTZ views that were made anew within this search, by the camera that was searched. */
   digitalPtz: ReadonlyMap<KZWEB2.Camera, Camera>;
   nvr: { metadata: KZWEB2.Metadata | null; search: KZWEB2.Search | null };
@@ -67,7 +72,12 @@ export type ArchiveResult = { model: Metadata; isRefused: boolean };
 
 /** @see SearchActionSet.searchReopened */
 export type ReopenedSearch = {
+  /** Of the span that was searched. */
+  start: Date;
+  /** Holds nothing where the recorder has only now answered. */
   former: SearchResult['nvr'];
+  /** What it has told in that case. */
+  model?: Metadata;
   search: KZWEB2.Search;
   metadata: KZWEB2.Metadata;
 };
@@ -107,7 +117,7 @@ class SearchActionSet {
     return reason;
   }
 
-  /** Tells that one of the recorder searches was opened anew, as after a new log-in. */
+  /** Tells that one of the recorder searches was opened anew, as after a new log-in, or for the first time after a silence. */
   searchReopened(reopened: ReopenedSearch) {
     return reopened;
   }

@@ -226,23 +226,23 @@ class SearchStoreModel extends StoreModel<State> {
     if (model.hasColdVideo) this.#warnOnce(COLD_VIDEO);
   }
 
-  onSearchReopened({ former, search, metadata }: ReopenedSearch) {
-    this.#replaceEntry(former.search, search);
-    this.setState({ metadata: this.state.metadata?.withSession(metadata, former.metadata) ?? null });
+  onSearchReopened({ start, former, search, metadata, model }: ReopenedSearch) {
+    const known = this.state.metadata;
+    const entry = this.state.searchIds.find((one) => one.search === former.search && one.start === start);
+    if (!known || !entry) return this.preventChange();
+    this.#replaceEntry(entry, search);
+    if (model) this.setState({ metadata: model.joinedTo(known), hasGivenUp: false });
+    else this.setState({ metadata: known.withSession(metadata, former.metadata) });
   }
 
   /** What was found before stays, also where nothing more can be found. */
   onSearchFailed(reason: string) {
     const { successor, metadata, searchRequestState } = this.state;
     this.setState({ errorMessage: formatString(KZ._('The search has failed: {0}'), [reason]) });
-    if (successor) {
-      this.setState({ successor: null, isSeeking: false });
-    } else if (metadata) {
-      this.setState({ isContinousSearch: false });
-      if (searchRequestState === RequestStatusTypes.pending) this.#giveUp();
-    } else {
-      this.setState({ searchRequestState: RequestStatusTypes.failed });
-    }
+    if (successor) this.setState({ successor: null, isSeeking: false });
+    else if (metadata) this.setState({ isContinousSearch: false });
+    else this.setState({ searchRequestState: RequestStatusTypes.failed });
+    if (metadata && searchRequestState === RequestStatusTypes.pending) this.#giveUp();
   }
 
   #giveUp() {
@@ -275,15 +275,21 @@ class SearchStoreModel extends StoreModel<State> {
 
   /** Takes the place of the one that was played. */
   onSeekLegacySearchSuccess(search: KZWEB2.Search) {
-    this.#replaceEntry(this.state.search, search);
+    const entry = this.state.searchIds.find((one) => one.search === this.state.search);
+    if (entry) this.#replaceEntry(entry, search);
   }
 
-  #replaceEntry(former: KZWEB2.Search | null, search: KZWEB2.Search) {
-    const replace = (entry: SearchIdEntry) =>
-      entry.search === former ? createEntry(entry.start, entry.end, search) : entry;
+  #replaceEntry(former: SearchIdEntry, search: KZWEB2.Search) {
+    const { time } = this.state;
+    const isPlayed = former.search
+      ? former.search === this.state.search
+      : time && SearchStore.getCurrentSearchIdObj(time) === former;
+    const { start, end } = former;
     this.setState({
-      searchIds: this.state.searchIds.map(replace),
-      ...(this.state.search === former && {
+      searchIds: this.state.searchIds.map((entry) =>
+        entry === former ? createEntry(start, end, search) : entry,
+      ),
+      ...(isPlayed && {
         search,
         playerTime: this.state.time,
         isSeeking: false,

@@ -17,6 +17,9 @@ export type CloudCamera = Read<typeof cameraOf>;
 /** `isWhole` says that no page was damaged, so that a camera that is missing isn't in the cloud. */
 export type ListedCameras = { cameras: readonly CloudCamera[]; isWhole: boolean };
 
+/** Of the replies that refuse something: too slow, and too often. */
+const PASSING: readonly number[] = [408, 429];
+
 /** Why a cloud archive gave nothing. It holds no address and no reply, so it may be logged. */
 export class CloudArchiveError extends Error {
   /** @param status that of the HTTP reply; 0 without one that can be read */
@@ -26,7 +29,7 @@ export class CloudArchiveError extends Error {
 
   /** Whether the same request would be refused again, as a log-in with a wrong password is. */
   get isRefusal(): boolean {
-    return this.status >= 400 && this.status < 500;
+    return this.status >= 400 && this.status < 500 && !PASSING.includes(this.status);
   }
 }
 

@@ -1,6 +1,4 @@
 import { joinSpans, type Spanning } from '@brinmoor/recordings';
-import type { ArchiveCamera } from '../../types/ArchiveCamera';
-import { toCamera } from '../../types/Camera';
 import { isCloudCopy, type SearchItem } from '../../types/SearchItem';
 
 /**
@@ -34,22 +32,25 @@ export type Inquiry = Spanning & {
   readonly unanswered: ReadonlySet<string>;
 };
 
-/** What can be told of a span now. */
-export const untilNow = ({ start, end }: Spanning): Spanning => ({
-  start,
-  end: new Date(Math.min(end.getTime(), Date.now())),
-});
+/** Milliseconds within which a recorder has written what it sees. */
+const WRITING_TIME = 60_000;
+
+/**
+ * The part of a span of which a recorder has told everything. What follows its last recording may still be written for a while.
+ *
+ * @param lastEnd where that recording ends, in milliseconds since 1970
+ */
+export function findSettled({ start, end }: Spanning, lastEnd = 0): Spanning {
+  const justAfter = lastEnd + 1; // whoever goes on from there needn't see its last picture again
+  const settled = Math.max(start.getTime(), justAfter, Date.now() - WRITING_TIME);
+  return { start, end: new Date(Math.min(end.getTime(), settled)) };
+}
 
 export const inquire = (
   place: Inquiry['place'],
   { start, end }: Spanning,
-  unanswered: readonly ArchiveCamera[] = [],
-): Inquiry => ({
-  place,
-  start,
-  end,
-  unanswered: new Set(unanswered.map((copy) => toCamera(copy).key)),
-});
+  unanswered: readonly SearchItem[] = [],
+): Inquiry => ({ place, start, end, unanswered: new Set(unanswered.map(({ key }) => key)) });
 
 /** Who was asked for which times, and what has answered. */
 export class Coverage {

@@ -142,7 +142,7 @@ test('of a time it is told whether nothing was recorded, or whose answer is miss
     [5, 7, 20, 35, 70].map((time) => model.getFinding(minute(time), camera));
 
   const asked = inquire('recorder', span);
-  const silent = build(undefined, asked, inquire('cloud', span, [copy.source]));
+  const silent = build(undefined, asked, inquire('cloud', span, [copy]));
   const unanswered = ['notAnswered', 'notAnswered', 'notAnswered', 'playable', 'notSearched'];
   expect([tell(silent), tell(silent, copied), silent.coverage.isComplete()]).toEqual([
     unanswered,

@@ -7,7 +7,7 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { ArchiveBlobTier, type ArchiveMetadata } from './ArchiveMetadata';
 import { CloudArchiveUtils } from './CloudArchiveUtils';
-import { Coverage, type Finding, type Inquiry, inquire, untilNow, weightiest } from './Coverage';
+import { Coverage, type Finding, type Inquiry, inquire, weightiest } from './Coverage';
 import { EventIndex } from './EventIndex';
 
 /** Why something was recorded. The list of events can be sorted by it. */
@@ -116,10 +116,7 @@ export class Metadata {
     sources: readonly SearchItem[],
     recorded?: Recorded,
     archived?: Archived,
-    inquiries: readonly Inquiry[] = [
-      inquire('recorder', untilNow({ start, end })),
-      inquire('cloud', untilNow({ start, end })),
-    ],
+    inquiries: readonly Inquiry[] = [inquire('recorder', { start, end }), inquire('cloud', { start, end })],
   ): Metadata {
     const items = sources.map((source) =>
       source instanceof AudioDevice

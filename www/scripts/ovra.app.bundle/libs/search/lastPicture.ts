@@ -15,7 +15,7 @@ export type LastPicture = {
 const ROUNDING = 1000;
 
 /** Milliseconds between the ends of recordings that all go on: recorders don't write for all cameras at once. */
-const SPREAD = 5000;
+export const SPREAD = 5000;
 
 /** Milliseconds after which a time is no longer that of the last picture, but one of which nothing was recorded. */
 const LONG_AFTER = 60_000;

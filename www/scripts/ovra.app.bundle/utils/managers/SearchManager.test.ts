@@ -376,6 +376,14 @@ test.each([
     reason: 'The cloud archive refuses the log-in.',
   },
   {
+    fault: 'refuses all else',
+    path: `${ARCHIVE_PATH}/cameras`,
+    answer: { status: 403 },
+    requests: 1,
+    isAwaited: false,
+    reason: 'The cloud archive cannot be searched.',
+  },
+  {
     fault: 'lists no cameras',
     path: `${ARCHIVE_PATH}/cameras`,
     answer: { body: {} },
@@ -399,6 +407,83 @@ test.each([
     expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
   },
 );
+
+test.each([
+  { fault: 'fails', answer: { status: 500 } },
+  { fault: 'is silent', answer: { fault: 'silence' } },
+] as const)(
+  'a recorder that $fault hides nothing of the cloud, and joins the search once it answers',
+  async ({ answer }) => {
+    const { demo, server, target: archiveTarget, ask, countOpen } = await startSite();
+    await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+    await demo.answer(urls.search, answer);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const getFindings = () => [1, 2].map((count) => SearchStore.getMetadata()?.getFinding(minute(count)));
+    const passTime = () => {
+      vi.advanceTimersByTime(1000);
+      return getFindings();
+    };
+    ask({ archiveTarget });
+    await expect.poll(passTime).toEqual(['notAnswered', 'playable']);
+    expect([SearchStore.getNvrSearchId(), SearchStore.getErrorMessage()]).toEqual([null, null]);
+
+    await demo.release(urls.search);
+    const hurryOn = () => {
+      hurry();
+      return passTime();
+    };
+    await expect.poll(hurryOn).toEqual(['playable', 'playable']);
+    expect(SearchStore.getSearch()?.start).toEqual(minute(0));
+    await expect.poll(countOpen).toEqual([1, 1]);
+  },
+);
+
+test('a recorder that denies the right to search ends it, whatever the cloud has', async () => {
+  const { demo, server, target: archiveTarget, ask, search } = await startSite();
+  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+  await demo.answer(urls.metadata, { status: 403 });
+  await search({ archiveTarget });
+  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No permission to search.');
+
+  await demo.answer(urls.metadata, { status: 500 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask({ archiveTarget });
+  const isCloudShown = () => {
+    vi.advanceTimersByTime(1000);
+    return SearchStore.getMetadata()?.hasEventForTime(minute(2));
+  };
+  await expect.poll(isCloudShown).toBe(true);
+  await demo.answer(urls.metadata, { status: 403 });
+  const isActive = () => {
+    vi.advanceTimersByTime(1000);
+    hurry();
+    return SearchStore.isActive();
+  };
+  await expect.poll(isActive).toBe(false);
+});
+
+test('what a recorder is still writing is waited for where it was asked for', async () => {
+  const { demo, server, search, countOpen } = await startSite({ writingTime: 20_000 });
+  const now = Date.now();
+  const recording = { start: now - 3_600_000, end: now + 3_600_000, flags: 0 };
+  await demo.setRecordings(server.id, { camera: 1 }, [recording]);
+  const end = new Date(now + 30_000);
+  const request = { start: new Date(now - 30_000), end, reach: 'within' } as const;
+  await search(request);
+  const written = SearchStore.getMetadata()?.coverage.span.end ?? end;
+  expect(Date.now() - written.getTime()).toBeGreaterThan(19_000);
+
+  const answered = nextAction(SearchActions.searchRetrieved);
+  SearchActions.getSearch({ ...request, items: SearchStore.getItems(), follows: written, isSuccessor: true });
+  await expect.poll(async () => (await demo.requests(urls.metadata))[1]?.endedAt).toBeGreaterThan(0);
+  expect(SearchStore.hasSuccessor()).toBe(true);
+  await demo.setWritingTime(server.id, 0);
+  await answered;
+  expect(SearchStore.getMetadata()?.hasEventForTime(new Date(written.getTime() + 10_000))).toBe(true);
+  await expect.poll(countOpen).toEqual([1, 1]);
+});
 
 test('a silent cloud holds up what the recorder has found for some seconds only', async () => {
   const { demo, target: archiveTarget, ask, countOpen } = await startSite();
@@ -451,9 +536,9 @@ test('the log-in to a cloud is renewed as soon as its clips fail', async () => {
   const countLogins = () => countRequests(`${ARCHIVE_PATH}/users/login`);
   await search({ archiveTarget });
   vi.advanceTimersByTime(20_000);
-  PanelActions.setPanelPlaybackState(PanelGroupTypes.search, 0, PlaybackState.sourcesExhausted);
   expect(await countLogins()).toBe(1);
-  vi.advanceTimersByTime(20_000);
+  for (const slot of [0, 1])
+    PanelActions.setPanelPlaybackState(PanelGroupTypes.search, slot, PlaybackState.sourcesExhausted);
   await expect.poll(countLogins).toBe(2);
 });
 

@@ -1,8 +1,10 @@
 import { Repetition } from '@brinmoor/chain';
 import { PlaybackState } from '@brinmoor/renderer';
 import { endingWith } from '@brinmoor/renderer/endingWith';
-import { delay } from 'es-toolkit';
+import { delay, throttle } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchActions, {
   type LegacySeek,
   type SearchRequest,
@@ -21,7 +23,7 @@ import { isSearchable } from '../../types/ArchiveTarget';
 import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
 import { openMetadata, openSearch } from './createNvrSearch';
-import { findRecordings, type Sources, splitItems } from './findRecordings';
+import { findRecordings, type Persist, readTimeline, type Sources, splitItems } from './findRecordings';
 import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
@@ -35,16 +37,21 @@ const ATTEMPTS_PERIOD = 20_000;
 /** Milliseconds that a search waits for a new log-in. */
 const LOGIN_PATIENCE = 10_000;
 
+/** Milliseconds between two log-ins to a cloud archive: several panels notice that it has ended. */
+const LOGIN_PAUSE = 5000;
+
 /** Milliseconds, as the next one: soon enough to say that the rest of a recording will never come. */
 const FETCH_SEARCH_STATUS_INTERVAL = 5000;
 const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
 
 /** A span that was searched, with what is open for it on the recorder. */
-type Range = Pick<SearchResult, 'start' | 'end' | 'nvr'> & {
-  /** Whether something can be played in it, or may be once the cloud archive has answered. */
+type Range = Pick<SearchResult, 'items' | 'start' | 'end' | 'nvr'> & {
+  /** Whether something can be played in it, or may be once everybody has answered. */
   hasEvents: boolean;
-  /** Counts the log-ins: what was opened in one ends with it. */
-  login: number;
+  /** Counts the log-ins: what was opened in one ends with it. Missing until the recorder has answered. */
+  login?: number;
+  /** The answer of a recorder that was slower than the cloud archive. */
+  late?: Promise<SearchResult['nvr']>;
 };
 
 /**
@@ -61,6 +68,12 @@ export class SearchRun {
   /** Opens what is to take the place of something that is open. Only the newest counts. */
   #opening: { ending: AbortController; isReopening: boolean } | undefined;
   readonly #reopening: Repetition;
+  /** The clips of a cloud archive fail once its log-in has ended. */
+  readonly #renewCloudLogin = throttle(
+    () => this.#sources.account && logIn(this.#sources.account, this.#ending.signal).catch(() => {}),
+    LOGIN_PAUSE,
+    { edges: ['leading'] },
+  );
 
   /** @param ending aborted when the search is over; one that finds nothing to begin with does it by itself */
   constructor({ items, archiveTarget }: SearchRequest, ending: AbortController) {
@@ -76,7 +89,11 @@ export class SearchRun {
       setInterval(() => this.#checkStatus(), FETCH_SEARCH_STATUS_INTERVAL),
       setInterval(() => this.keepAlive(), KEEP_ALIVE_STATUS_INTERVAL),
     ];
+    const unsubscribe = appFlux.listenTo(PanelActions.setPanelPlaybackState, ({ id, playbackState }) => {
+      if (id === PanelGroupTypes.search && FAILURES.includes(playbackState)) this.#renewCloudLogin();
+    });
     ending.signal.addEventListener('abort', () => {
+      unsubscribe();
       timers.forEach(clearInterval);
       this.#reopening.stop();
     });
@@ -88,19 +105,26 @@ export class SearchRun {
    */
   search(request: SearchRequest): void {
     let login = this.#login;
-    const looking = this.#attempt((signal) => {
-      login = this.#login;
-      return findRecordings(request, this.#sources, signal);
-    });
-    this.#telling = this.#telling.then(async () => this.#tell(await looking, login));
+    const persist: Persist = (look) =>
+      this.#persist((signal) => {
+        login = this.#login;
+        return look(signal);
+      });
+    const looking = findRecordings(request, this.#sources, persist, this.#ending.signal);
+    const telling = this.#telling;
+    this.#telling = looking.then(
+      (found) => telling.then(() => this.#tell(found, login)),
+      (reason) => telling.then(() => this.#fail(reason)),
+    );
   }
 
-  #tell(result: SearchResult | undefined, login: number): void {
-    if (!result || this.#ending.signal.aborted) return;
-    const { start, end, nvr, model, cloudArchive } = result;
+  #tell({ result, late }: Awaited<ReturnType<typeof findRecordings>>, login: number): void {
+    if (this.#ending.signal.aborted) return;
+    const { items, start, end, nvr, model, cloudArchive } = result;
     const isComplete = cloudArchive.unanswered.length === 0;
-    const hasEvents = model.isPlayable() || !isComplete;
-    this.#ranges = [...this.#ranges, { start, end, nvr, hasEvents, login }];
+    const hasEvents = model.isPlayable() || !model.coverage.isComplete();
+    const range: Range = { items, start, end, nvr, hasEvents, late, ...(!late && { login }) };
+    this.#ranges = [...this.#ranges, range];
     SearchActions.searchRetrieved(result);
     this.endUnused();
     this.#reopening.repeat();
@@ -147,57 +171,68 @@ export class SearchRun {
     if (!lost) return this.#reopening.follow();
     const ending = this.#supersede(true);
     this.#reopening.follow();
-    const { recorder } = this.#sources;
     const login = this.#login;
-    // An older web service plays by itself, and goes on from where it stands.
-    const isLegacy = SearchStore.isLegacy();
-    const playFrom = (isLegacy && SearchStore.getTime()) || lost.start;
-    const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || lost.end;
     try {
-      const [search, metadata] = await Promise.all([
-        openSearch(recorder, playFrom, playUntil, ending.signal),
-        openMetadata(recorder, lost.start, lost.end, ending.signal),
-      ]);
-      if (ending.signal.aborted) return;
-      SearchActions.searchReopened({ former: lost.nvr, search, metadata });
+      const { search, metadata } = await (lost.late ?? this.#open(lost, ending.signal));
+      if (ending.signal.aborted || !search || !metadata) return;
+      const model = lost.login === undefined ? readTimeline(lost, metadata) : undefined;
+      SearchActions.searchReopened({ start: lost.start, former: lost.nvr, search, metadata, model });
       this.#replace(lost, { search, metadata }, login);
     } catch (reason) {
       if (ending.signal.aborted) return;
       logger.error('reopen', reason);
       ending.abort(); // the other half may have succeeded, or be about to
       this.#opening = undefined;
+      if (lost.login === undefined && reason instanceof SearchRefusal) return this.#endRefused(reason);
+      this.#ranges = this.#ranges.map((range) => (range === lost ? { ...lost, late: undefined } : range));
       return this.#reopening.follow();
     }
     return this.#reopenLost();
   }
 
-  /**
-   * Tries again when it fails: after a pause, and as soon as there is a new log-in, where it was lost. Gives nothing when the
-   * search has ended, or when the last attempt has failed.
-   */
-  async #attempt<Found>(look: (signal: AbortSignal) => Promise<Found>): Promise<Found | undefined> {
+  async #open({ start, end }: Range, signal: AbortSignal): Promise<Range['nvr']> {
+    const { recorder } = this.#sources;
+    // An older web service plays by itself, and goes on from where it stands.
+    const isLegacy = SearchStore.isLegacy();
+    const playFrom = (isLegacy && SearchStore.getTime()) || start;
+    const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || end;
+    const [search, metadata] = await Promise.all([
+      openSearch(recorder, playFrom, playUntil, signal),
+      openMetadata(recorder, start, end, signal),
+    ]);
+    return { search, metadata };
+  }
+
+  /** What a cloud archive has found meanwhile isn't for somebody whom the recorder lets search nothing. */
+  #endRefused(reason: SearchRefusal): void {
+    SearchActions.clearSearch();
+    ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: reason.message });
+  }
+
+  /** Tries again when it fails: after a pause, and as soon as there is a new log-in, where it was lost. */
+  #persist: Persist = async (look) => {
     const { signal } = this.#ending;
     const begunAt = performance.now();
     for (let failures = 0; ; failures++) {
       const attempt = endingWith(signal);
       try {
-        const found = await look(attempt.signal);
-        return signal.aborted ? undefined : found;
+        return await look(attempt.signal);
       } catch (reason) {
         attempt.abort(); // the other half may have succeeded, or be about to
-        if (signal.aborted) return undefined;
+        signal.throwIfAborted();
         logger.error('search', reason);
         const pause = PAUSES[failures];
-        if (pause === undefined || performance.now() - begunAt > ATTEMPTS_PERIOD) return this.#fail(reason);
+        if (pause === undefined || performance.now() - begunAt > ATTEMPTS_PERIOD) throw reason;
         if (failures === 0) await this.#waitForLogin(signal);
         if (!(reason instanceof SearchRefusal)) await delay(pause);
-        if (signal.aborted) return undefined;
+        signal.throwIfAborted();
       }
     }
-  }
+  };
 
   /** Where something was found before, that is still there. */
-  #fail(reason: unknown): undefined {
+  #fail(reason: unknown): void {
+    if (this.#ending.signal.aborted) return;
     if (this.#ranges.length === 0) this.#ending.abort();
     SearchActions.searchFailed(explain(reason));
   }
@@ -222,7 +257,7 @@ export class SearchRun {
     return id === null ? undefined : this.#ranges.find(({ nvr }) => nvr.search?.searchId === id);
   }
 
-  #isLost = ({ login, nvr }: Range): boolean => nvr.search !== null && login !== this.#login;
+  #isLost = ({ login }: Range): boolean => this.#sources.recorder.length > 0 && login !== this.#login;
 
   #findLost(): Range | undefined {
     const played = this.#getPlayed();
@@ -251,8 +286,7 @@ export class SearchRun {
   /** Asks for all that is open to be kept, and opens anew what has ended without a log-in. */
   keepAlive(): void {
     const ignore = () => {};
-    const { account } = this.#sources;
-    if (account && hasFailedPanel()) logIn(account, this.#ending.signal).catch(ignore);
+    if (hasFailedPanel()) this.#renewCloudLogin();
     for (const { search, metadata } of this.#ranges.map(({ nvr }) => nvr)) {
       if (this.#supports('KZWEB2.Search.getStatus')) search?.getStatus(ignore);
       else search?.playing(ignore);

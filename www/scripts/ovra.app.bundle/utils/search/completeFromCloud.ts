@@ -2,6 +2,7 @@ import { type LinkState, Repetition } from '@brinmoor/chain';
 import SearchActions, { type SearchResult } from '../../actions/SearchActions';
 import { inquire } from '../../libs/search/Coverage';
 import { Metadata } from '../../libs/search/Metadata';
+import { toCamera } from '../../types/Camera';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 
 /**
@@ -27,7 +28,7 @@ export function completeFromCloud(
     const isRefused = account.refusal !== undefined;
     if (found || isRefused) {
       unanswered = found?.unanswered ?? [];
-      const inquiries = [inquire('cloud', span, unanswered)];
+      const inquiries = [inquire('cloud', span, unanswered.map(toCamera))];
       const model = Metadata.fromSourceData(start, end, items, null, found?.metadata, inquiries);
       SearchActions.archiveRetrieved({ model, isRefused });
     }

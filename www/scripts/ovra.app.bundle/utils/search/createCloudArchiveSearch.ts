@@ -3,9 +3,10 @@ import type { ArchiveMetadata } from '../../libs/search/ArchiveMetadata';
 import { CloudArchiveError, CloudArchiveUtils } from '../../libs/search/CloudArchiveUtils';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { ArchiveTarget } from '../../types/ArchiveTarget';
+import { SearchRefusal } from './SearchError';
 
-/** A target, and whether it has refused the log-in: then no further one is sent within the same search. */
-export type CloudAccount = { target: ArchiveTarget; refusal?: CloudArchiveError };
+/** A target, and why it won't answer: then nothing more is asked of it within the same search. */
+export type CloudAccount = { target: ArchiveTarget; refusal?: SearchRefusal };
 
 type Findings = Omit<SearchResult['cloudArchive'], 'target'>;
 
@@ -23,7 +24,9 @@ export async function createCloudArchiveSearch(
   if (sources.length === 0) return { success: true, unanswered: [], metadata: null, macToIdMap: null };
   await logIn(account, signal);
   const { target } = account;
-  const { cameras, isWhole } = await CloudArchiveUtils.getCameras(target.config.search.address, signal);
+  const { cameras, isWhole } = await CloudArchiveUtils.getCameras(target.config.search.address, signal).catch(
+    noteRefusal(account, KZ._('The cloud archive cannot be searched.')),
+  );
   const macToIdMap = new Map(cameras.map(({ mac_address, id }) => [mac_address, id]));
 
   const asked = sources.flatMap((source) => {
@@ -37,34 +40,48 @@ export async function createCloudArchiveSearch(
     answers.flatMap((answer) => (answer.metadata ? [[answer.id, answer.metadata]] : [])),
   );
   const hasFound = Object.keys(metadata).length > 0;
-  if (!hasFound && answers.length > 0) throw new CloudArchiveError();
-  const unanswered = sources.filter(({ id }) => (macToIdMap.has(id) ? !metadata[id] : !isWhole));
-  return { success: unanswered.length === 0, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
+  const refused = answers.filter(({ isRefused }) => isRefused).map(({ id }) => id);
+  if (!hasFound && answers.length > refused.length) throw new CloudArchiveError();
+  const unanswered = sources.filter(({ id }) =>
+    macToIdMap.has(id) ? !metadata[id] && !refused.includes(id) : !isWhole,
+  );
+  const success = unanswered.length === 0 && refused.length === 0;
+  return { success, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
 /** Its log-in may end before the search, and its clips then fail. */
 export async function logIn(account: CloudAccount, signal: AbortSignal): Promise<void> {
   if (account.refusal) throw account.refusal;
   const { address, username, password } = account.target.config.search;
-  try {
-    await CloudArchiveUtils.login(address, username, password, signal);
-  } catch (error) {
-    if (error instanceof CloudArchiveError && error.isRefusal) account.refusal = error;
-    throw error;
-  }
+  await CloudArchiveUtils.login(address, username, password, signal).catch(
+    noteRefusal(account, KZ._('The cloud archive refuses the log-in.')),
+  );
 }
 
-/** Gives no metadata where the cloud doesn't answer. */
-const createSingleCloudArchiveSearch = async (
+const isRefusal = (error: unknown) => error instanceof CloudArchiveError && error.isRefusal;
+
+/** Who is refused once will be refused the next time, too. */
+const noteRefusal =
+  (account: CloudAccount, reason: string) =>
+  (error: unknown): never => {
+    if (isRefusal(error)) account.refusal = new SearchRefusal(reason);
+    throw error;
+  };
+
+/** Gives no metadata where the cloud doesn't answer, or refuses to tell of this camera. */
+async function createSingleCloudArchiveSearch(
   { config }: ArchiveTarget,
   { id }: ArchiveCamera,
   archiveId: string,
   start: Date,
   end: Date,
   signal: AbortSignal,
-): Promise<{ id: string; metadata: ArchiveMetadata | null }> => ({
-  id,
-  metadata: await CloudArchiveUtils.getMetadata(config.search.address, archiveId, start, end, signal).catch(
-    () => null,
-  ),
-});
+): Promise<{ id: string; metadata: ArchiveMetadata | null; isRefused: boolean }> {
+  try {
+    const { address } = config.search;
+    const metadata = await CloudArchiveUtils.getMetadata(address, archiveId, start, end, signal);
+    return { id, metadata, isRefused: false };
+  } catch (error) {
+    return { id, metadata: null, isRefused: isRefusal(error) };
+  }
+}

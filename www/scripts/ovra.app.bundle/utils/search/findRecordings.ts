@@ -1,12 +1,14 @@
 import { joinSpans, type Spanning } from '@brinmoor/recordings';
 import { endingWith } from '@brinmoor/renderer/endingWith';
+import { delay, once } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import type { SearchRequest, SearchResult } from '../../actions/SearchActions';
 import { Logger } from '../../libs/Logger';
-import { inquire, untilNow } from '../../libs/search/Coverage';
+import { findSettled, inquire } from '../../libs/search/Coverage';
+import { SPREAD } from '../../libs/search/lastPicture';
 import { Metadata } from '../../libs/search/Metadata';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
-import { withoutView } from '../../types/Camera';
+import { toCamera, withoutView } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import { type CloudAccount, createCloudArchiveSearch } from './createCloudArchiveSearch';
 import { createNvrSearch, type Input } from './createNvrSearch';
@@ -17,8 +19,11 @@ const logger = Logger.getLogger('Search');
 /** Milliseconds that the recorder's findings wait for those of a slow cloud archive, with gaps and without. */
 const CLOUD_PATIENCE = { gaps: 10_000, whole: 2000 };
 
-/** Milliseconds at the end of a span that a recorder may still be writing. */
-const WRITING_TIME = 10_000;
+/** Milliseconds for which the cloud's answer waits for that of the recorder. */
+const RECORDER_PATIENCE = 5000;
+
+/** Milliseconds until a recorder is asked once more for what it is still writing. Less of that isn't worth going on. */
+const WRITING_PERIOD = 3000;
 
 /** What is searched, by who is asked for it. */
 export type Sources = {
@@ -41,36 +46,52 @@ export function splitItems(items: readonly SearchItem[]): Pick<Sources, 'recorde
   };
 }
 
-/** Asks the recorder and the cloud archive side by side. Fails with the recorder, or with a cloud that is asked alone. */
+/** Tries something again for a while when it fails. */
+export type Persist = <Found>(look: (signal: AbortSignal) => Promise<Found>) => Promise<Found>;
+
+/** What the recorder has opened for a search. */
+export type Recorded = Awaited<ReturnType<typeof createNvrSearch>>;
+
+/**
+ * Asks the recorder and the cloud archive side by side. What one of them has is there while the other is silent, and only
+ * where nobody answers the search fails. A recorder that denies the right to search ends it.
+ *
+ * @returns `late` is the recorder's answer where this went on without it. It may fail.
+ */
 export async function findRecordings(
   request: SearchRequest,
   sources: Sources,
+  persist: Persist,
   signal: AbortSignal,
-): Promise<SearchResult> {
+): Promise<{ result: SearchResult; late?: Promise<Recorded> }> {
   const { start, end, quality, isContinousSearch, isSuccessor, prefersRecorder } = request;
-  const span = untilNow(request);
-  const asking = endingWith(signal);
-  const askCloud = () => searchCloud(sources, start, end, asking.signal);
-  const beside = prefersRecorder ? undefined : askCloud();
-  const { digitalPtz, ...nvr } = await createNvrSearch(
-    sources.recorder,
-    start,
-    end,
-    signal,
-    !isContinousSearch && !isSuccessor,
-  );
   const isAlone = sources.recorder.length === 0;
-  const extent = findExtent(nvr.metadata, span);
+  const asking = endingWith(signal);
+  const askCloud = once(() =>
+    isAlone
+      ? persist((signal) => searchCloud(sources, start, end, signal))
+      : searchCloud(sources, start, end, asking.signal),
+  );
+  const recorder = persist((signal) => searchRecorder(request, sources.recorder, signal));
+  recorder.catch(() => {}); // it is heard below, or by who waits for it
+  if (!prefersRecorder) askCloud().catch(() => {}); // it is heard below
+  const isAwaited = request.follows !== undefined || sources.cloud.length === 0 || !sources.account;
+  const recorded = await (isAwaited ? recorder : awaitRecorder(recorder, askCloud));
+
+  const span = findSettled(request, findLastEnd(recorded?.metadata));
+  const extent = findExtent(recorded?.metadata, span);
+  const isCloudNeeded = !prefersRecorder || extent === 'nothing' || !sources.account;
   const patience = CLOUD_PATIENCE[extent === 'whole' ? 'whole' : 'gaps'];
   const timer = isAlone ? undefined : setTimeout(() => asking.abort(), patience);
-  const isCloudNeeded = !prefersRecorder || extent === 'nothing' || !sources.account;
-  const cloudArchive = isCloudNeeded ? await (beside ?? askCloud()) : NOT_ASKED;
+  const cloudArchive = isCloudNeeded ? await askCloud() : NOT_ASKED;
   clearTimeout(timer);
-  const inquiries = [inquire('recorder', span)];
-  if (isCloudNeeded) inquiries.push(inquire('cloud', span, cloudArchive.unanswered));
+
+  const { digitalPtz, ...nvr } = recorded ?? { digitalPtz: new Map(), search: null, metadata: null };
   const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
+  const inquiries = [inquire('recorder', span, recorded ? [] : items)];
+  if (isCloudNeeded) inquiries.push(inquire('cloud', span, cloudArchive.unanswered.map(toCamera)));
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
-  return {
+  const result = {
     items,
     start,
     end,
@@ -85,15 +106,73 @@ export async function findRecordings(
     nvrHasResults: (nvr.search?.frames ?? 0) > 0,
     cloudHasResults: clips.length > 0,
   };
+  return recorded ? { result } : { result, late: recorder };
 }
 
+/** Where more is awaited than the recorder has written, it is asked again until there is more, or none can come. */
+async function searchRecorder(
+  { start, end, follows, isContinousSearch, isSuccessor }: SearchRequest,
+  inputs: readonly Input[],
+  signal: AbortSignal,
+): Promise<Recorded> {
+  for (;;) {
+    const asking = endingWith(signal);
+    const needsViews = !isContinousSearch && !isSuccessor;
+    const recorded = await createNvrSearch(inputs, start, end, asking.signal, needsViews);
+    const lastEnd = findLastEnd(recorded.metadata);
+    const isSettled = findSettled({ start, end }, lastEnd).end >= end;
+    if (!follows || inputs.length === 0 || isSettled || lastEnd > follows.getTime() + WRITING_PERIOD)
+      return recorded;
+    asking.abort(); // ends what it has opened
+    await delay(WRITING_PERIOD);
+    signal.throwIfAborted();
+  }
+}
+
+/** Gives nothing where the cloud archive has answered meanwhile, and there is no use in waiting any longer. */
+async function awaitRecorder(
+  recorder: Promise<Recorded>,
+  askCloud: () => ReturnType<typeof searchCloud>,
+): Promise<Recorded | undefined> {
+  const isSilent = (reason: unknown) => {
+    if (reason instanceof SearchRefusal) throw reason;
+    return true;
+  };
+  const isLate = await Promise.race([
+    recorder.then(() => false, isSilent),
+    delay(RECORDER_PATIENCE).then(() => true),
+  ]);
+  if (!isLate) return recorder;
+  const substitute = askCloud().then(({ metadata }) => {
+    if (!metadata) throw new SearchError(); // it has no copy, or is silent itself
+    return undefined;
+  });
+  return Promise.any([recorder, substitute]).catch(() => recorder);
+}
+
+/** What a recorder tells that has answered later than the cloud archive. */
+export const readTimeline = (
+  { items, start, end }: Pick<SearchResult, 'items' | 'start' | 'end'>,
+  timeline: KZWEB2.Metadata,
+): Metadata =>
+  Metadata.fromSourceData(start, end, items, timeline, null, [
+    inquire('recorder', findSettled({ start, end }, findLastEnd(timeline))),
+  ]);
+
+type Timeline = KZWEB2.Metadata | null | undefined;
+
+const listInputs = (timeline: Timeline) => [...(timeline?.cameras ?? []), ...(timeline?.audioInputs ?? [])];
+
+/** Where the last recording ends, in milliseconds since 1970. */
+const findLastEnd = (timeline: Timeline): number =>
+  listInputs(timeline)
+    .flatMap(({ metadata }) => metadata)
+    .reduce((latest, { end }) => Math.max(latest, end?.getTime() ?? 0), 0);
+
 /** How much of a span the recorder has: nothing at all, all of it for each input, or something between. */
-function findExtent(
-  recorded: KZWEB2.Metadata | null,
-  { start, end }: Spanning,
-): 'nothing' | 'gaps' | 'whole' {
-  const latest = new Date(end.getTime() - WRITING_TIME);
-  const inputs = [...(recorded?.cameras ?? []), ...(recorded?.audioInputs ?? [])].map(({ metadata }) =>
+function findExtent(timeline: Timeline, { start, end }: Spanning): 'nothing' | 'gaps' | 'whole' {
+  const latest = new Date(end.getTime() - SPREAD);
+  const inputs = listInputs(timeline).map(({ metadata }) =>
     joinSpans(metadata.flatMap(({ start, end }) => (start && end ? { start, end } : []))),
   );
   if (inputs.every((spans) => spans.length === 0)) return 'nothing';
@@ -122,7 +201,7 @@ async function searchCloud(
     logger.error('cloud archive', String(reason));
     if (account.refusal) {
       if (!isAlone) return { ...NOT_ASKED, success: false }; // nobody is waited for who won't answer
-      throw new SearchRefusal(KZ._('The cloud archive refuses the log-in.'));
+      throw account.refusal;
     }
     // One that is only slow has yet to fail.
     if (!isAlone) return { ...NOT_ASKED, success: signal.aborted, unanswered: cloud };

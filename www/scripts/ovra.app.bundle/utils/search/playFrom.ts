@@ -1,6 +1,6 @@
 import { hurry } from '@brinmoor/chain';
 import PanelActions from '../../actions/PanelActions';
-import SearchActions, { type SearchReach } from '../../actions/SearchActions';
+import SearchActions, { type SearchReach, type SearchRequest } from '../../actions/SearchActions';
 import { findLastPicture } from '../../libs/search/lastPicture';
 import { DELTA_TIME_FOR_FETCH_METADATA } from '../../libs/search/SearchUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
@@ -66,11 +66,25 @@ function isAtEnd(time: Date): boolean {
   return !last || time.getTime() >= last.time;
 }
 
-/** The search that is there stands still at the time until the next one has answered. */
+/** Plays on from a time as soon as the recorder has written what comes next of the span that was asked for. */
+export function followWriting(time: Date): void {
+  const start = SearchStore.getDisplayStart();
+  const end = SearchStore.getDisplayEnd();
+  const follows = SearchStore.getMetadata()?.coverage.span.end;
+  if (start && end) succeed({ start, end, playFrom: time, reach: 'within', follows });
+}
+
 function searchAnew(time: Date, reach?: SearchReach): void {
-  if (SearchStore.isLegacy()) pause();
-  else goToTime(time, 0);
   const start = new Date(time.getTime() - DELTA_TIME_FOR_FETCH_METADATA);
   const end = new Date(time.getTime() + DELTA_TIME_FOR_FETCH_METADATA);
-  SearchActions.getSearch(getFurtherRequest({ start, end, playFrom: time, reach, isSuccessor: true }));
+  succeed({ start, end, playFrom: time, reach });
+}
+
+/** The search that is there stands still at the time until the next one has answered. */
+function succeed(
+  request: Pick<SearchRequest, 'start' | 'end' | 'reach' | 'follows'> & { playFrom: Date },
+): void {
+  if (SearchStore.isLegacy()) pause();
+  else goToTime(request.playFrom, 0);
+  SearchActions.getSearch(getFurtherRequest({ ...request, isSuccessor: true }));
 }

@@ -8,6 +8,7 @@ import PanelStore from '../../../stores/PanelStore';
 import SearchStore from '../../../stores/SearchStore';
 import { getFurtherRequest } from '../../../utils/search/getFurtherRequest';
 import { goToTime } from '../../../utils/search/goToTime';
+import { followWriting } from '../../../utils/search/playFrom';
 import { decideStep, type PlaybackStep, type SearchSituation } from './decideStep';
 import type { JumpTimer } from './JumpTimer';
 
@@ -40,7 +41,8 @@ function returnToTime(): void {
 function readPhase(): SearchSituation['phase'] {
   const state = SearchStore.getSearchRequestState();
   if (state === RequestStatusTypes.succeeded) return 'found';
-  const isWaiting = SearchStore.getIsContinousSearch() || SearchStore.hasGivenUp();
+  const isWaiting =
+    SearchStore.getIsContinousSearch() || SearchStore.hasGivenUp() || SearchStore.hasSuccessor();
   return isWaiting || state === RequestStatusTypes.failed ? 'idle' : 'looking';
 }
 
@@ -72,6 +74,7 @@ function takeStep(step: PlaybackStep, createTimer: JumpTimer['createTimer']): vo
   else if (step.kind === 'jump') createTimer(new Date(step.time), step.isFreeRun);
   else if (step.kind === 'extend') extend(new Date(step.start), new Date(step.end));
   else if (step.kind === 'rest') goToTime(new Date(step.time), 0);
+  else if (step.kind === 'follow') followWriting(new Date(step.time));
   else if (step.kind === 'pause') PanelActions.setPlaybackSpeed(search, 0);
   else if (step.kind === 'giveUp') giveUp();
 }

@@ -35,10 +35,10 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
   const stepBy = (milliseconds: number) =>
     on((time) => {
       startTimer();
-      playFrom(
-        new Date(Math.min(time.getTime() + milliseconds, Date.now())),
-        milliseconds > 0 ? 'later' : 'everywhere',
-      );
+      const wanted = time.getTime() + milliseconds;
+      // Back, no limit is needed, and the recorder's clock may be ahead of this one.
+      if (milliseconds > 0) playFrom(new Date(Math.min(wanted, Date.now())), 'later');
+      else playFrom(new Date(wanted));
     });
   const renderControl = (icon: string, label: string, onTap: () => void) => (
     <PlaybackControl icon={icon} label={label} disabled={isLooking} onTap={onTap} />

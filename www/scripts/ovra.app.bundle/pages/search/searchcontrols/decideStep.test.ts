@@ -50,7 +50,7 @@ function find(recorded: string, cold: string | null = ''): Metadata {
     [new Camera(camera, [new Camera(copy)])],
     found,
     { [copy.id]: new ArchiveMetadata('', '', clips) },
-    [inquire('recorder', span), inquire('cloud', span, cold === null ? [copy] : [])],
+    [inquire('recorder', span), inquire('cloud', span, cold === null ? [new Camera(copy)] : [])],
   );
 }
 
@@ -117,6 +117,13 @@ test.each<Partial<SearchSituation> & { what: string; metadata: Metadata; step: s
   },
   { what: 'nothing yet in a cloud that is silent', metadata: find('', null), step: 'await' },
   { what: 'nothing around an event', metadata: find(''), reach: 'within', step: 'giveUp' },
+  {
+    what: 'nothing yet of an event',
+    metadata: find(''),
+    reach: 'within',
+    searched: { start: at(8), end: at(13) },
+    step: 'follow 8',
+  },
   { what: 'an earlier part of a recording', metadata: find('6-12'), reach: 'earlier', step: 'start 8' },
   { what: 'nothing earlier', metadata: find('9-10'), reach: 'earlier', step: 'extend 4 8' },
   { what: 'nothing later', metadata: find('8-9'), time: at(10), reach: 'later', step: 'extend 12 16' },
@@ -153,6 +160,13 @@ test.each<Situation & { when: string; step: string }>([
 ])('$when the next step is: $step', ({ when, step, ...situation }) => {
   const recorded = '9-10 11-11.1 11.5-11.8 free';
   expect(decide({ recorded, phase: 'found', speed: 1, ...situation })).toBe(step);
+});
+
+test('playback of an event follows the recorder, as far as was asked for', () => {
+  const atEnd = { recorded: '9-12', phase: 'found', speed: 1, time: at(12), reach: 'within' } as const;
+  const lastPicture = toHours(at(12) - 1000);
+  expect(decide({ ...atEnd, searched: { start: at(8), end: at(13) } })).toBe(`follow ${lastPicture}`);
+  expect(decide(atEnd)).toBe(`rest ${lastPicture}`);
 });
 
 test.each([

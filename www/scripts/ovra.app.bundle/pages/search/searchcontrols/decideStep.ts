@@ -30,6 +30,8 @@ export type PlaybackStep =
   | { kind: 'stay'; time: number }
   /** Stands still at the last picture. */
   | { kind: 'rest'; time: number }
+  /** The same where more was asked for than the recorder has written so far. */
+  | { kind: 'follow'; time: number }
   /** Over a gap. @param isFreeRun whether what follows was recorded all the time, be it in many pieces */
   | { kind: 'jump'; time: number; isFreeRun: boolean }
   | ({ kind: 'extend' } & Span);
@@ -63,6 +65,7 @@ export function decideStep(situation: SearchSituation): PlaybackStep {
 /** A search that is widened tells of more than was asked for. So it stays within what is known to have been recorded. */
 const look = (situation: SearchSituation): PlaybackStep =>
   findStart(situation) ??
+  findRest(situation) ??
   findObstacle(situation) ??
   findExtension(situation) ??
   findLatest(situation) ?? { kind: 'giveUp' };
@@ -84,10 +87,16 @@ function findStart({ metadata, time, searched, reach }: SearchSituation): Playba
   if (reach === 'later') return later;
   if (finding === 'inColdStorage') return { kind: 'stay', time };
   const before = metadata.earliestEventBefore(date);
-  if (later || !before) return later;
+  if (later || !before || reach === 'within') return later;
   // It may have begun hours before the time that was asked for, or in many pieces.
   const lastPart = Math.max(before.end.getTime() - LAST_PART, searched.start);
   return metadata.hasEventForTime(new Date(lastPart)) ? { kind: 'start', time: lastPart } : startOf(before);
+}
+
+/** Of an event, what follows is still to be written for a moment. Nothing else is played in its place. */
+function findRest({ metadata, time, searched, reach }: SearchSituation): PlaybackStep | undefined {
+  const isOpen = reach === 'within' && metadata.coverage.span.end.getTime() < searched.end;
+  return isOpen ? { kind: 'follow', time } : undefined;
 }
 
 /** What was recorded in cold storage, or may be known soon. Anything else would be another recording than the one asked for. */
@@ -119,12 +128,14 @@ function findLatest({ metadata, time, searched }: SearchSituation): PlaybackStep
   return last && isJustAfter(time, last) ? { kind: 'start', time: last.time } : undefined;
 }
 
-function goOn({ metadata, time, searched }: SearchSituation): PlaybackStep {
+function goOn(situation: SearchSituation): PlaybackStep {
+  const { metadata, time, searched } = situation;
   const date = new Date(time);
   const last = findLastPicture(metadata.items, searched.end);
   if (!last) return { kind: 'pause' };
   if (time >= last.recordedUntil - LAST_MOMENT) {
-    return isJustAfter(time, last) ? { kind: 'rest', time: last.time } : { kind: 'pause' };
+    if (!isJustAfter(time, last)) return { kind: 'pause' };
+    return findRest({ ...situation, time: last.time }) ?? { kind: 'rest', time: last.time };
   }
   if (metadata.hasEventForTime(date)) return { kind: 'none' };
   const next = metadata.earliestEventAfter(date);
