@@ -38,8 +38,9 @@ export function timeValuesToTimeString(
 let timeZoneOffset: number | undefined;
 
 /**
- * How far the browser is from UTC, in hours, east of it positive. It stays as it was at the first call, so that all times of
- * a page agree. That call also hides the choice of a time zone, which the search shows again once a system lies in another.
+ * How far the browser is from UTC, in hours, east of it positive. Only scripts of host pages ask for it. It stays as it was at
+ * the first call, so that all their times agree. That call also hides the choice of a time zone, which the search shows again
+ * once a system lies in another.
  */
 export function userTimeZoneOffset(): number {
   if (timeZoneOffset !== undefined) return timeZoneOffset;

@@ -124,10 +124,13 @@ export class SearchSelector {
     this.#offerSearch();
   }
 
-  /** Has the fields read by the present clock. Nobody means digits that lie ahead by that, and so the instants stay then. */
+  /**
+   * Has the fields read by the present clock. Nobody means to search digits that lie ahead by that, and so the instants stay
+   * then. Where nothing is chosen, the user is still on their way to another recorder.
+   */
   #changeSpan(change: (moment: Moment) => Moment): void {
     const clock = this.#clock;
-    const start = this.#start.read();
+    const start = this.#inputs.length > 0 && this.#start.read();
     const isAhead = start && change(start).instant > new Date();
     for (const end of [this.#start, this.#end]) {
       end.change((moment) => (isAhead ? new Moment(moment.instant, clock) : change(moment)));

@@ -140,6 +140,20 @@ test('by the clock of the next recorder, what was searched keeps its instant, an
   expect(seen[1]?.[5]).toEqual(noon);
 });
 
+test('what was typed stays on the way from one recorder to another, though it lies ahead by the clock of the browser', async () => {
+  const here = deviceClock.offsetAt(new Date());
+  choose(here + 6);
+  await page.getByLabelText('Server time').click();
+  const typed = new Clock(here + 6).fieldsOf(new Date(Date.now() - 60 * MINUTE));
+  const time = typed.time.slice(0, 5);
+  await page.getByLabelText('Start date').fill(typed.date);
+  await page.getByLabelText('Start time').fill(time);
+  publish('searchInputsSelected', [], []);
+  choose(here + 7);
+  await expect.element(page.getByLabelText('Start date')).toHaveValue(typed.date);
+  await expect.element(page.getByLabelText('Start time')).toHaveValue(time);
+});
+
 test("the recorder's clock stays chosen while the user exchanges the only camera", async () => {
   const { camera } = choose(userTimeZoneOffset() + 2);
   const serverTime = page.getByLabelText('Server time');

@@ -20,7 +20,6 @@ type ExportRequest = {
   server: Server;
   inputs: readonly RecordedInput[];
   format: string;
-  /** Instants. */
   start: Date;
   end: Date;
   name: string;
