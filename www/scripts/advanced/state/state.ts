@@ -87,6 +87,8 @@ export const state = {
   playState: playState.play as PlayState,
   /** The microphone that is played in the present mode. Only the audio controller changes it. */
   audioInput: undefined as KZWEB2.AudioDevice | undefined,
+  /** Whether the recorder has yet to send the first frames of `search`. */
+  awaitsFrames: false,
   userActivatedTriggers: [] as KZWEB2.Trigger[],
   /** Holds while the systems are connected at the start. */
   WSConnecting: false,

@@ -199,7 +199,7 @@ export abstract class VideoItem implements ShownItem {
     this.#watchdog?.feed();
     this.#attempts.forgetFailures();
     this.#clear();
-    this.#trouble.tell('empty');
+    this.#trouble.tell(state.awaitsFrames && this.#source !== 'live' ? 'late' : 'empty');
   }
 
   #followMessages(): void {

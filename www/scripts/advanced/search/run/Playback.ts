@@ -5,6 +5,7 @@ import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import { publish } from '../../core/bus';
 import { _ } from '../../core/texts';
+import { state } from '../../state/state';
 import { askSearch } from '../askSearch';
 import { followRetrieval } from './followRetrieval';
 import { listCameraPanels } from './panels';
@@ -68,7 +69,10 @@ export class Playback {
     const { signal } = this.#life;
     const timer = setInterval(() => void this.#look(), PERIOD);
     signal.addEventListener('abort', () => clearInterval(timer));
-    followRetrieval(config.search, signal, (isSuccess) => this.#count(isSuccess));
+    followRetrieval(config.search, signal, (isSuccess, status) => {
+      this.#count(isSuccess);
+      if (status) this.#followFrames(status);
+    });
     void this.#steer();
   }
 
@@ -95,6 +99,13 @@ export class Playback {
     void this.#steer();
   }
 
+  /** Until the first frames are there, the panels ask in vain, and so they ask again. */
+  #followFrames({ status, frames }: SearchStatus): void {
+    const wasAwaited = state.awaitsFrames;
+    state.awaitsFrames = status === SearchStatusType.unknown && frames === 0;
+    if (wasAwaited || state.awaitsFrames) this.refresh();
+  }
+
   /** Keeps a search open that nobody plays. */
   keep(): void {
     if (this.#speed === 0) this.#config.search.getStatus(({ success }) => this.#count(success));
@@ -102,6 +113,7 @@ export class Playback {
 
   end(): void {
     this.#life.abort();
+    state.awaitsFrames = false;
   }
 
   get #isOver(): boolean {

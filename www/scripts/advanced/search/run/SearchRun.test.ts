@@ -5,7 +5,7 @@ import type { DemoOptions, LoggedRequest } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import * as KZWEB2 from '../../../api-v2';
 import { record } from '../../address/testing/record';
-import { publish } from '../../core/bus';
+import { publish, subscribe } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { mode, playState, searchMode } from '../../core/types';
 import { isMade } from '../../items/isView';
@@ -614,6 +614,28 @@ test('a search that runs into frames which have yet to come waits for them, and 
   await expect.poll(time).toBe(600_000);
   const texts = seen.filter(([name]) => name === 'updatePlayStateDisplay').map(([, said]) => said);
   expect(texts.indexOf('At END')).toBeGreaterThan(texts.lastIndexOf('64x'));
+});
+
+test('a search that rests before its first frames are there shows them once they have come', async () => {
+  const { demo, search } = await startSearching();
+  const life = new AbortController();
+  onTestFinished(() => life.abort());
+  const answer = () => {
+    publish('rangeSelectorValue', 'quality', 7);
+    publish('rangeSelectorValue', 'size', 50);
+  };
+  subscribe('getRangeSelectorValue', answer, life.signal);
+  const status = { status: 0, frames: { retrieved: 0, total: 100 } };
+  await demo.answer(urls.searchStatus, { body: { success: true, status } });
+  await demo.answer(urls.video, { status: 204 });
+  search();
+  await expect.poll(held).toHaveLength(2);
+  for (const panel of [0, 1]) publish('showPanel', panel, 301, 401, 0, 0);
+  await expect.poll(() => container.textContent).toContain('acquiring video...');
+  await demo.release(urls.video);
+  await demo.release(urls.searchStatus);
+  await expect.poll(() => container.querySelectorAll('.hasVideo')).toHaveLength(2);
+  expect(container.textContent).not.toContain('acquiring video...');
 });
 
 test('in a hidden tab a search rests, and goes on from there, unless it is listened to', async () => {

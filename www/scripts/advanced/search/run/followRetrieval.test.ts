@@ -32,11 +32,11 @@ test.each([
   });
   const heard = vi.fn();
   followRetrieval(search, new AbortController().signal, heard);
-  vi.advanceTimersByTime(3 * 2000);
+  vi.advanceTimersByTime(2 * 2000);
   expect(document.querySelector('dialog')).toBeNull();
   vi.advanceTimersByTime(10_000);
   expect(asked).toHaveBeenCalledTimes(4);
-  expect(heard.mock.calls).toEqual([[false], [true], [false], [true]]);
+  expect(heard.mock.calls.map(([isSuccess]) => isSuccess)).toEqual([false, true, false, true]);
   const alert = document.querySelector('dialog');
   if (told) expect(alert?.textContent).toContain(told);
   else expect(alert).toBeNull();

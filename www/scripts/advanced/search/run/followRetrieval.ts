@@ -15,21 +15,22 @@ const PERIOD = 2000;
 export function followRetrieval(
   search: Search,
   signal: AbortSignal,
-  onAnswer: (isSuccess: boolean) => void,
+  onAnswer: (isSuccess: boolean, status?: SearchStatus) => void,
 ): void {
   const over = new AbortController();
   signal.addEventListener('abort', () => over.abort(), { signal: over.signal });
-  const timer = setInterval(() => {
+  const ask = () =>
     search.getStatus(({ success }, status) => {
       if (over.signal.aborted) return;
-      onAnswer(success);
+      onAnswer(success, status);
       if (!status || status.status === SearchStatusType.unknown) return;
       over.abort();
       const gaps = describeGaps(status);
       if (gaps) showAlert(gaps);
     });
-  }, PERIOD);
+  const timer = setInterval(ask, PERIOD);
   over.signal.addEventListener('abort', () => clearInterval(timer));
+  ask();
 }
 
 /** What the user has to know, if anything. */
