@@ -1,10 +1,7 @@
 /** Finds a moment in the recordings and hands it on as a file, as somebody does who is in another time zone. */
-import { readFile } from 'node:fs/promises';
-import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { unzipSync } from 'fflate';
-import type { Locator, Page } from 'playwright';
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { frameNumberAt, readFrameNumber } from '../../../demo/frameNumbers';
 import { numberOf } from '../../../demo/testing/numberOf';
 import { readVideoFile } from '../../../demo/testing/readVideoFile';
 import { writeAddress } from '../../../www/scripts/advanced/address/writeAddress';
@@ -14,64 +11,36 @@ import { EnginePage } from '../engines/EnginePage';
 import { seeMotion } from '../seeMotion';
 import {
   connectAll,
-  dialog,
   hearOfAbsence,
   openAfresh,
-  PATIENCE,
   panel,
   row,
   seeConnected,
   serveClient,
 } from './browserClient';
+import {
+  exportMarked,
+  isOfSecond,
+  placeOn,
+  pointer,
+  readFrame,
+  readTime,
+  type Span,
+  save,
+  search,
+  until,
+} from './browserSearch';
 import { checkAccessibility } from './checkAccessibility';
 import { button } from './user';
 
 /** Five and a half hours ahead of the recorder all year. */
 const ZONE = 'Asia/Kolkata';
 
-type Span = { start: Date; end: Date };
-
-const until = (look: () => unknown) => expect.poll(look, PATIENCE);
-
-const bar = (page: Page) => page.getByRole('region', { name: 'Search bar' });
-const pointer = (page: Page) => page.getByRole('slider', { name: 'Time' });
-
-/** Searches by the clock of the recorder, which is that of Greenwich. */
-async function search(page: Page, cameras: readonly string[], { start, end }: Span): Promise<void> {
-  await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Search' }).click();
-  for (const camera of cameras) await row(page, camera).click();
-  await bar(page).getByLabel('Server time').check();
-  for (const [name, time] of Object.entries({ Start: start, End: end })) {
-    const [date = '', clock = ''] = time.toISOString().split('T');
-    await bar(page).getByLabel(`${name} date`).fill(date);
-    await bar(page).getByLabel(`${name} time`).fill(clock.slice(0, 5));
-  }
-  await bar(page).getByRole('button', { name: 'Search' }).click();
-  await pointer(page).waitFor();
-}
-
-/** Reads what the client writes of the recorder's clock, in milliseconds since 1970. */
-const readTime = (text: string): number => Date.parse(`${text} UTC`);
-
 /** The second at which the search rests. */
 async function readPointer(page: Page, { start }: Span): Promise<number> {
   const [time] = (await pointer(page).getAttribute('aria-valuetext'))?.match(/[\d:]+ [AP]M/) ?? [];
   return readTime(`${start.toISOString().slice(0, 10)} ${time}`);
 }
-
-/** The number of the frame in a panel, which leaves bars around the picture. */
-async function readFrame(shown: Locator): Promise<number> {
-  const take = (canvas: { toDataURL(): string }) => canvas.toDataURL();
-  const image = await loadImage(await shown.locator('canvas').evaluate(take));
-  const scale = Math.min(image.width / 640, image.height / 360);
-  const [width, height] = [640 * scale, 360 * scale];
-  const context = createCanvas(width, height).getContext('2d');
-  context.drawImage(image, (width - image.width) / 2, (height - image.height) / 2);
-  return readFrameNumber(context.getImageData(0, 0, Math.floor(width), Math.floor(height)));
-}
-
-const isOfSecond = (number: number, time: number): boolean =>
-  number >= frameNumberAt(time, 15) && number <= frameNumberAt(time + 999, 15);
 
 /** Waits until the frames of both cameras are of the second that is shown, and gives that. */
 async function seeFrames(page: Page, span: Span): Promise<number> {
@@ -82,13 +51,6 @@ async function seeFrames(page: Page, span: Span): Promise<number> {
     return numbers.map((number) => isOfSecond(number, time));
   }).toEqual([true, true]);
   return time;
-}
-
-/** A place on the rows, from 0 at the start to 1 at the end. */
-async function placeOn(page: Page, share: number) {
-  const box = await page.getByRole('img', { name: 'Recordings' }).boundingBox();
-  if (!box) throw new Error('There are no rows.');
-  return { x: box.x + share * box.width, y: box.y + box.height / 2 };
 }
 
 async function scrub(page: Page, from: number, to: number): Promise<void> {
@@ -103,28 +65,6 @@ async function mark(page: Page, share: number, entry: string): Promise<void> {
   const { x, y } = await placeOn(page, share);
   await page.mouse.click(x, y, { button: 'right' });
   await page.getByRole('menuitem', { name: entry }).click();
-}
-
-async function save(page: Page, link: Locator): Promise<Buffer> {
-  const [download] = await Promise.all([page.waitForEvent('download', PATIENCE), link.click()]);
-  return readFile(await download.path());
-}
-
-/** Exports what lies between the marks, and gives the files with the span that the dialog has named. */
-async function exportMarked(page: Page) {
-  await button(page, 'Export and Download Video').click();
-  const asked = dialog(page, 'Export Video');
-  await asked.waitFor();
-  await checkAccessibility(page);
-  const [start = '', end = ''] = await asked.getByRole('definition').allTextContents();
-  await asked.getByRole('button', { name: 'Export' }).click();
-  await asked.getByRole('link').waitFor(PATIENCE);
-  await checkAccessibility(page);
-  const question = page.waitForEvent('dialog', PATIENCE);
-  page.evaluate('location.reload()').catch(() => {}); // it waits for the answer
-  await (await question).dismiss();
-  const files = unzipSync(await save(page, asked.getByRole('link')));
-  return { files, start: readTime(start), end: readTime(end) };
 }
 
 /** Waits until a file plays, as it does in the browser of whoever gets it. */
@@ -166,7 +106,8 @@ test('a moment is found by the clock of its recorder, and leaves as files that p
 
   await mark(page, 0.3, 'Mark Export Start');
   await mark(page, 0.33, 'Mark Export End');
-  const { files, start, end } = await exportMarked(page);
+  const { file: archive, start, end } = await exportMarked(page);
+  const files = unzipSync(archive);
   expect(Object.keys(files)).toEqual(['Camera 1.mp4', 'Camera 2.mp4']);
   for (const file of Object.values(files)) {
     const { duration, frames } = await readVideoFile(file);
