@@ -6,20 +6,27 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { openPage } from '../openPages';
 import { DEPOT, FRONT_DOOR, findViewer, frames, logIn, openHostPage, play, pollFast } from './openHostPage';
 
-test('a frame that fails is told and asked for again, and a gap in a recording is no failure', async () => {
-  const { demo, page, viewer } = await openHostPage('?wait');
-  await viewer.locator('canvas').waitFor();
-  demo.answer(urls.legacyGetFrame, { status: 503 });
-  await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
-  demo.release(urls.legacyGetFrame);
-  await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
+test.each([
+  { told: 'an empty answer', noFrame: 'empty' },
+  { told: 'a picture of one pixel', noFrame: 'pixel' },
+] as const)(
+  'a frame that fails is told and asked for again, and a gap, of which $told tells, is no failure',
+  async ({ noFrame }) => {
+    const { demo, page, viewer } = await openHostPage('?wait');
+    demo.setNoFrame(noFrame);
+    await viewer.locator('canvas').waitFor();
+    demo.answer(urls.legacyGetFrame, { status: 503 });
+    await viewer.getByText('The picture could not be loaded. Trying again.').waitFor();
+    demo.release(urls.legacyGetFrame);
+    await expect.poll(() => viewer.locator('#errorSpan').textContent()).toBe('');
 
-  const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
-  const start = time - 30_000; // where the viewer begins
-  demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [{ start, end: start + 2000, flags: 1 }]);
-  await play(page, time);
-  await viewer.getByText('There is no picture at this time.').waitFor();
-});
+    const time = Math.floor(Date.now() / 1000) * 1000 - 3_600_000;
+    const start = time - 30_000; // where the viewer begins
+    demo.setRecordings(DEPOT, { camera: FRONT_DOOR }, [{ start, end: start + 2000, flags: 1 }]);
+    await play(page, time);
+    await viewer.getByText('There is no picture at this time.').waitFor();
+  },
+);
 
 test('a frame that never comes is asked for again, and the clock stands as long as the picture does', async () => {
   const { demo, page, viewer } = await openHostPage('?wait');

@@ -1,4 +1,4 @@
-import { PATIENCE, request, sleep } from '@brinmoor/renderer/parts';
+import { PATIENCE, readJpeg, request, sleep } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../api-v2/head/mediaTypes';
 import type { Camera } from '../../api-v2/video/Camera';
 import { _ } from '../core/texts';
@@ -40,7 +40,7 @@ export async function showThumbnail(
 
 async function load(camera: Camera, signal: AbortSignal): Promise<HTMLImageElement | undefined> {
   const address = new URL(camera.getThumbnailUrl(cameraThumbnailSizes.size200x200), document.baseURI).href;
-  const file = await request(address, { timeout: PATIENCE.silence, signal }, (reply) => reply.blob());
+  const file = await request(address, { timeout: PATIENCE.silence, signal }, readJpeg);
   if (!file) return undefined;
   const picture = new Image();
   picture.src = URL.createObjectURL(file);

@@ -115,7 +115,8 @@ export function updateLoadImagesHandlers(): void {
     setTimeout(() => window.updateLoadImagesHandlers(), 500); // the host page is still starting
     return;
   }
-  imgTag.onload = (event) => window.loadImage(event);
+  // A picture of one pixel is how some web services say that there is none.
+  imgTag.onload = (event) => (imgTag.naturalWidth > 1 ? window.loadImage(event) : failFrame());
   imgTag.onerror = failFrame;
   if (imgTag.getAttribute('src')) limitFrame(); // the host page has asked for it
 }

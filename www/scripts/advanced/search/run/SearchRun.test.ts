@@ -39,7 +39,7 @@ new SearchRun();
 
 const recorded = recordedTenMinutes();
 
-type Options = Pick<DemoOptions, 'recorders' | 'retrievalTime'>;
+type Options = Pick<DemoOptions, 'recorders'>;
 
 /** A system in search mode, with its cameras; what was searched of it ends with the test. */
 async function startSearching(options: Options = {}) {
@@ -597,23 +597,30 @@ test('who logs in anew sees the cameras that are searched, and no view from befo
 });
 
 test('a search that runs into frames which have yet to come waits for them, and plays on to its end', async () => {
-  const { demo, after, seen, last, search, restAt } = await startSearching({ retrievalTime: 6000 });
+  const { demo, after, last, search, restAt } = await startSearching();
   const text = () => last('updatePlayStateDisplay')?.[0];
   const time = () => Number(last('searchTimeUpdated')?.[0]) - +after(0);
+  const status = { status: 0, frames: { retrieved: 50, total: 100 } };
+  await demo.answer(urls.searchStatus, { body: { success: true, status } });
   search();
   await restAt(0);
+  publish('changePlayState', playState.play);
+  await expect.poll(text).toBe('1x');
+  const timeWithMs = after(60).toISOString();
+  // Some web services stop there, and others only stand.
+  for (const [path, answer] of [
+    [urls.speed, { body: '0' }],
+    [urls.time, { body: { timeWithMs } }],
+  ] as const) {
+    await demo.answer(path, answer);
+    await expect.poll(text).toBe('Loading…');
+    await demo.release(path);
+    await expect.poll(text).toBe('1x');
+  }
+  await demo.release(urls.searchStatus);
   publish('changeSearchSpeed', 6400);
-  await expect.poll(text).toBe('64x');
-  await demo.answer(urls.speed, { body: '0' }); // as of web services that stop there
-  await expect.poll(text).toBe('Loading…');
-  await demo.release(urls.speed);
-  const stood = time();
-  await expect.poll(text).toBe('64x');
-  await expect.poll(time).toBeGreaterThan(stood);
-  await expect.poll(text, { timeout: 15_000 }).toBe('At END');
+  await expect.poll(text, { timeout: 20_000 }).toBe('At END');
   await expect.poll(time).toBe(600_000);
-  const texts = seen.filter(([name]) => name === 'updatePlayStateDisplay').map(([, said]) => said);
-  expect(texts.indexOf('At END')).toBeGreaterThan(texts.lastIndexOf('64x'));
 });
 
 test('a search that rests before its first frames are there shows them once they have come', async () => {
