@@ -43,7 +43,9 @@ const WRITING_TIME = 60_000;
 export function findSettled({ start, end }: Spanning, lastEnd = 0): Spanning {
   const justAfter = lastEnd + 1; // whoever goes on from there needn't see its last picture again
   const settled = Math.max(start.getTime(), justAfter, Date.now() - WRITING_TIME);
-  return { start, end: new Date(Math.min(end.getTime(), settled)) };
+  // Recorders are asked for whole seconds, and tell no more.
+  const isWhole = settled >= end.getTime() - end.getMilliseconds();
+  return { start, end: isWhole ? end : new Date(settled) };
 }
 
 export const inquire = (

@@ -485,6 +485,13 @@ test('what a recorder is still writing is waited for where it was asked for', as
   await expect.poll(countOpen).toEqual([1, 1]);
 });
 
+test('a recorder that has recorded up to the second in which a search ends has written all of it', async () => {
+  const { search } = await startSite();
+  const end = new Date(new Date().setMilliseconds(500) - 10_000);
+  await search({ start: new Date(end.getTime() - 20_000), end, reach: 'within' });
+  expect(SearchStore.getMetadata()?.coverage.span.end).toEqual(end);
+});
+
 test('a silent cloud holds up what the recorder has found for some seconds only', async () => {
   const { demo, target: archiveTarget, ask, countOpen } = await startSite();
   await demo.answer(`${ARCHIVE_PATH}/users/login`, { fault: 'silence' });
