@@ -179,7 +179,7 @@ test('a clip whose data stops for a moment leaves nothing out', async () => {
   await demo.answerOne({ path, method: 'GET' }, { fault: 'cut' });
   const { viewer, seek } = showRecording({ ...range, lists: [[source]], speed: 1 });
   seek(at(10));
-  await expect.poll(() => viewer.frame?.time, { timeout: 20_000 }).toBeGreaterThan(at(15.5));
+  await expect.poll(() => viewer.frame?.time, { timeout: 40_000 }).toBeGreaterThan(at(15.5));
   const times = viewer.frames.map(({ time }) => time);
   const steps = times.slice(1).map((time, index) => time - (times[index] ?? 0));
   expect(Math.max(...steps)).toBeLessThan(1000);

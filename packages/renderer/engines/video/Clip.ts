@@ -75,9 +75,12 @@ export class Clip {
     if (this.#phase === 'failed') return;
     this.#phase = 'failed';
     const { signal } = this.#life;
-    fetch(this.#video.src, { method: 'HEAD', credentials: 'include', signal })
+    const ask = (mode: RequestMode) =>
+      fetch(this.#video.src, { method: 'HEAD', mode, credentials: 'include', signal });
+    ask('cors')
+      .catch(() => ask('no-cors')) // an archive may let no page read what it refuses
       .then((response) => {
-        checkStatus(response);
+        if (response.type !== 'opaque') checkStatus(response);
         throw new StreamFailure('retrievalError'); // it is there, and damaged
       })
       .catch((reason) => signal.aborted || this.#task.fail(reason));
