@@ -83,6 +83,11 @@ export class Listing<Item> {
     };
   }
 
+  /** Whether something that was there was missing in the last answer, be it that this isn't believed yet. */
+  isMissing(item: Item): boolean {
+    return this.#absences.has(this.#keyOf(item));
+  }
+
   get isEmpty(): boolean {
     return this.#listed.size === 0;
   }

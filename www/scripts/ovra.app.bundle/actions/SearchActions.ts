@@ -10,6 +10,7 @@ import type { ArchiveTarget } from '../types/ArchiveTarget';
 import type { Camera } from '../types/Camera';
 import { isCamera, type SearchItem } from '../types/SearchItem';
 import { isSearchSessionOpen } from './searchSessions';
+import { withoutMissing } from './withoutMissing';
 
 /** What is searched, and in which span. All dates are instants. */
 export type SearchRequest = {
@@ -98,7 +99,9 @@ class SearchActionSet {
    * lose the children that a search can't play.
    */
   getSearch(request: SearchRequest): StartedSearch {
-    const items = limitToOneSearch(request.items);
+    const items = request.isContinousSearch
+      ? request.items // finds more of what is there
+      : limitToOneSearch(withoutMissing(request.items));
     items.filter(isCamera).forEach(keepOwnCopies);
     return items.length === request.items.length ? request : { ...request, items, isReduced: true };
   }

@@ -143,6 +143,10 @@ export const getListing = (source: Source, call: Call): Listing<Item> => findKno
 export const getListingState = (source: Source, { id }: Call): Listing<Item>['state'] =>
   getKnown(source).get(id)?.listing.state ?? 'known';
 
+/** Whether the list that a call has brought last was without something that was there before. */
+export const isMissing = (source: Source, { id }: Call, item: Item): boolean =>
+  getKnown(source).get(id)?.listing.isMissing(item) === true;
+
 /** Whether a list has come so lately that asking again would tell nothing new. */
 export const isFreshList = (source: Source, { id }: Call): boolean =>
   getKnown(source).get(id)?.listing.isFresh === true;

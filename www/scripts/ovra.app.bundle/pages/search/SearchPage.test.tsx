@@ -152,7 +152,7 @@ test.each([
 ])(
   '"Play" $where all that was searched searches from there, for the same panel in focus',
   async ({ from }) => {
-    open('10-20');
+    const { unmount } = open('10-20');
     await tap('Gate');
     goToTime(at(from), 0);
     await nextTurn();
@@ -165,6 +165,11 @@ test.each([
     });
     await expect.element(page.getByText('Fetching search results')).toBeVisible();
     expect(PanelStore.getFocusCamera('search')).toMatchObject({ slot: 0, camera: { name: 'Gate' } });
+
+    unmount(); // for a look at the list
+    render(content);
+    await nextTurn();
+    expect(SearchStore.hasSuccessor()).toBe(true);
   },
 );
 

@@ -21,6 +21,8 @@ import { appFlux } from '../../libs/appFlux';
 import { PageTypes } from '../../libs/PageTypes';
 import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import ApplicationStore from '../../stores/ApplicationStore';
+import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import SearchStore from '../../stores/SearchStore';
@@ -303,6 +305,33 @@ test('wherever a widened search is played, the recorder plays the search of that
   expect(await visit(minute(5))).toEqual([minute(0), true]);
 });
 
+test('a camera that was deleted is left out as soon as a list lacks it, and later also of what widens a search', async () => {
+  const { demo, server, search, countOpen } = await startSite({ recorders: ['depot'] });
+  const fetchCameras = async () => {
+    const listed = nextAction(ServerActions.fetchCamerasSuccess);
+    ServerActions.fetchCameras(server);
+    await listed;
+    return CameraStore.getSourceCameras(server).slice(0, 2);
+  };
+  const cameras = await fetchCameras();
+  const [deleted = '', left] = cameras.map(({ name }) => name);
+  const request = { items: cameras.map((camera) => new Camera(camera)) };
+  await search(request);
+  const widened = { ...request, start: minute(10), end: minute(15), isContinousSearch: true };
+  await demo.deleteItem(server.id, 'cameras', deleted);
+  expect(await fetchCameras()).toEqual(cameras); // it isn't believed yet
+  const others = CameraStore.getSourceCameras(server).filter(({ name }) => name !== deleted);
+  ServerActions.fetchCamerasSuccess(server, others);
+  await search(widened);
+  expect([SearchStore.getErrorMessage(), getWarnings()]).toEqual([null, []]);
+
+  ServerActions.fetchCamerasSuccess(server, [...cameras, ...others]);
+  await search(request);
+  expect(SearchStore.getItems().map(({ name }) => name)).toEqual([left]);
+  expect(getWarnings()).toEqual(['Some sources were left out of this search.']);
+  await expect.poll(countOpen).toEqual([1, 1]);
+});
+
 test('a search stays until the next one has answered, also through a moment in which nobody can', async () => {
   const { demo, search, countOpen, countRequests } = await startSite();
   await search();
@@ -414,7 +443,7 @@ test.each([
 ] as const)(
   'a recorder that $fault hides nothing of the cloud, and joins the search once it answers',
   async ({ answer }) => {
-    const { demo, server, target: archiveTarget, ask, countOpen } = await startSite();
+    const { demo, server, logIn, target: archiveTarget, ask, countOpen } = await startSite();
     await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
     await demo.answer(urls.search, answer);
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -436,8 +465,34 @@ test.each([
     await expect.poll(hurryOn).toEqual(['playable', 'playable']);
     expect(SearchStore.getSearch()?.start).toEqual(minute(0));
     await expect.poll(countOpen).toEqual([1, 1]);
+
+    const joined = SearchStore.getNvrSearchId();
+    await demo.endSessions();
+    await logIn();
+    await expect.poll(SearchStore.getNvrSearchId).not.toBe(joined);
+    await expect.poll(countOpen).toEqual([1, 1]);
   },
 );
+
+test('what a recorder has found late for a log-in that was replaced meanwhile is opened in the new one', async () => {
+  const { demo, server, logIn, target: archiveTarget, ask, countOpen } = await startSite();
+  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+  await demo.hold(urls.search);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask({ archiveTarget });
+  const isCloudShown = () => {
+    vi.advanceTimersByTime(1000);
+    return SearchStore.getMetadata()?.hasEventForTime(minute(2));
+  };
+  await expect.poll(isCloudShown).toBe(true);
+  await logIn();
+  await demo.release(urls.search);
+  const getSessions = async () =>
+    (await demo.requests(urls.search)).map(({ query }) => new URLSearchParams(query).get('s'));
+  await expect.poll(async () => (await getSessions()).at(-1)).toBe(server.sessionId);
+  await expect.poll(countOpen).toEqual([1, 1]);
+});
 
 test('a recorder that denies the right to search ends it, whatever the cloud has', async () => {
   const { demo, server, target: archiveTarget, ask, search } = await startSite();
@@ -449,6 +504,7 @@ test('a recorder that denies the right to search ends it, whatever the cloud has
   await demo.answer(urls.metadata, { status: 500 });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
+  ApplicationActions.changePage(PageTypes.search);
   ask({ archiveTarget });
   const isCloudShown = () => {
     vi.advanceTimersByTime(1000);
@@ -462,6 +518,7 @@ test('a recorder that denies the right to search ends it, whatever the cloud has
     return SearchStore.isActive();
   };
   await expect.poll(isActive).toBe(false);
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.searchSelection);
 });
 
 test('what a recorder is still writing is waited for where it was asked for', async () => {
@@ -479,6 +536,11 @@ test('what a recorder is still writing is waited for where it was asked for', as
   SearchActions.getSearch({ ...request, items: SearchStore.getItems(), follows: written, isSuccessor: true });
   await expect.poll(async () => (await demo.requests(urls.metadata))[1]?.endedAt).toBeGreaterThan(0);
   expect(SearchStore.hasSuccessor()).toBe(true);
+  // However long it has waited by now, a moment in which nobody answers ends nothing.
+  const { now: getNow } = performance;
+  vi.spyOn(performance, 'now').mockImplementation(() => getNow.call(performance) + 60_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await demo.answerOne(urls.metadata, { status: 503 });
   await demo.setWritingTime(server.id, 0);
   await answered;
   expect(SearchStore.getMetadata()?.hasEventForTime(new Date(written.getTime() + 10_000))).toBe(true);

@@ -16,6 +16,7 @@ import { appFlux } from '../../libs/appFlux';
 import { Logger } from '../../libs/Logger';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { showsSearch } from '../../stores/application/pages';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
@@ -24,6 +25,7 @@ import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
 import { openMetadata, openSearch } from './createNvrSearch';
 import { findRecordings, type Persist, readTimeline, type Sources, splitItems } from './findRecordings';
+import { leaveSearch } from './leaveSearch';
 import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
@@ -44,14 +46,17 @@ const LOGIN_PAUSE = 5000;
 const FETCH_SEARCH_STATUS_INTERVAL = 5000;
 const KEEP_ALIVE_STATUS_INTERVAL = 20_000;
 
+/** What is open on the recorder, and since which log-in: it ends with that. They are counted. */
+type Opened = SearchResult['nvr'] & { login: number };
+
 /** A span that was searched, with what is open for it on the recorder. */
 type Range = Pick<SearchResult, 'items' | 'start' | 'end' | 'nvr'> & {
   /** Whether something can be played in it, or may be once everybody has answered. */
   hasEvents: boolean;
-  /** Counts the log-ins: what was opened in one ends with it. Missing until the recorder has answered. */
+  /** Missing until the recorder has answered. */
   login?: number;
-  /** The answer of a recorder that was slower than the cloud archive. */
-  late?: Promise<SearchResult['nvr']>;
+  /** Waits for the answer of a recorder that was slower than the cloud archive. */
+  late?: () => Promise<Opened>;
 };
 
 /**
@@ -113,18 +118,20 @@ export class SearchRun {
     const looking = findRecordings(request, this.#sources, persist, this.#ending.signal);
     const telling = this.#telling;
     this.#telling = looking.then(
-      (found) => telling.then(() => this.#tell(found, login)),
+      ({ result, late }) => {
+        const opened = late ? { late: async () => ({ ...(await late), login }) } : { login };
+        return telling.then(() => this.#tell(result, opened));
+      },
       (reason) => telling.then(() => this.#fail(reason)),
     );
   }
 
-  #tell({ result, late }: Awaited<ReturnType<typeof findRecordings>>, login: number): void {
+  #tell(result: SearchResult, opened: Pick<Range, 'login' | 'late'>): void {
     if (this.#ending.signal.aborted) return;
     const { items, start, end, nvr, model, cloudArchive } = result;
     const isComplete = cloudArchive.unanswered.length === 0;
     const hasEvents = model.isPlayable() || !model.coverage.isComplete();
-    const range: Range = { items, start, end, nvr, hasEvents, late, ...(!late && { login }) };
-    this.#ranges = [...this.#ranges, range];
+    this.#ranges = [...this.#ranges, { items, start, end, nvr, hasEvents, ...opened }];
     SearchActions.searchRetrieved(result);
     this.endUnused();
     this.#reopening.repeat();
@@ -171,9 +178,8 @@ export class SearchRun {
     if (!lost) return this.#reopening.follow();
     const ending = this.#supersede(true);
     this.#reopening.follow();
-    const login = this.#login;
     try {
-      const { search, metadata } = await (lost.late ?? this.#open(lost, ending.signal));
+      const { search, metadata, login } = await (lost.late?.() ?? this.#open(lost, ending.signal));
       if (ending.signal.aborted || !search || !metadata) return;
       const model = lost.login === undefined ? readTimeline(lost, metadata) : undefined;
       SearchActions.searchReopened({ start: lost.start, former: lost.nvr, search, metadata, model });
@@ -190,8 +196,9 @@ export class SearchRun {
     return this.#reopenLost();
   }
 
-  async #open({ start, end }: Range, signal: AbortSignal): Promise<Range['nvr']> {
+  async #open({ start, end }: Range, signal: AbortSignal): Promise<Opened> {
     const { recorder } = this.#sources;
+    const login = this.#login;
     // An older web service plays by itself, and goes on from where it stands.
     const isLegacy = SearchStore.isLegacy();
     const playFrom = (isLegacy && SearchStore.getTime()) || start;
@@ -200,12 +207,13 @@ export class SearchRun {
       openSearch(recorder, playFrom, playUntil, signal),
       openMetadata(recorder, start, end, signal),
     ]);
-    return { search, metadata };
+    return { search, metadata, login };
   }
 
   /** What a cloud archive has found meanwhile isn't for somebody whom the recorder lets search nothing. */
   #endRefused(reason: SearchRefusal): void {
-    SearchActions.clearSearch();
+    if (showsSearch(ApplicationStore.getCurrentPageInfo().pageId)) leaveSearch();
+    else SearchActions.clearSearch();
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: reason.message });
   }
 
@@ -274,7 +282,8 @@ export class SearchRun {
   /** For when the store knows the successor. */
   #replace(former: Range, nvr: Range['nvr'], login = former.login): void {
     this.#opening = undefined;
-    this.#ranges = this.#ranges.map((range) => (range === former ? { ...range, nvr, login } : range));
+    const range = { ...former, nvr, login, late: undefined };
+    this.#ranges = this.#ranges.map((other) => (other === former ? range : other));
     if (former.nvr.search !== nvr.search) endSessions({ ...former.nvr, metadata: null });
     if (former.nvr.metadata !== nvr.metadata) endSessions({ ...former.nvr, search: null });
   }

@@ -3,7 +3,9 @@ import * as KZWEB2 from '../../../api-v2';
 import type { SearchResult } from '../../actions/SearchActions';
 import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
 import { Logger } from '../../libs/Logger';
+import { isStillThere } from '../../stores/aggregators/listedItems';
 import { REFUSALS } from '../../stores/aggregators/may';
+import { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, toCamera } from '../../types/Camera';
 import { SearchError, SearchRefusal } from './SearchError';
 
@@ -63,9 +65,19 @@ export async function openSearch(
 
 const hasLength = ({ start, end }: KZWEB2.SearchVideoClipInfo) => start.getTime() !== end.getTime();
 
-/** Recorders record cameras, and no views of them. */
-const toInputs = (sources: readonly Input[]): Input[] =>
-  uniq(sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)));
+/**
+ * Recorders record cameras, and no views of them. One that was deleted since the search began takes the others along with it: it is
+ * left out once that is certain, since a recorder that has restarted finds its cameras little by little.
+ */
+function toInputs(sources: readonly Input[]): readonly Input[] {
+  const inputs = uniq(
+    sources.map((source) => (source instanceof KZWEB2.Camera ? source.sourceCamera : source)),
+  );
+  const left = inputs.filter((input) =>
+    isStillThere(input instanceof KZWEB2.Camera ? toCamera(input) : new AudioDevice(input)),
+  );
+  return left.length > 0 ? left : inputs;
+}
 
 /** What the client library says of a search that has failed. */
 const REASONS: readonly string[] = [

@@ -72,7 +72,7 @@ export async function findRecordings(
       ? persist((signal) => searchCloud(sources, start, end, signal))
       : searchCloud(sources, start, end, asking.signal),
   );
-  const recorder = persist((signal) => searchRecorder(request, sources.recorder, signal));
+  const recorder = searchRecorder(request, sources.recorder, persist, signal);
   recorder.catch(() => {}); // it is heard below, or by who waits for it
   if (!prefersRecorder) askCloud().catch(() => {}); // it is heard below
   const isAwaited = request.follows !== undefined || sources.cloud.length === 0 || !sources.account;
@@ -109,16 +109,22 @@ export async function findRecordings(
   return recorded ? { result } : { result, late: recorder };
 }
 
-/** Where more is awaited than the recorder has written, it is asked again until there is more, or none can come. */
+/**
+ * Where more is awaited than the recorder has written, it is asked again until there is more, or none can come. That may take
+ * a while, so each question has all the attempts that any search has.
+ */
 async function searchRecorder(
   { start, end, follows, isContinousSearch, isSuccessor }: SearchRequest,
   inputs: readonly Input[],
+  persist: Persist,
   signal: AbortSignal,
 ): Promise<Recorded> {
+  const needsViews = !isContinousSearch && !isSuccessor;
   for (;;) {
-    const asking = endingWith(signal);
-    const needsViews = !isContinousSearch && !isSuccessor;
-    const recorded = await createNvrSearch(inputs, start, end, asking.signal, needsViews);
+    const { asking, recorded } = await persist(async (signal) => {
+      const asking = endingWith(signal);
+      return { asking, recorded: await createNvrSearch(inputs, start, end, asking.signal, needsViews) };
+    });
     const lastEnd = findLastEnd(recorded.metadata);
     const isSettled = findSettled({ start, end }, lastEnd).end >= end;
     if (!follows || inputs.length === 0 || isSettled || lastEnd > follows.getTime() + WRITING_PERIOD)

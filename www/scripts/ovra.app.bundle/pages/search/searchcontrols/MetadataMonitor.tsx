@@ -31,10 +31,13 @@ export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
   return null;
 }
 
-/** New players know no more than the last seek. Those of an older web service go on where its search stands. */
+/**
+ * New players know no more than the last seek. Those of an older web service go on where its search stands, and a successor has
+ * had them seek to its time: another seek would end it.
+ */
 function returnToTime(): void {
   const time = SearchStore.getTime();
-  if (time && readPhase() === 'found' && !SearchStore.isLegacy())
+  if (time && readPhase() === 'found' && !SearchStore.hasSuccessor() && !SearchStore.isLegacy())
     goToTime(time, PanelStore.getPlaybackSpeed(search));
 }
 
