@@ -99,13 +99,13 @@ const device = {
     }
   },
 
-  /** The file that was shared first, with its content as base64. The next call gives the next one. */
+  /** The file that was shared first, with its message, and its content as base64. The next call gives the next one. */
   async takeShared() {
     const shared = phone.shared.shift();
     if (!shared) return undefined;
     const bytes = new Uint8Array(await new Blob([...shared.contents]).arrayBuffer());
     const text = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('');
-    return { name: shared.subject, content: btoa(text) };
+    return { name: shared.subject, message: shared.message ?? '', content: btoa(text) };
   },
 
   /** All that the application has stored, wherever that is. */

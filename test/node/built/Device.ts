@@ -131,12 +131,12 @@ export class Device {
   }
 
   /** Takes the file that was shared first, by the name that its receiver reads. */
-  takeShared(): Promise<{ name: string; content: Buffer }> {
+  takeShared(): Promise<{ name: string; message: string; content: Buffer }> {
     const take = 'device.takeShared()';
     return vi.waitFor(async () => {
-      const file = await this.page.evaluate<{ name: string; content: string } | undefined>(take);
+      const file = await this.page.evaluate<Record<'name' | 'message' | 'content', string> | undefined>(take);
       if (!file) throw new Error('Nothing was shared.');
-      return { name: file.name, content: Buffer.from(file.content, 'base64') };
+      return { ...file, content: Buffer.from(file.content, 'base64') };
     }, PATIENCE);
   }
 

@@ -9,6 +9,7 @@ import { FLAG_FREE_RUN, FLAG_MOTION } from '../../../www/scripts/api-v2/head/met
 import { addDemo, enableRecorders } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
+import { readStart, readTime } from './searchPage';
 import { button, panel, title } from './user';
 
 /** Nine and a half hours behind the recorder all year. What the clock shows here, it has shown there before. */
@@ -30,13 +31,6 @@ function recordDay(): Stretch[] {
   }));
 }
 
-/** The time on the date button, in milliseconds since 1970. It names the zone. */
-async function readDate(page: Page): Promise<number> {
-  const text = await page.getByRole('button', { name: / \(0 GMT\)$/ }).innerText();
-  const [, day = '', rest = ''] = text.match(/(\w+ \d+),(.*) \(0 GMT\)/) ?? [];
-  return Date.parse(`${day}, ${rest} UTC`);
-}
-
 /** The numbers of the frames that the panels show. */
 async function readFrames(page: Page): Promise<number[]> {
   const pictures = "[...document.querySelectorAll('main canvas:not([role])')]";
@@ -45,10 +39,6 @@ async function readFrames(page: Page): Promise<number[]> {
     addresses.map((address) => numberOf(Buffer.from(address.split(',')[1] ?? '', 'base64'))),
   );
 }
-
-/** What the clock shows from which on is searched, as if it were that of Greenwich. */
-const readStart = async (page: Page): Promise<number> =>
-  Date.parse(`${await page.getByText(/^\d+\/\d+\/\d+ \d+:\d+ [AP]M$/).innerText()} UTC`);
 
 async function dragTimeline(page: Page, distance: number): Promise<void> {
   const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByRole('slider').boundingBox()) ?? {};
@@ -77,7 +67,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
 
   await button(page, 'Search').click();
   await button(page, 'Pause').waitFor();
-  expect((await readDate(page)) - start).toBeLessThan(2 * MINUTE);
+  expect((await readTime(page)) - start).toBeLessThan(2 * MINUTE);
   expect(demo.openSearches()).toEqual({ search: 1, metadata: 1, thumbnails: 0 });
   await checkAccessibility(page);
 
@@ -86,7 +76,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   expect(time - start).toBeGreaterThan(10 * MINUTE);
   const wanted = frameNumberAt(time, FRAME_RATE);
   await vi.waitFor(async () => expect(await readFrames(page)).toEqual([wanted, wanted]), PATIENCE);
-  expect(await readDate(page)).toBe(Math.floor(time / 1000) * 1000);
+  expect(await readTime(page)).toBe(Math.floor(time / 1000) * 1000);
 
   await panel(page, 'Camera 1').click();
   await button(page, 'Share Frame').click();
@@ -102,7 +92,7 @@ test('a recording is found by the clock of its recorder, and nothing of the sear
   await event.getByRole('button').click();
   await button(page, 'Pause').waitFor();
   await vi.waitFor(async () => {
-    const date = await readDate(page);
+    const date = await readTime(page);
     expect(date).toBeGreaterThan(Date.parse(`${begin} UTC`));
     expect(date).toBeLessThan(Date.parse(`${end} UTC`));
   }, PATIENCE);

@@ -1,0 +1,134 @@
+/**
+ * An investigator's hour with a phone: a moment is followed from one recorder into the cloud archive and to another recorder, also
+ * while both are away, and each picture that is handed over says truly when it was taken.
+ */
+import { range } from 'es-toolkit';
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { CLIP_DURATION } from '../../../demo/clips/clips';
+import { frameNumberAt } from '../../../demo/frameNumbers';
+import { numberOf } from '../../../demo/testing/numberOf';
+import { addDemo, enableRecorders } from './addDemo';
+import { build } from './build';
+import type { Device } from './Device';
+import { readStart, readTime } from './searchPage';
+import { button, OPERATOR, openPage, panel, title } from './user';
+
+/** Nine and a half hours behind Greenwich all year. What the clock shows here, it has shown at both recorders before. */
+const ZONE = 'Pacific/Marquesas';
+
+const FIELD_STATION = 7;
+const MAIN_ENTRANCE = 2;
+const NORTH_GATE = 1;
+
+const FRAME_RATE = 15;
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+/** Minutes east of Greenwich. */
+const OFFSET = 330;
+
+const PATIENCE = { timeout: 60_000 };
+
+async function pickTime(page: Page, ...keys: string[]): Promise<void> {
+  await button(page, 'Start').click();
+  await page.getByRole('tab', { name: 'Time' }).click();
+  for (const key of keys) await button(page, key).click();
+  await button(page, 'Done').click();
+  await button(page, 'OK').click();
+}
+
+async function search(page: Page): Promise<void> {
+  await button(page, 'Search').click();
+  await button(page, 'Pause').waitFor();
+}
+
+async function openPreviousSearches(page: Page): Promise<void> {
+  await button(page, 'Previous Searches').click();
+  await title(page, 'Previous Searches').waitFor();
+}
+
+/** Whether a frame was taken within the second that begins with another one. */
+const isOfSecond = (number: number, first: number) => number >= first && number < first + FRAME_RATE;
+
+/**
+ * Has the search rest and shares what a camera shows. Gives the time that the page tells, which must be that of the message and the
+ * name, and the number of the frame.
+ */
+async function share(device: Device, camera: string) {
+  const { page } = device;
+  await button(page, 'Pause').click();
+  await panel(page, camera).click();
+  await button(page, 'Share Frame').click();
+  const { name, message, content } = await device.takeShared();
+  const time = await readTime(page);
+  const [told = ''] = message.match(/(?<=^Time: ).*/) ?? [];
+  expect(Date.parse(told.replace(/[()]/g, ''))).toBe(time);
+  const [month, day, year, ...others] = told.replace('+', ' plus ').split(/\W+/).filter(Boolean);
+  expect(name).toBe(`${[camera.replace(' ', '_'), year, month, day, ...others].join('-')}.png`);
+  await button(page, 'Back').click();
+  return { time, number: await numberOf(content) };
+}
+
+test('a moment stays the same on each recorder and in the cloud, and what is shared tells it truly', async () => {
+  const { demo, device, page } = await addDemo(
+    build,
+    { recorders: ['fieldStation', 'northGate'], hangingRecorders: 0 }, // beside an open one, the form would ask for no log-in
+    { login: OPERATOR, platform: 'iOS', timezoneId: ZONE },
+  );
+  await enableRecorders(page, 2);
+  demo.setOffset(FIELD_STATION, OFFSET);
+
+  await openPage(page, 'Search');
+  await button(page, 'Select Cameras').click();
+  await page.getByText('Main Entrance', { exact: true }).click();
+  await button(page, 'Apply').click();
+  await button(page, 'Timezone').click();
+  await page.getByText('Server Time (GMT+5:30)').waitFor();
+  await pickTime(page, '1', '0', '4', '5');
+  const start = (await readStart(page)) - OFFSET * MINUTE;
+  const end = start + 8 * SECOND;
+  const clips = range(1, 60).map((count) => start + count * CLIP_DURATION);
+  demo.setRecordings(FIELD_STATION, { camera: MAIN_ENTRANCE }, [{ start: start - MINUTE, end, flags: 0 }]);
+  demo.setClips(
+    FIELD_STATION,
+    MAIN_ENTRANCE,
+    clips.map((start) => ({ start, end: start + CLIP_DURATION })),
+  );
+  await search(page);
+  const seeCloud = () => expect.poll(() => readTime(page), PATIENCE).toBeGreaterThan(end + 3 * SECOND);
+  await seeCloud();
+
+  await button(page, 'New Search').click();
+  await button(page, 'Cameras').click();
+  await page.getByText('Front door', { exact: true }).click();
+  await button(page, 'Yes').click();
+  await button(page, 'Apply').click();
+  await page.getByText('Server Time (GMT+1:00)').waitFor();
+  expect(await readStart(page)).toBe(start + 60 * MINUTE);
+  await search(page);
+
+  for (const recorder of [FIELD_STATION, NORTH_GATE]) demo.hold({ path: '*', recorder });
+  await button(page, 'New Search').click();
+  await openPreviousSearches(page);
+  await button(page, 'Main Entrance').click();
+  await search(page);
+  await seeCloud();
+  const ofCloud = await share(device, 'Main Entrance');
+  const { firstNumber = 0 } = demo.numberedCameras().find(({ name }) => name === 'Main Entrance') ?? {};
+  const place = frameNumberAt(ofCloud.time % CLIP_DURATION, FRAME_RATE);
+  expect(isOfSecond(ofCloud.number, firstNumber + place)).toBe(true);
+
+  await device.load();
+  await button(page, 'Dismiss').click();
+  await openPage(page, 'Search');
+  await openPreviousSearches(page);
+  await page.getByText('Waiting for North Gate').waitFor();
+  for (const recorder of [FIELD_STATION, NORTH_GATE]) demo.release({ path: '*', recorder });
+  await button(page, 'Front door').click();
+  await search(page);
+  await expect.poll(() => readTime(page), PATIENCE).toBeGreaterThan(end + 5 * SECOND);
+  const ofRecorder = await share(device, 'Front door');
+  expect(isOfSecond(ofRecorder.number, frameNumberAt(ofRecorder.time, FRAME_RATE))).toBe(true);
+  expect(device.crashes).toEqual([]);
+});
