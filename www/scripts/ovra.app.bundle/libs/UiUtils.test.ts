@@ -53,3 +53,13 @@ test("without a clock the texts show the device's clock, as it was at that insta
   expect(UiUtils.dateTimeText(summer)).toBe('07/01/2024 09:05:03 AM');
   expect(UiUtils.dateTimeText(winter, false)).toBe('01/01/2024 09:05 PM');
 });
+
+test.each([
+  { gmtOffset: 0, zone: '(GMT:+0:00)' },
+  { gmtOffset: 1, zone: '(GMT:+1:00)' },
+  { gmtOffset: 5.5, zone: '(GMT:+5:30)' },
+  { gmtOffset: -0.5, zone: '(GMT:-0:30)' },
+  { gmtOffset: -11, zone: '(GMT:-11:00)' },
+])('an offset of $gmtOffset hours reads $zone', ({ gmtOffset, zone }) => {
+  expect(UiUtils.timeTextWithGMT(new Date(2024, 6, 1, 9, 5, 3), gmtOffset)).toBe(`09:05:03 AM ${zone}`);
+});

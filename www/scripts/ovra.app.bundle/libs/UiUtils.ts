@@ -1,5 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import { type Clock, deviceClock } from '@brinmoor/recordings';
+import { Clock, deviceClock } from '@brinmoor/recordings';
 import { clockHour, clockPeriod, twoDigits } from './clock';
 
 export { formatString };
@@ -62,6 +62,16 @@ export const dateTimeText = (instant: Date, displaySeconds = true, clock?: Clock
 export function dateTimeZoneText(instant: Date, clock: Clock): string {
   const text = dateTimeText(instant, true, clock);
   return clock.offset === undefined ? text : `${text} (${clock.zoneText(instant)})`;
+}
+
+/** The time of day on the device's clock, and an offset in hours beside it, which shifts nothing. No page shows it so far. */
+export function timeTextWithGMT(instant: Date, gmtOffset: number): string {
+  const [hours = '', minutes] = new Clock(gmtOffset).zoneText(instant).replace('GMT', '').split(':');
+  const zone =
+    minutes === '00'
+      ? formatString(KZ._('(GMT:{0}:00)'), [hours])
+      : formatString(KZ._('(GMT:{0}:{1})'), [hours, minutes]);
+  return `${timeText(instant)} ${zone}`;
 }
 
 // The three fields of a date and time picker.
