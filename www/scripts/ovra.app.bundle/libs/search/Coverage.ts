@@ -73,16 +73,15 @@ export class Coverage {
     };
   }
 
-  /** Whether some place has yet to answer. A later answer stands beside the question that it answers. */
-  isComplete(): boolean {
+  /** Whether all places have answered, or a certain one. A later answer stands beside the question that it answers. */
+  isComplete(place?: Inquiry['place']): boolean {
     const isAnswered = ({ place, start, end }: Inquiry, key: string) =>
       this.inquiries.some(
         (other) =>
           other.place === place && other.start <= start && other.end >= end && !other.unanswered.has(key),
       );
-    return this.inquiries.every((inquiry) =>
-      [...inquiry.unanswered].every((key) => isAnswered(inquiry, key)),
-    );
+    const asked = this.inquiries.filter((inquiry) => !place || inquiry.place === place);
+    return asked.every((inquiry) => [...inquiry.unanswered].every((key) => isAnswered(inquiry, key)));
   }
 
   /** The times of which all places of a camera have told everything. */

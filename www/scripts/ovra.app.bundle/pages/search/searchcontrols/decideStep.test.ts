@@ -139,6 +139,18 @@ test.each<Partial<SearchSituation> & { what: string; metadata: Metadata; step: s
   expect(decide(situation)).toBe(step);
 });
 
+test('while the recorder is silent, what the cloud has is played where it was asked for, and nothing else in its place', () => {
+  const span = { start: new Date(at(8)), end: new Date(at(12)) };
+  const item = new Camera(camera, [new Camera(copy)]);
+  const clip = { start: new Date(at(9)), end: new Date(at(10)), type: 'none', clipId: 'a', blobTier: 1 };
+  const archive = { [copy.id]: new ArchiveMetadata('', '', [clip]) };
+  const inquiries = [inquire('recorder', span, [item]), inquire('cloud', span)];
+  const metadata = Metadata.fromSourceData(span.start, span.end, [item], null, archive, inquiries);
+  expect(decide({ metadata, time: at(9.5) })).toBe('start 9.5');
+  expect(decide({ metadata, time: at(8) })).toBe('await');
+  expect(decide({ metadata, time: at(8), reach: 'later' })).toBe('start 9');
+});
+
 test.each<Situation & { when: string; step: string }>([
   { when: 'in a recording', time: at(9.5), step: 'none' },
   { when: 'at the last moment of a recording', time: at(10), step: 'none' },

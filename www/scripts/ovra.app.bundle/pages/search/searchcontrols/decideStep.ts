@@ -72,7 +72,7 @@ const look = (situation: SearchSituation): PlaybackStep =>
 
 /**
  * At the time itself where that was recorded, be it in cold storage. Else at the next recording that can be played, or at the
- * last one before.
+ * last one before. Most recordings lie on the recorder: while that is silent, a copy of another time stands for none of them.
  */
 function findStart({ metadata, time, searched, reach }: SearchSituation): PlaybackStep | undefined {
   const date = new Date(time);
@@ -85,6 +85,7 @@ function findStart({ metadata, time, searched, reach }: SearchSituation): Playba
   if (finding === 'playable') return { kind: 'start', time };
   const later = startOf(metadata.earliestEventAfter(date));
   if (reach === 'later') return later;
+  if (finding === 'notAnswered' && !metadata.coverage.isComplete('recorder')) return { kind: 'await' };
   if (finding === 'inColdStorage') return { kind: 'stay', time };
   const before = metadata.earliestEventBefore(date);
   if (later || !before || reach === 'within') return later;
