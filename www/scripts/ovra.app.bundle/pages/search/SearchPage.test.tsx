@@ -1,6 +1,6 @@
 import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { StrictMode } from 'react';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
 import { allow, connectRecorder } from '../../../../../test/browser/knownRecorders';
@@ -193,6 +193,20 @@ test.each([
     expect(successor).toMatchObject({ time: at(to), displayEnd: at(to + 4 * 3600) });
   },
 );
+
+test('what was recorded by a clock that is ahead can be passed through, and no tap leads beyond it', async () => {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(at(10).getTime());
+  onTestFinished(() => clock.mockRestore());
+  open('5-100', { end: at(100) });
+  goToTime(at(50), 0);
+  await nextTurn();
+  await tap('Forward ten seconds');
+  expect(getPlayback()[0]).toBe(60);
+  goToTime(at(95), 0);
+  await nextTurn();
+  await tap('Forward ten seconds');
+  expect(getPlayback()).toEqual([99, 0]); // the last picture
+});
 
 test('no time from before a seek shows up after it', async () => {
   open('5-100');

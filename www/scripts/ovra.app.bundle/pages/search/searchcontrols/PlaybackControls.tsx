@@ -36,8 +36,7 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
     on((time) => {
       startTimer();
       const wanted = time.getTime() + milliseconds;
-      // Back, no limit is needed, and the recorder's clock may be ahead of this one.
-      if (milliseconds > 0) playFrom(new Date(Math.min(wanted, Date.now())), 'later');
+      if (milliseconds > 0) playFrom(new Date(Math.min(wanted, getLatestTime())), 'later');
       else playFrom(new Date(wanted));
     });
   const renderControl = (icon: string, label: string, onTap: () => void) => (
@@ -59,5 +58,9 @@ export function PlaybackControls({ speed, fullscreen, startTimer, clearTimer }: 
     </div>
   );
 }
+
+/** Nothing later can have been recorded. The recorder's clock may be ahead of this one. */
+const getLatestTime = (): number =>
+  Math.max(Date.now(), SearchStore.getMetadata()?.coverage.span.end.getTime() ?? 0);
 
 const pause = () => PanelActions.setPlaybackSpeed(search, 0);
