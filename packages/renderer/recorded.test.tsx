@@ -227,10 +227,12 @@ describe('the playback time', () => {
       speed: 1,
     });
     await viewers[1].reaches('noVideoAvailable');
+    const told = viewers[1].states.length;
     await demo.answer({ path: urls.searchVideo, camera: 1 }, { status });
     await viewers[0].reaches('sourcesExhausted');
     const from = time();
     await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(from + 3000);
+    expect(viewers[1].states.slice(told)).toEqual([]); // nothing is late there, however long the time waits
   });
 
   test('waits once for what is refused, and finds the next picture within seconds', async () => {

@@ -285,9 +285,15 @@ export class Playback implements Member {
   /** A failure stays on the screen while the next candidate is opened, so that overlays don't flicker. */
   #onLate(): void {
     this.#hideWrongPicture();
-    const isInGap = this.#state === 'noVideoAvailable' && this.#options.group.kind !== 'live';
-    if (!this.#state || this.#state === 'noVideo' || this.#state === 'ok' || isInGap)
+    if (!this.#state || this.#state === 'noVideo' || this.#state === 'ok' || this.#hasLeftGap())
       this.#report('awaiting');
+  }
+
+  /** In the gap itself nothing is late, also while the time waits for another camera. */
+  #hasLeftGap(): boolean {
+    const { group } = this.#options;
+    const isGapShown = this.#state === 'noVideoAvailable' && group.kind !== 'live';
+    return isGapShown && this.#candidate !== undefined && mayHaveVideoAt(this.#candidate.source, group.now());
   }
 
   #onFailure(candidate: Candidate, state: FailureState, setback: Setback): void {
