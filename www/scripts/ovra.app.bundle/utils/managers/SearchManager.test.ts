@@ -437,6 +437,13 @@ test.each([
   },
 );
 
+test('a copy of which the cloud refuses to tell is not taken for one without recordings', async () => {
+  const { demo, server, target: archiveTarget, copy, search } = await startSite();
+  await demo.answer(`${ARCHIVE_PATH}/cameras/c-${server.id}-1/archives`, { status: 403 });
+  await search({ items: [new Camera(copy)], archiveTarget });
+  expect(SearchStore.getErrorMessage()).toBe('The search has failed: The cloud archive cannot be searched.');
+});
+
 test.each([
   { fault: 'fails', answer: { status: 500 } },
   { fault: 'is silent', answer: { fault: 'silence' } },

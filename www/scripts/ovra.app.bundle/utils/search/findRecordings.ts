@@ -202,6 +202,11 @@ async function searchCloud(
   }
   try {
     const found = await createCloudArchiveSearch(account, cloud, start, end, signal);
+    const isRefused = !found.success && !found.metadata && found.unanswered.length === 0;
+    if (isAlone && isRefused) {
+      account.refusal = new SearchRefusal(KZ._('The cloud archive cannot be searched.'));
+      throw account.refusal;
+    }
     return { ...found, target: found.metadata && account.target };
   } catch (reason) {
     logger.error('cloud archive', String(reason));
