@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { CLIP_DURATION } from '../../demo/clips/clips';
+import { CLIP_DURATION, CLIP_FRAMES } from '../../demo/clips/clips';
 import type { Answer } from '../../demo/steering';
+import { urls } from '../../www/scripts/api-v2/head/urls';
 import type { PlaybackState } from './index';
+import { RECORDER_KINDS } from './page/sources';
 import { showRecording } from './testing/showRecording';
 import { at, between, findClips, findRecordings } from './testing/testRecording';
 import { FRAME_RATE, frameNumberAt, shortenPatience, startTestRoom } from './testing/testRoom';
@@ -100,6 +102,20 @@ test('a recording goes on in the cloud where the recorder has a gap, and comes b
   await expect.poll(findPlaces).toEqual(['recorder', 'cloud', 'recorder']);
   expect(viewer.frame?.time).toBeGreaterThan(at(12));
   expect(viewer.states).not.toContain('noVideoAvailable');
+});
+
+test('a recording goes on in the cloud as soon as the recorder is silent in one format', async () => {
+  const { demo, range, source, camera } = await findArchive();
+  const found = await Promise.all(RECORDER_KINDS.map((kind) => findRecordings([camera()], range, kind)));
+  const recorded = found.flatMap(({ lists }) => lists.flat());
+  shortenPatience({ silence: 1500 });
+  const { viewer, seek } = showRecording({ ...range, lists: [[...recorded, source]], speed: 1 });
+  seek(at(3));
+  await viewer.reaches('ok');
+  await demo.answer(urls.searchVideo, { fault: 'silence' });
+  await expect.poll(() => viewer.frame?.number).toBeLessThan(CLIP_FRAMES);
+  const asked = (await demo.requests(urls.searchVideo)).map(({ query }) => Object.fromEntries(query).format);
+  expect(new Set(asked).size).toBe(1);
 });
 
 test.each([

@@ -18,6 +18,8 @@ export type NoChoice = 'unwanted' | 'exhausted' | 'refused' | 'loggedOut';
 const withVideoAt = (candidates: readonly Candidate[], time: number): readonly Candidate[] =>
   candidates.filter(({ source }) => mayHaveVideoAt(source, time));
 
+const pathOf = (address: string): string => address.replace(/\?.*/, '');
+
 const isSameList = (one: readonly Candidate[], other: readonly Candidate[]): boolean =>
   one.length === other.length && one.every((candidate, index) => candidate === other[index]);
 
@@ -105,10 +107,19 @@ export class Choice {
   #findOffers(time: number): readonly Candidate[] {
     const left = this.#all.filter((candidate) => !this.#standings.get(candidate)?.isSetAside);
     const offers = withVideoAt(left, time);
+    const elsewhere = offers.filter(({ source }) => !this.#isBesideSilent(source));
+    if (elsewhere.length > 0) return elsewhere;
     if (offers.length > 0) return offers;
     // What alone has video then has failed: that must not pass for nothing recorded.
     if (withVideoAt(this.#all, time).length > 0) return [];
     return this.#chosen ? this.#offered : left;
+  }
+
+  /** A recorder that is silent in one format will hardly answer in another, while the cloud may have the same recording. */
+  #isBesideSilent({ src, ranges }: Source): boolean {
+    const isSilentThere = ([{ source }, { isSilent }]: [Candidate, Standing]) =>
+      isSilent && pathOf(source.src) === pathOf(src);
+    return ranges !== undefined && [...this.#standings].some(isSilentThere);
   }
 
   /**
