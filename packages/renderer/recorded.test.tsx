@@ -364,6 +364,16 @@ test('with slow answers a player leaves frames out and keeps up', async () => {
   expect(viewer.frames.length).toBeLessThan(((time() - at(0)) / 1000) * 7);
 });
 
+test('a first answer that takes long holds up none after it', async () => {
+  const { demo, range, one } = await search();
+  await demo.delay(urls.searchVideo, 4000);
+  const { viewer } = showRecording({ ...range, lists: one, speed: 1 });
+  await expect.poll(async () => (await demo.requests(urls.searchVideo)).length).toBe(1);
+  await demo.release(urls.searchVideo);
+  const frames = await viewer.nextFrames(15);
+  expect((frames.at(-1)?.time ?? 0) - (frames[0]?.time ?? 0)).toBeLessThan(3000);
+});
+
 test('a frame that is late is told, while playing and after a seek', async () => {
   const { demo, range, one } = await search();
   const { viewer, seek, change } = showRecording({ ...range, lists: one, speed: 1 });

@@ -28,8 +28,10 @@ export class RequestPace {
     return (this.#findNext(now) - now) / this.#speed - RECORDED.ahead;
   }
 
+  /** The first answer may have waited for the recorder to wake up, which says little of those after it. */
   noteAnswer(delay: number): void {
-    this.#delay = (3 * (this.#delay ?? delay) + delay) / 4;
+    const known = this.#delay;
+    this.#delay = known === undefined ? Math.min(delay, RECORDED.ahead) : (3 * known + delay) / 4;
   }
 
   #findNext(now: number): number {
