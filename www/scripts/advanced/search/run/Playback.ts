@@ -186,8 +186,10 @@ export class Playback {
    */
   async #awaitFrames(wish: Wish): Promise<boolean> {
     if (directionOf(wish) <= 0) return false;
+    const direction = directionOf(this.#wish);
     const status = await this.#ask<SearchStatus>((callback) => this.#config.search.getStatus(callback));
     if (status?.status !== SearchStatusType.unknown || this.#isOver) return false;
+    if (directionOf(this.#wish) < direction) return true; // the user doesn't wait for them any more
     this.#isWaiting = true;
     this.#config.say(_('Loading…'));
     await delay(PERIOD);

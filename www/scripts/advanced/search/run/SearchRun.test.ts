@@ -623,6 +623,32 @@ test('a search that runs into frames which have yet to come waits for them, and 
   await expect.poll(time).toBe(600_000);
 });
 
+test('whoever pauses a search that waits for its frames is told that it is paused', async () => {
+  const { demo, last, search, restAt } = await startSearching();
+  const text = () => last('updatePlayStateDisplay')?.[0];
+  const asksOn = async (times: number) => {
+    const count = async () => (await demo.requests(urls.searchStatus)).length;
+    const before = await count();
+    await expect.poll(count, { timeout: 10_000 }).toBeGreaterThanOrEqual(before + times);
+  };
+  const status = { status: 0, frames: { retrieved: 50, total: 100 } };
+  await demo.answer(urls.searchStatus, { body: { success: true, status } });
+  await demo.answer(urls.speed, { body: '0' });
+  search();
+  await restAt(0);
+  publish('changePlayState', playState.play);
+  await expect.poll(text).toBe('Loading…');
+
+  const held = { path: urls.searchStatus, method: 'GET' };
+  await demo.hold(held);
+  await asksOn(2); // one of them is asked in any case
+  publish('changePlayState', playState.pause);
+  await expect.poll(text).toBe('Paused');
+  await demo.release(held);
+  await asksOn(1);
+  expect(text()).toBe('Paused');
+});
+
 test('a search that rests before its first frames are there shows them once they have come', async () => {
   const { demo, search } = await startSearching();
   const life = new AbortController();
