@@ -246,7 +246,7 @@ export class Player {
     const { wish } = this;
     const interrupted = this.#interrupted;
     this.#interrupted = undefined;
-    if (!isPlayerShown() || !('session' in this.#stage)) return;
+    if (!isPlayerShown()) return;
     if (!document.hidden) {
       if (interrupted && wish.speed === 0) this.#follow(interrupted);
     } else if (wish.speed !== 0 && !state.audioInput) {

@@ -672,7 +672,7 @@ test('a search that rests before its first frames are there shows them once they
 });
 
 test('in a hidden tab a search rests, and goes on from there, unless it is listened to', async () => {
-  const { server, last, search, restAt, listSpeeds } = await startSearching();
+  const { demo, server, last, search, restAt, listSpeeds } = await startSearching();
   const hide = (isHidden: boolean) => {
     vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
     document.dispatchEvent(new Event('visibilitychange'));
@@ -682,7 +682,15 @@ test('in a hidden tab a search rests, and goes on from there, unless it is liste
     vi.restoreAllMocks();
   });
   const text = () => last('updatePlayStateDisplay')?.[0];
+  await demo.hold(urls.metadata);
   search();
+  publish('changePlayState', playState.play);
+  hide(true); // while it is still being looked for
+  await demo.release(urls.metadata);
+  await restAt(0);
+  hide(false);
+  await expect.poll(text).toBe('1x');
+  publish('setSearchPosition', recorded.start, false);
   await restAt(0);
   hide(true);
   hide(false);
@@ -692,10 +700,10 @@ test('in a hidden tab a search rests, and goes on from there, unless it is liste
   await expect.poll(text).toBe('Paused');
   hide(false);
   await expect.poll(text).toBe('2x');
-  expect(await listSpeeds()).toEqual(['0', '200', '0', '200']);
+  expect(await listSpeeds()).toEqual(['0', '100', '0', '200', '0', '200']);
 
   state.audioInput = new KZWEB2.AudioDevice(server, 1);
   hide(true);
   await new Promise(requestAnimationFrame);
-  expect(await listSpeeds()).toHaveLength(4);
+  expect(await listSpeeds()).toHaveLength(6);
 });
