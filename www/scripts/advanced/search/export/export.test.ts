@@ -160,6 +160,8 @@ test.each([
   await expect.element(page.getByRole('combobox')).toHaveValue('ps_zip');
   stopTimers();
   await button('Export').click();
+  // An answer that comes after its request was given up leaves the export to the web service.
+  if (minutes) await expect.poll(() => told).toEqual(['videoExportStarted']);
   vi.advanceTimersByTime(minutes * MINUTE);
   await passUntil(page.getByRole('alertdialog'));
   await expect.element(page.getByRole('alertdialog')).toHaveTextContent(advice);
