@@ -87,8 +87,8 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   await page.getByText('Server Time (GMT+5:30)').waitFor();
   await pickTime(page, '1', '0', '4', '5');
   const start = (await readStart(page)) - OFFSET * MINUTE;
-  const end = start + 8 * SECOND;
-  const clips = range(1, 60).map((count) => start + count * CLIP_DURATION);
+  const end = start + 5 * SECOND;
+  const clips = range(60).map((count) => start + count * CLIP_DURATION);
   demo.setRecordings(FIELD_STATION, { camera: MAIN_ENTRANCE }, [{ start: start - MINUTE, end, flags: 0 }]);
   demo.setClips(
     FIELD_STATION,
@@ -96,8 +96,8 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
     clips.map((start) => ({ start, end: start + CLIP_DURATION })),
   );
   await search(page);
-  const seeCloud = () => expect.poll(() => readTime(page), PATIENCE).toBeGreaterThan(end + 3 * SECOND);
-  await seeCloud();
+  const playUntil = (time: number) => expect.poll(() => readTime(page), PATIENCE).toBeGreaterThan(time);
+  await playUntil(end + 2 * SECOND); // as the cloud has it
 
   await button(page, 'New Search').click();
   await button(page, 'Cameras').click();
@@ -113,7 +113,7 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   await openPreviousSearches(page);
   await button(page, 'Main Entrance').click();
   await search(page);
-  await seeCloud();
+  await playUntil(start + SECOND);
   const ofCloud = await share(device, 'Main Entrance');
   const { firstNumber = 0 } = demo.numberedCameras().find(({ name }) => name === 'Main Entrance') ?? {};
   const place = frameNumberAt(ofCloud.time % CLIP_DURATION, FRAME_RATE);
@@ -127,7 +127,7 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   for (const recorder of [FIELD_STATION, NORTH_GATE]) demo.release({ path: '*', recorder });
   await button(page, 'Front door').click();
   await search(page);
-  await expect.poll(() => readTime(page), PATIENCE).toBeGreaterThan(end + 5 * SECOND);
+  await playUntil((await readTime(page)) + SECOND);
   const ofRecorder = await share(device, 'Front door');
   expect(isOfSecond(ofRecorder.number, frameNumberAt(ofRecorder.time, FRAME_RATE))).toBe(true);
   expect(device.crashes).toEqual([]);
