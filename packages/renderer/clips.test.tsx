@@ -8,7 +8,7 @@ import { showRecording } from './testing/showRecording';
 import { at, between, findClips, findRecordings } from './testing/testRecording';
 import { FRAME_RATE, frameNumberAt, shortenPatience, startTestRoom } from './testing/testRoom';
 import { watchResources } from './testing/watchResources';
-import { CLIPS } from './tuning';
+import { CLIPS, SET_ASIDE } from './tuning';
 
 /** A clip counts its frames from its own start. */
 const numberAt = (time: number) => frameNumberAt(time % CLIP_DURATION, FRAME_RATE);
@@ -116,6 +116,29 @@ test('a recording goes on in the cloud as soon as the recorder is silent in one 
   await expect.poll(() => viewer.frame?.number).toBeLessThan(CLIP_FRAMES);
   const asked = (await demo.requests(urls.searchVideo)).map(({ query }) => Object.fromEntries(query).format);
   expect(new Set(asked).size).toBe(1);
+});
+
+test('what a slow recorder sends late never takes the place of a newer picture', async () => {
+  const { demo, range, source, camera } = await findArchive();
+  const { lists } = await findRecordings([camera()], range, 'http-polling-jpeg');
+  shortenPatience({ silence: 4000 });
+  vi.spyOn(SET_ASIDE, 'firstPause', 'get').mockReturnValue(1000);
+  const { viewer, seek } = showRecording({ ...range, lists: [[...lists.flat(), source]], speed: 1 });
+  seek(at(3));
+  await viewer.reaches('ok');
+  await demo.answer(urls.searchVideo, { fault: 'silence' });
+  await expect.poll(() => viewer.frame?.number).toBeLessThan(CLIP_FRAMES);
+  const before = viewer.frames.length;
+  await demo.release(urls.searchVideo);
+  await demo.delay(urls.searchVideo, 2500);
+  const countAnswers = async () =>
+    (await demo.requests(urls.searchVideo)).filter(({ isGivenUp, endedAt }) => endedAt && !isGivenUp).length;
+  const answered = await countAnswers();
+  await expect.poll(countAnswers).toBeGreaterThan(answered + 2);
+  const times = viewer.frames.slice(before).map(({ time }) => time);
+  expect(Math.min(...times.slice(1).map((time, index) => time - Number(times[index])))).toBeGreaterThan(
+    -1000,
+  );
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import type { Candidate } from '../engines/candidates';
 import type { Group } from '../groups/Group';
-import type { Setback } from '../network/StreamFailure';
+import type { FailureState, Setback } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
 import { PATIENCE } from '../tuning';
 import { openStream, type StreamListeners } from './openStream';
@@ -51,8 +51,9 @@ export class Relay {
       stream.end();
       onNextFailure(candidate, setback);
     };
-    const own: StreamListeners = {
-      onFrame: (time, isLate) => {
+    const own = {
+      takesLateFrames: () => !isNext(), // there is a better one on the screen
+      onFrame: (time: number, isLate: boolean) => {
         if (isNext()) this.#takeOver(stream);
         listeners.onFrame(time, isLate);
       },
@@ -61,7 +62,8 @@ export class Relay {
       onUnreadable: () => isNext() || listeners.onUnreadable(),
       onMissing: () => isNext() || listeners.onMissing(),
       onLate: () => isNext() || listeners.onLate(),
-      onFailure: (state, setback) => (isNext() ? fail(setback) : listeners.onFailure(state, setback)),
+      onFailure: (state: FailureState, setback: Setback) =>
+        isNext() ? fail(setback) : listeners.onFailure(state, setback),
     };
     const stream: Stream = { candidate, end: openStream(candidate, group, screen, own, headStart) };
     return stream;

@@ -32,7 +32,7 @@ export function openStream(
   candidate: Candidate,
   group: Group,
   screen: Screen,
-  listeners: StreamListeners,
+  listeners: StreamListeners & { takesLateFrames(): boolean },
   headStart = 0,
 ): () => void {
   const life = new AbortController();
@@ -67,11 +67,13 @@ export function openStream(
     now: () => group.now(),
     show(picture, time) {
       if (signal.aborted) return;
+      const isLate = !isLive && speed > 0 && (group.now() - time) / speed > patience;
+      if (isLate && !listeners.takesLateFrames()) return;
       screen.show(picture, source);
       lateness.feed();
       silence?.feed();
       if (speed === 0) close();
-      listeners.onFrame(time, !isLive && speed > 0 && (group.now() - time) / speed > patience);
+      listeners.onFrame(time, isLate);
     },
     showNothing() {
       if (isLive) fail(new StreamFailure('noVideoAvailable'));
