@@ -43,16 +43,34 @@ test('a paused panel asks until its frame is there, or until none can come any m
   await Promise.all(viewers.map((each) => each.reaches('noVideoAvailable')));
 });
 
-test('a frame that will never come holds nothing up, where later ones are there already', async () => {
-  const { demo, show } = await search({ seconds: 900, retrievalTime: 60_000 });
-  // Recorders list in whole seconds when they have recorded.
-  for (const camera of [1, 2]) {
-    await demo.setRecordings(20, { camera }, [{ start: at(3.8), end: at(900), flags: 0 }]);
-  }
-  const ranges = [between(3, 900)];
-  const lists = show.lists.map((list) => list.map((source) => ({ ...source, ranges })));
-  const { viewer, time, seek } = showRecording({ ...show, lists, speed: 1 });
-  seek(at(2));
-  await viewer.nextFrames(5);
-  expect(time()).toBeLessThan(at(7));
-});
+test.each([
+  { edge: 'start', recorded: [[3.8, 900]], listed: [[3, 900]] },
+  // What the second camera has next is there long before what the first one has.
+  { edge: 'end', recorded: [[0, 4.4]], listed: [[0, 5]], next: [600, 30] },
+])(
+  'a frame that will never come at the $edge of a recording holds nothing up, where later ones are there',
+  async ({ recorded, listed, next = [] }) => {
+    const { demo, show } = await search({ seconds: 900, retrievalTime: 60_000 });
+    const withNext = (spans: number[][], index: number) =>
+      [...spans, ...next.slice(index, index + 1).map((start) => [start, 900])].map(([start = 0, end = 0]) =>
+        between(start, end),
+      );
+    // Recorders list in whole seconds when they have recorded.
+    for (const index of [0, 1]) {
+      const spans = withNext(recorded, index).map(({ start, end }) => ({
+        start: +start,
+        end: +end,
+        flags: 0,
+      }));
+      await demo.setRecordings(20, { camera: index + 1 }, spans);
+    }
+    const lists = show.lists.map((list, index) =>
+      list.map((source) => ({ ...source, ranges: withNext(listed, index) })),
+    );
+    const { viewer, time, seek } = showRecording({ ...show, lists, speed: 1 });
+    seek(at(2));
+    await viewer.nextFrames(5);
+    expect(time()).toBeLessThan(at(7));
+    await expect.poll(time, { timeout: 10_000 }).toBeGreaterThan(at(6));
+  },
+);

@@ -32,6 +32,8 @@ export type Task = {
   showNothing(): void;
   /** Whether the web service is still fetching frames of this recording: one that it doesn't have may yet come. */
   isRetrieving(): boolean;
+  /** What all players of the group play. */
+  listSources(): readonly Source[];
   /** The frame of the playback time has yet to come. Ends the task; after a pause, another one asks for it again. */
   postpone(): void;
   /** Passes over a damaged frame, so that the playback time doesn't wait for it. */

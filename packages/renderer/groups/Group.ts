@@ -1,3 +1,5 @@
+import type { Source } from '../Source';
+
 /** `legacy` is recorded video of an older web service, whose search moves by itself. */
 export type GroupKind = 'live' | 'recorded' | 'legacy';
 
@@ -6,6 +8,8 @@ export type Member = {
   onGroupChange(): void;
   /** Milliseconds between the frames of what it plays; none while it has nothing to play. */
   getFrameInterval(): number | undefined;
+  /** What it plays, or would play where nothing is recorded now. */
+  getSource(): Source | undefined;
   /** There is hope again: whatever has failed may be tried now. */
   tryAgain(): void;
 };
@@ -30,6 +34,11 @@ export abstract class Group {
   join(member: Member): () => void {
     this.members.add(member);
     return () => this.members.delete(member);
+  }
+
+  /** What all players play. */
+  listSources(): readonly Source[] {
+    return [...this.members].flatMap((member) => member.getSource() ?? []);
   }
 
   /** A player has shown a frame. */

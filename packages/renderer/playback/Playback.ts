@@ -2,6 +2,7 @@ import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
 import type { FailureState, Setback } from '../network/StreamFailure';
 import type { PlaybackState } from '../PlaybackState';
+import type { Source } from '../Source';
 import type { OwnSize } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
@@ -126,8 +127,12 @@ export class Playback implements Member {
   }
 
   getFrameInterval(): number | undefined {
-    const candidate = this.#candidate;
-    return candidate && frameIntervalOf(candidate.source);
+    const source = this.getSource();
+    return source && frameIntervalOf(source);
+  }
+
+  getSource(): Source | undefined {
+    return this.#candidate?.source;
   }
 
   /** What is played, or would be. */

@@ -83,6 +83,7 @@ export function openStream(
       listeners.onNothingRecorded();
     },
     isRetrieving: () => group.isRetrieving,
+    listSources: () => group.listSources(),
     postpone() {
       if (signal.aborted) return;
       close();

@@ -20,35 +20,54 @@ export async function fetchJpeg(task: Task, takeTime: () => number | undefined):
   const { source } = task;
   let time: number | undefined;
   let mayCome = false;
-  const jpeg = await ask(task, () => {
+  const jpeg = await ask(task, source, () => {
     time = takeTime();
     const isListed = mayHaveVideoAt(source, time ?? task.now());
     mayCome = isListed && task.isRetrieving(); // the last frame may come while the answer is on its way
-    return isListed ? addressOf(task, time) : undefined;
+    return isListed ? addressOf(task, source, time) : undefined;
   });
   if (jpeg || !mayCome) return jpeg;
-  const later = time === undefined ? undefined : findLater(source, time);
-  const isPassed = later !== undefined && (await ask(task, () => addressOf(task, later))) !== undefined;
-  return isPassed ? ask(task, () => addressOf(task, time)) : 'notYet'; // it may have come just before the later one
+  const isThere = async (later: Frame) => {
+    const frame = ask(task, later.source, () => addressOf(task, later.source, later.time));
+    return (await frame.catch(() => undefined)) !== undefined; // another camera may be refused
+  };
+  let isPassed = false;
+  for (const later of time === undefined ? [] : listLater(task, time)) isPassed ||= await isThere(later);
+  // It may have come just before the later one.
+  return isPassed ? ask(task, source, () => addressOf(task, source, time)) : 'notYet';
 }
 
-function ask({ source, signal }: Task, getAddress: () => string | undefined): Promise<Blob | undefined> {
+function ask(
+  { signal }: Task,
+  source: Source,
+  getAddress: () => string | undefined,
+): Promise<Blob | undefined> {
   const options = { timeout: patienceWith(source, PATIENCE.silence), signal, getAddress };
   return request(source.src, options, readJpeg);
 }
 
+type Frame = { readonly source: Source; readonly time: number };
+
 /**
- * A time whose frame tells whether the one before may still come, since they come in their order. Recordings are listed in whole
- * seconds, and so their first and their last second may lack some.
+ * Frames that tell whether the one of a time may still come, since those of all cameras come in one order. Recordings are listed in
+ * whole seconds, and so their first and their last second may lack some. After the last one, another camera's may be there sooner.
  */
-function findLater(source: Source, time: number): number | undefined {
-  const later = time + LISTED_IN;
-  if (mayHaveVideoAt(source, later)) return later;
-  const next = rangeAfter(source, time);
-  return next && next.start.getTime() + LISTED_IN;
+function listLater({ source, listSources }: Task, time: number): Frame[] {
+  const own = findLater(source, time);
+  if (mayHaveVideoAt(source, time + LISTED_IN)) return own;
+  const others = listSources().filter((other) => other !== source && other.key === source.key);
+  const [soonest] = others
+    .flatMap((other) => findLater(other, time))
+    .sort((one, other) => one.time - other.time);
+  return soonest ? [...own, soonest] : own;
 }
 
-function addressOf({ source, screen }: Task, time: number | undefined): string {
+function findLater(source: Source, time: number): Frame[] {
+  const next = mayHaveVideoAt(source, time + LISTED_IN) ? time : rangeAfter(source, time)?.start.getTime();
+  return next === undefined ? [] : [{ source, time: next + LISTED_IN }];
+}
+
+function addressOf({ screen }: Task, source: Source, time: number | undefined): string {
   const isTranscoded = source.key === 'http-polling-transcoded-jpeg';
   const size = isTranscoded ? screen.getWantedSize(source) : undefined;
   const fields = {
