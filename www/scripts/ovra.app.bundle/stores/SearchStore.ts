@@ -1,5 +1,6 @@
 import { type Clock, deviceClock } from '@brinmoor/recordings';
 import * as KZWEB2 from '../../api-v2';
+import { isRetrieving } from '../../api-v2/video/isRetrieving';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
@@ -265,8 +266,9 @@ class SearchStoreModel extends StoreModel<State> {
 
   onGetStatusSuccess({ search, status }: CheckedSearch) {
     if (!status) return this.preventChange();
+    const isWhole = status.status === unknown && !isRetrieving(status);
     const searchIds = this.state.searchIds.map((entry) =>
-      entry.searchId === search.searchId ? { ...entry, status: status.status } : entry,
+      entry.searchId === search.searchId ? { ...entry, status: isWhole ? complete : status.status } : entry,
     );
     const hasStopped = status.status === errorUnknown || status.status === errorSpace;
     const isCurrent = searchIds.some(({ searchId }) => searchId === search.searchId);

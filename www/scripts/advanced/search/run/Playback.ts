@@ -1,6 +1,6 @@
 import { delay } from 'es-toolkit';
-import { SearchStatusType } from '../../../api-v2/head/states';
 import type { Callback } from '../../../api-v2/request/call';
+import { isRetrieving } from '../../../api-v2/video/isRetrieving';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import { publish } from '../../core/bus';
@@ -100,9 +100,9 @@ export class Playback {
   }
 
   /** Until the first frames are there, the panels ask in vain, and so they ask again. */
-  #followFrames({ status, frames }: SearchStatus): void {
+  #followFrames(status: SearchStatus): void {
     const wasAwaited = state.awaitsFrames;
-    state.awaitsFrames = status === SearchStatusType.unknown && frames === 0;
+    state.awaitsFrames = isRetrieving(status) && status.frames === 0;
     if (wasAwaited || state.awaitsFrames) this.refresh();
   }
 
@@ -188,7 +188,7 @@ export class Playback {
     if (directionOf(wish) <= 0) return false;
     const direction = directionOf(this.#wish);
     const status = await this.#ask<SearchStatus>((callback) => this.#config.search.getStatus(callback));
-    if (status?.status !== SearchStatusType.unknown || this.#isOver) return false;
+    if (!status || !isRetrieving(status) || this.#isOver) return false;
     if (directionOf(this.#wish) < direction) return true; // the user doesn't wait for them any more
     this.#isWaiting = true;
     this.#config.say(_('Loading…'));

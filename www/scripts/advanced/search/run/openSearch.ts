@@ -1,7 +1,7 @@
 import { delay } from 'es-toolkit';
 import { config } from '../../../api-v2/head/config';
-import { SearchStatusType } from '../../../api-v2/head/states';
 import { getSearch } from '../../../api-v2/search/getSearch';
+import { isRetrieving } from '../../../api-v2/video/isRetrieving';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import type { Searched } from '../../core/records';
@@ -62,7 +62,7 @@ async function goToLastFrame(search: Search, isWanted: () => boolean): Promise<F
   const startedAt = performance.now();
   for (let failures = 0; failures < MOST_FAILURES && isWanted(); await delay(PERIOD)) {
     const status = await askSearch<SearchStatus>((callback) => search.getStatus(callback));
-    if (status?.status === SearchStatusType.unknown) {
+    if (status && isRetrieving(status)) {
       if (performance.now() - startedAt > openingTimeout) return { is: 'failed', errorText: OUT_OF_TIME };
       failures = 0;
     } else if (status && (await leap(search, status.frames - 1))) return undefined;
