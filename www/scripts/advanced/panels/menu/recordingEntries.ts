@@ -34,10 +34,10 @@ function exportEntries({ marks }: MenuFacts, isAllowed: boolean): MenuEntry[] {
     onChoose,
   });
   return [
-    entry(_('Start Export Here'), time !== null && (!exportEnd || time <= exportEnd), () =>
+    entry(_('Start Export Here'), time !== null && (!exportEnd || time < exportEnd), () =>
       publish('setVideoExportStartTime', readTime()),
     ),
-    entry(_('End Export Here'), time !== null && (!exportStart || time >= exportStart), () =>
+    entry(_('End Export Here'), time !== null && (!exportStart || time > exportStart), () =>
       publish('setVideoExportEndTime', readTime()),
     ),
     entry(_('Export and Download Video'), exportStart !== null && exportEnd !== null, () =>
