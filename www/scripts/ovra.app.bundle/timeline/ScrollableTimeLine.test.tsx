@@ -31,7 +31,8 @@ function showStrip(clearTimer = vi.fn()) {
     new MetadataItem(at(0), at(10), ['motion']),
   ];
   const metadata = new KZWEB2.Metadata([new MetadataInformation(source, stretches)]);
-  const request = { items: [new Camera(source)], start: at(-60), end: at(60) };
+  const end = new Date(Math.min(at(60).getTime(), Date.now()));
+  const request = { items: [new Camera(source)], start: at(-60), end };
   showSearch(request, { nvr: { metadata, search: null } });
   PanelActions.setPlaybackSpeed(search, 1);
   SearchActions.setTime(at(0));
@@ -131,7 +132,7 @@ test('the slider has the time of the latest search, not that of the one before',
 const SECOND = 1 / 60;
 
 test.each([
-  { name: 'at the present', now: 3, end: 3 },
+  { name: 'at the last picture of what was searched', now: 3, end: 3 - SECOND },
   { name: 'at the last picture, where recording goes on', now: 10.5, end: 10 - SECOND },
   { name: 'at the present, where nothing was recorded for long', now: 12, end: 12 },
 ])('a drag towards the future ends $name', async ({ now, end }) => {

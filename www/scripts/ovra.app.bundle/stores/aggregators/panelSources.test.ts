@@ -142,7 +142,7 @@ test.each([
 ])('version $version plays what was recorded from $path', ({ version, path, quality }) => {
   const { createCamera } = connect(version);
   const camera = createCamera(7, {}, [createCamera(8)]);
-  SearchActions.seekLegacySearchSuccess(Object.assign(new KZWEB2.Search(), { searchId: '31' }));
+  SearchActions.setSearch(Object.assign(new KZWEB2.Search(), { searchId: '31' }));
   onTestFinished(() => SearchActions.clearSearch());
   const address = `https://gate.example/${path}?s=0x2a&search_id=31&camera=7&format=`;
   const sources = getRecordedSources(camera, 5, foundOf(camera, [{}, { start: at(4), end: at(5) }]));
