@@ -63,9 +63,12 @@ test.each([
   { input: 'mouse', hand: mouse },
 ])('a $input that moves while the page is busy holds nothing', async ({ hand }) => {
   const log: string[] = [];
+  const holdTime = 3000; // on a busy machine, the move may come a while after the press
+  const gesture: { pressMinimumDuration: number } = UxConstants.gesture;
+  vi.spyOn(gesture, 'pressMinimumDuration', 'get').mockReturnValue(holdTime);
   // By its end, the move waits for the page, which has no way to look.
   const work = () => {
-    const end = performance.now() + UxConstants.gesture.pressMinimumDuration + 1500;
+    const end = performance.now() + holdTime + 1500;
     while (performance.now() < end);
   };
   render(

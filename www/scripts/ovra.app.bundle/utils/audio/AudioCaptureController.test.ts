@@ -239,6 +239,7 @@ test.each([
     const { demo, fetchAudioDevice } = await startDepot();
     const speaker = await fetchAudioDevice('speaker');
     const { server } = speaker;
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
     ServiceActions.setRefreshing(server, true);
     stopClock();
     press(speaker);
@@ -251,7 +252,6 @@ test.each([
     await vi.advanceTimersByTimeAsync(wait % PIECE);
     ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
     release();
-    vi.useRealTimers();
 
     const told = isHeard ? undefined : 'What you say does not reach Gate Speaker.';
     await expect.poll(() => ApplicationStore.getActiveSnackbar()?.message).toBe(told);
