@@ -33,7 +33,7 @@ import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
 import { lookForService } from '../lookForService';
 import { goToTime } from '../search/goToTime';
-import { playFrom } from '../search/playFrom';
+import { playFrom, playOn } from '../search/playFrom';
 import { DigitalPtzManager } from './DigitalPtzManager';
 import { SearchManager } from './SearchManager';
 
@@ -463,6 +463,8 @@ test.each([
     ask({ archiveTarget });
     await expect.poll(passTime).toEqual(['notAnswered', 'playable']);
     expect([SearchStore.getNvrSearchId(), SearchStore.getErrorMessage()]).toEqual([null, null]);
+    playOn(minute(1));
+    expect(SearchStore.getTime()).toEqual(minute(2));
 
     await demo.release(urls.search);
     const hurryOn = () => {

@@ -21,13 +21,16 @@ export function playFrom(time: Date, reach?: SearchReach): void {
 }
 
 /**
- * Plays on from a time. From the last picture, and from a gap after it, that leads beyond what was searched. Where somebody
- * has yet to answer, they are asked at once: what comes next would be another recording.
+ * Plays on from a time. From the last picture, and from a gap after it, that leads beyond what was searched. Who has yet to answer
+ * is asked at once. While that is the recorder, the cloud archive has all that can be seen. Else it may have just this time, and
+ * what comes next would be another recording.
  */
 export function playOn(time: Date): void {
-  const finding = SearchStore.getMetadata()?.getFinding(time);
+  const metadata = SearchStore.getMetadata();
+  const finding = metadata?.getFinding(time);
   if (finding === 'notAnswered') hurry(SearchStore.getItems()[0]?.serverKey);
-  else if (finding === 'notSearched' || (finding === 'playable' && !isAtEnd(time))) playFrom(time);
+  if (finding === 'notAnswered' && metadata?.coverage.isComplete('recorder')) return;
+  if (finding === 'notSearched' || (finding === 'playable' && !isAtEnd(time))) playFrom(time);
   else playNext(time);
 }
 
