@@ -30,7 +30,7 @@ export class SearchPage {
     await waitFor('the answer', () =>
       this.page.evaluate(`(() => {
         const { searched } = KZ.controller.state;
-        return Number(searched?.clock.instantOf(searched.start)) === ${start};
+        return Number(searched?.start) === ${start} && searched.clock.isOfRecorder === ${isServerTime};
       })()`),
     );
     await waitFor('the rows', async () => (await this.names.count()) === 16);
@@ -51,8 +51,6 @@ export class SearchPage {
 
 export const writeSearch = ({ start, end, isServerTime = false }: Searched): string => `(() => {
   const { server, cameras } = KZ.controller.state.serversInfo[0].instance;
-  // Messages have the time that the user sees. The browser is in UTC.
-  const difference = ${isServerTime} ? server.gmtOffset * 3600000 : 0;
-  const range = [new Date(${start} + difference), new Date(${end} + difference)];
+  const range = [new Date(${start}), new Date(${end})];
   KZ.publish('retrieveSearchMetadata', server, cameras.slice(0, 16), [], ...range, ${isServerTime});
 })()`;
