@@ -83,6 +83,8 @@ test('a moment stays the same on each recorder and in the cloud, and what is sha
   await button(page, 'Select Cameras').click();
   await page.getByText('Main Entrance', { exact: true }).click();
   await button(page, 'Apply').click();
+  await button(page, 'Start').click();
+  await button(page, 'OK').click(); // what is picked here has passed there, and stays as it reads
   await button(page, 'Timezone').click();
   await page.getByText('Server Time (GMT+5:30)').waitFor();
   await pickTime(page, '1', '0', '4', '5');

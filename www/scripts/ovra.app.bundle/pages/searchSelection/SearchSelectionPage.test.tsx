@@ -13,6 +13,7 @@ import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
+import { USUAL_START } from '../../libs/search/SearchUtils';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
@@ -194,6 +195,17 @@ test('a start that is still to come is refused in the zone in which it is meant'
   await button('Reset').click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: false });
+});
+
+test('a start that nobody has chosen stays an hour ago, whichever clock shows it', async () => {
+  await setTimeZone('Asia/Kathmandu');
+  const { find } = connect({ gmtOffset: 0 });
+  setInitialSearch({ start: USUAL_START, items: [find(1)] });
+  open();
+  await button('Timezone').click();
+  await expect.element(button('Timezone')).toHaveAccessibleDescription('Server Time (GMT+0:00)');
+  expect(Date.now() - SearchSelectionStore.getStart().instant.getTime()).toBeCloseTo(HOUR, -4);
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
 test('the preferred source can be chosen where the selection has two', async () => {

@@ -1,4 +1,4 @@
-import { deviceClock } from '@brinmoor/recordings';
+import { type Clock, deviceClock } from '@brinmoor/recordings';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import SearchSelectionActions, { type SearchDate } from '../../actions/SearchSelectionActions';
 import { Page } from '../../common/components/page/Page';
@@ -40,9 +40,7 @@ export function SearchSelectionPage() {
           start={start}
           foreignClock={foreignClock}
           onStartChange={(picked) => changeDate({ start: picked })}
-          onClockChange={(clock) =>
-            changeDate({ start: start.withDigitsOn(clock), useServerTime: clock.offset !== undefined })
-          }
+          onClockChange={changeClock}
         />
         <SourcesSection />
       </div>
@@ -53,6 +51,15 @@ export function SearchSelectionPage() {
 /** What isn't changed stays, as the wish for the recorder's time does while there is none to go by. */
 const changeDate = (change: Partial<SearchDate>) =>
   SearchSelectionActions.setSearchDate({ ...SearchSelectionStore.getSearchDate(), ...change });
+
+/** The date and the time stay as they read. Where nobody has chosen them, they go with the clock. */
+function changeClock(clock: Clock): void {
+  const isChosen = typeof SearchSelectionStore.getSearchDate().start !== 'number';
+  changeDate({
+    ...(isChosen && { start: SearchSelectionStore.getStart().withDigitsOn(clock) }),
+    useServerTime: clock.isOfRecorder,
+  });
+}
 
 /** Whoever comes here first has seen something on the live page, and finds its cameras chosen, and the last hour. */
 function beginWithLive(): void {
