@@ -61,7 +61,7 @@ export const dateTimeText = (instant: Date, displaySeconds = true, clock?: Clock
 /** For what is read away from its search: names the zone, unless the clock is that of this device. */
 export function dateTimeZoneText(instant: Date, clock: Clock): string {
   const text = dateTimeText(instant, true, clock);
-  return clock.offset === undefined ? text : `${text} (${clock.zoneText(instant)})`;
+  return clock.isOfRecorder ? `${text} (${clock.zoneText(instant)})` : text;
 }
 
 /** The time of day on the device's clock, and an offset in hours beside it, which shifts nothing. No page shows it so far. */

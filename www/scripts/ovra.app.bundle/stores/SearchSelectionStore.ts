@@ -88,7 +88,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
   /** A search that was made before keeps its place. */
   onRecordHistory(start: Moment) {
     const { history } = this.state;
-    const useServerTime = start.clock.offset !== undefined;
+    const useServerTime = start.clock.isOfRecorder;
     const record = { start, useServerTime, items: SearchSelectionStore.getChosen() };
     if (history.some((known) => isSameSearch(known, record))) return this.preventChange();
     this.setState({ history: [record, ...history].slice(0, MAX_HISTORY_ITEMS) });

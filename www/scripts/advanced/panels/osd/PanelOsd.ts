@@ -10,7 +10,7 @@ import { followNames } from '../../items/followNames';
 import { keyOf } from '../../items/keyOf';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
-import type { Moment } from './cameraText';
+import type { PictureTime } from './cameraText';
 import { chooseWords, type Settings } from './chooseWords';
 import { emptyText } from './emptyText';
 import { everySecond } from './everySecond';
@@ -168,7 +168,7 @@ export class PanelOsd {
   #choose(): Words {
     const { main } = state.modes;
     const expected = this.#item || this.#expected?.mode !== main ? undefined : this.#expected;
-    const moment: Moment =
+    const moment: PictureTime =
       main === mode.search
         ? { kind: 'recorded', time: this.#searchTime, clock: getSearchClock() }
         : { kind: 'live', time: new Date() };

@@ -4,7 +4,7 @@ import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { dateString, timeString } from '../../core/dates';
 
 /** The moment that a picture shows. */
-export type Moment =
+export type PictureTime =
   | { readonly kind: 'live'; readonly time: Date }
   /** `time` is missing until something has been played. */
   | { readonly kind: 'recorded'; readonly time?: Date; readonly clock: Clock };
@@ -18,7 +18,7 @@ export type TextPart = { readonly kind: 'name' | 'time' | 'timezone' | 'date'; r
 export function describeCamera(
   { name, server }: Pick<Camera, 'name' | 'server'>,
   wanted: Pick<CameraOsdInfo, 'name' | 'time' | 'timezone' | 'date'>,
-  moment: Moment,
+  moment: PictureTime,
 ): TextPart[] {
   const { time = new Date() } = moment;
   const liveClock = wanted.timezone ? new Clock(server.gmtOffset) : deviceClock;

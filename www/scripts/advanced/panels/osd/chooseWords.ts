@@ -8,7 +8,7 @@ import { hasVideo } from '../../items/hasVideo';
 import { isListed } from '../../items/isListed';
 import { keyOf } from '../../items/keyOf';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
-import { describeCamera, type Moment } from './cameraText';
+import { describeCamera, type PictureTime } from './cameraText';
 import { cameraWords, errorWords, NOTHING, type Notice, noticeWords, type Words } from './words';
 
 /** The on-screen text of a camera, as its system has told it. */
@@ -25,7 +25,7 @@ type PanelFacts = {
   readonly item: PanelItem | undefined;
   readonly notice: Notice | 'blank' | undefined;
   readonly settings: Settings | undefined;
-  readonly moment: Moment;
+  readonly moment: PictureTime;
 };
 
 /**

@@ -18,7 +18,7 @@ export function fileNameDateTime(instant: Date, clock: Clock = deviceClock): str
   const hours = Number(time.slice(0, 2));
   const [minutes, seconds] = [time.slice(3, 5), time.slice(6, 8)];
   const text = [date, clockHour(hours), minutes, seconds, KZ._(clockPeriod(hours))].join('-');
-  if (clock.offset === undefined) return text;
+  if (!clock.isOfRecorder) return text;
   const zone = clock.zoneText(instant).replace('-', '-minus-').replace('+', '-plus-').replace(':', '-');
   return `${text}-${zone}`;
 }

@@ -15,7 +15,7 @@ export function PageSectionTimezoneItem({
   foreignClock,
   onChange,
 }: PageSectionTimezoneItemProps) {
-  const isForeign = clock.offset !== undefined;
+  const isForeign = clock.isOfRecorder;
   const text = `${isForeign ? KZ._('Server Time') : KZ._('Client Time')} (${clock.zoneText(instant)})`;
   return (
     <PageSectionEditableItem

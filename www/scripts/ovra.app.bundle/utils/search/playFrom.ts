@@ -28,8 +28,10 @@ export function playFrom(time: Date, reach?: SearchReach): void {
 export function playOn(time: Date): void {
   const metadata = SearchStore.getMetadata();
   const finding = metadata?.getFinding(time);
-  if (finding === 'notAnswered') hurry(SearchStore.getItems()[0]?.serverKey);
-  if (finding === 'notAnswered' && metadata?.coverage.isComplete('recorder')) return;
+  if (finding === 'notAnswered') {
+    hurry(SearchStore.getItems()[0]?.serverKey);
+    if (metadata?.coverage.isComplete('recorder')) return;
+  }
   if (finding === 'notSearched' || (finding === 'playable' && !isAtEnd(time))) playFrom(time);
   else playNext(time);
 }

@@ -14,7 +14,7 @@ export function takeOverSearch(): void {
   const clock = SearchStore.getClock();
   SearchSelectionActions.setInitialSearch({
     start: new Moment(time, clock),
-    useServerTime: clock.offset !== undefined,
+    useServerTime: clock.isOfRecorder,
     items,
   });
 }
