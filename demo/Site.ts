@@ -105,6 +105,7 @@ export class Site {
       recorders: names = ['depot'],
       isStranger,
       h264 = [],
+      hasFurtherStreams,
       serviceLogin = 'none',
       administrationTokenIn,
       throughRelay = false,
@@ -126,7 +127,7 @@ export class Site {
     } = options;
     const recorders = names.map((name, index) => {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
-      const recorder = createRecorder(name, { earlier, isStranger, h264 });
+      const recorder = createRecorder(name, { earlier, isStranger, h264, hasFurtherStreams });
       if (hasMarkup) addMarkup(recorder);
       return { ...recorder, writingTime };
     });

@@ -22,6 +22,7 @@ const HELP = `npm run demo -- [switches]
                        who changes them logs in as admin, "gate"; for oldMill it is "grindstone"
   --hanging <number>   so many further recorders accept every request and answer none
   --h264 <traits>      how the live H.264 of testRoom differs: ${h264Traits.join(',')}
+  --streams            the cameras of testRoom send 1080p and, beside it, three smaller streams
   --broken-h264        nobody can decode the H.264 of the subscription channel, which versions before 9.6 have
   --sound <formats>    says that it streams sound in these forms, such as ogg,opus; it has raw,native,mp3
   --slow-mp3           sends live MP3 at 64 kbit/s and not a second ahead: browsers take some eight to begin
@@ -65,6 +66,7 @@ function readSwitches(): DemoOptions | undefined {
       recorders: { type: 'string', default: 'depot' },
       hanging: { type: 'string', default: '0' },
       h264: { type: 'string' },
+      streams: { type: 'boolean', default: false },
       'broken-h264': { type: 'boolean', default: false },
       sound: { type: 'string' },
       'slow-mp3': { type: 'boolean', default: false },
@@ -98,6 +100,7 @@ function readSwitches(): DemoOptions | undefined {
     recorders: names,
     hangingRecorders: Number(values.hanging),
     h264: traits,
+    hasFurtherStreams: values.streams,
     breaksH264: values['broken-h264'],
     audioFormats: values.sound?.split(','),
     hasSlowMp3: values['slow-mp3'],

@@ -64,6 +64,11 @@ export type DemoOptions = {
   /** How the live H.264 of every camera in `testRoom` differs from the usual, such as `['bFrames', 'noVui']`. */
   h264?: readonly H264Trait[];
   /**
+   * Every camera in `testRoom` sends 1080p, and smaller streams beside it. Those of camera 1 are 101 with 720p, 201 with 360p and
+   * 301 with 180p; each takes about half of the data of the next larger one, or less.
+   */
+  hasFurtherStreams?: boolean;
+  /**
    * Every picture of every camera carries its number (`frameNumbers.ts`), each JPEG also whose it is (`frameOwners.ts`,
    * `thumbnailOwners.ts`). H.264 tells it by the number: see `numberedCameras()`.
    */

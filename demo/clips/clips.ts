@@ -44,6 +44,9 @@ const ANALOGUE = { width: 704, height: 288, hasHalfLines: true } as const;
 /** What the test room sends. */
 const NUMBERED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, firstNumber: 0 };
 
+/** What one camera sends in four sizes. Finer than it need be, so that a large stream costs far more than a small one. */
+const STREAM = { ...SHOWN, scene: 'entrance', profile: 'main', firstNumber: 0 } as const;
+
 /** What cameras without H.264 have in their exports. */
 const EXPORTED = { width: 640, height: 360, frameRate: CLIP_FRAME_RATE, profile: 'high' } as const;
 
@@ -94,6 +97,10 @@ const table = {
   intraRefresh: { ...NUMBERED, scene: 'dock', profile: 'main', coding: 'intraRefresh' },
   fps5: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 5 },
   fps20: { ...NUMBERED, scene: 'dock', profile: 'main', frameRate: 20 },
+  stream1080: { ...STREAM, width: 1920, height: 1080 },
+  stream720: STREAM,
+  stream360: { ...STREAM, width: 640, height: 360 },
+  stream180: { ...STREAM, width: 320, height: 180 },
   own1: own(1, MAIN),
   own2: own(2, MAIN),
   own3: own(3, MAIN),
@@ -139,6 +146,9 @@ const ownOf = ({ width }: Size) =>
 
 /** Those that tell cameras apart, and those for their further streams and for analogue cameras. */
 export const ownClips = { main: ownOf(MAIN), further: ownOf(FURTHER), analogue: ownOf(ANALOGUE) };
+
+/** Those of a camera with several streams, whose sizes matter more than whose they are. */
+export const streamClips: readonly ClipName[] = ['stream1080', 'stream720', 'stream360', 'stream180'];
 
 /** What a camera sends after it has been given another size and profile. */
 export const clipOfOtherSize = (name: ClipName): ClipName =>

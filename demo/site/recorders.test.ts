@@ -5,7 +5,7 @@ import { createRecorder, recorders } from './recorders';
 
 test('the H.264 of every camera has the size and shape that its recorder tells', () => {
   const cameras = (Object.keys(recorders) as RecorderName[]).flatMap(
-    (name) => createRecorder(name, { earlier: 0, h264: [] }).cameras,
+    (name) => createRecorder(name, { earlier: 0, h264: [], hasFurtherStreams: true }).cameras,
   );
   const differing = cameras.filter(({ clip, width, height, hasHalfLines }) => {
     const sent = clip && clips[clip];

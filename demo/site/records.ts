@@ -24,6 +24,7 @@ export type RecorderOptions = {
   /** Whether it stands at another site. */
   isStranger?: boolean;
   h264: readonly H264Trait[];
+  hasFurtherStreams?: boolean;
 };
 
 export type Recorder = {

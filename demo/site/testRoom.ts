@@ -32,6 +32,26 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
     }),
   );
 
+/** What each camera sends beside its own video, which then is the largest. */
+const furtherStreams = [
+  { suffix: 'large', clip: 'stream720', width: 1280, height: 720 },
+  { suffix: 'medium', clip: 'stream360', width: 640, height: 360 },
+  { suffix: 'small', clip: 'stream180', width: 320, height: 180 },
+] as const;
+
+/** The further streams of camera 1 are 101, 201 and 301, from the largest to the smallest. */
+const withFurtherStreams = (camera: Camera): Camera[] => [
+  { ...camera, clip: 'stream1080', width: 1920, height: 1080 },
+  ...furtherStreams.map(({ suffix, ...stream }, index) => ({
+    ...camera,
+    digitalPtz: undefined,
+    ...stream,
+    id: 100 * (index + 1) + camera.id,
+    name: `${camera.name}, ${suffix}`,
+    parent: camera.id,
+  })),
+];
+
 /** The only camera with digital PTZ, of a kind for which clients have the recorder make a view. */
 const ENLARGED = 16;
 
@@ -141,7 +161,7 @@ const twins = () =>
   );
 
 /** For whoever works on video: open to anyone, with a camera for each scene, all alike and all numbered. */
-export const testRoom = ({ earlier, h264 }: RecorderOptions): Recorder => ({
+export const testRoom = ({ earlier, h264, hasFurtherStreams }: RecorderOptions): Recorder => ({
   id: 20,
   name: 'Test Room',
   needsLogin: false,
@@ -162,7 +182,7 @@ export const testRoom = ({ earlier, h264 }: RecorderOptions): Recorder => ({
     { name: 'listener', password: 'hush', groupName: 'Listeners', accountType: accountTypes.local },
     { name: 'watcher', password: 'screen', groupName: 'Operators', accountType: accountTypes.local },
   ],
-  cameras: camerasWith(h264),
+  cameras: hasFurtherStreams ? camerasWith(h264).flatMap(withFurtherStreams) : camerasWith(h264),
   copiesTo: ['cloud'],
   audioDevices,
   triggers: [],
