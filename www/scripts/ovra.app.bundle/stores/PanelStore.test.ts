@@ -52,7 +52,6 @@ test.each([
 
 test('the stored view follows the live page through a smaller layout and the loss of a recorder', () => {
   const [kept, gone] = [addRecorder(), addRecorder()];
-  expect(PanelStore.getStoredLiveView()).toBeUndefined();
   PanelActions.setLayout({ id, layout: grid(3) });
   PanelActions.setCamera({ id, camera: gone.camera(1), slot: 0 });
   PanelActions.setCamera({ id, camera: kept.camera(2), slot: 3 });
@@ -91,6 +90,11 @@ test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: number }
     what: 'a sound that is chosen before the first camera is there',
     arrange: ({ audioDevice }) => PanelActions.setAudioInput({ id, audioDevice }),
     shown: 4,
+  },
+  {
+    what: 'a layout that is chosen before the first camera is there',
+    arrange: () => PanelActions.setLayout({ id, layout: grid(1) }),
+    shown: 1,
   },
   {
     what: 'what the application has put there',
@@ -209,8 +213,9 @@ test('whatever shows a camera or a view of it follows its recorder, and stays th
 test.each([undefined, 'view', { size: 0 }, { size: '4' }, { size: 1e9 }])(
   'a document whose view is %j is ignored',
   (current) => {
+    const before = PanelStore.toStorageData();
     PanelActions.loadStorageData({ current, preferredSource: 'cloud' });
-    expect([PanelStore.getStoredLiveView(), PanelStore.getPreferredSource()]).toEqual([undefined, 'nvr']);
+    expect(PanelStore.toStorageData()).toEqual(before);
   },
 );
 

@@ -328,9 +328,8 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   }
 
   /** What the next start will bring back: the user's own live view, and what that is still waiting for. */
-  static getStoredLiveView(): ClientView | undefined {
-    const view = getStoredView(getGroup(PanelStore.getOwnLiveId()));
-    return PanelStore.isLiveUntouched() && !view.audio ? undefined : view;
+  static getStoredLiveView(): ClientView {
+    return getStoredView(getGroup(PanelStore.getOwnLiveId()));
   }
 
   /** Whether the application still chooses the cameras of the live page. */

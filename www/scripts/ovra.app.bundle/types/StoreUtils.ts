@@ -120,4 +120,4 @@ export function getSubscriptionKey(
   return '';
 }
 
-const itemKey = (owner: string, id: Id) => `${owner}|${id}`;
+export const itemKey = (owner: string, id: Id): string => `${owner}|${id}`;

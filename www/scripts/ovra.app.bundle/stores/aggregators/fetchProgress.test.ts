@@ -67,7 +67,7 @@ test.each([
       panels: { current: { name: '1', size: 1, items: [{ ...CAMERA, serverKey }] } },
     });
     await expect.element(page.getByRole('button', { name: says })).toBeVisible();
-    expect(PanelStore.getStoredLiveView()?.items).toMatchObject([{ ...CAMERA, serverKey }]);
+    expect(PanelStore.getStoredLiveView().items).toMatchObject([{ ...CAMERA, serverKey }]);
   },
 );
 

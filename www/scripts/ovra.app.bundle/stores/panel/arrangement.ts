@@ -91,15 +91,21 @@ export function editClientView(state: PanelState, view: ClientView): PanelState 
   return replaceGroup(state, editView, withListedAudio(withListedCameras(group)));
 }
 
+/** Only what has no panel any more goes, whether its recorder has listed it or not. */
 export function setLayout(state: PanelState, { id, layout }: PanelLayout): PanelState {
-  const group = getGroup(state, id);
-  if (group.layout === layout) return state;
-  const changed = withLayout(group, layout);
-  // There, every camera has a panel, however late it comes.
-  if (isScrollViewName(layout.name)) return arrange(state, id, changed);
-  const stop = id === editView ? stopWaiting.forSlotsFrom(layout.length) : stopWaiting.forAll;
-  const arranged = arrange(state, id, withWaiting(changed, stop));
-  return id === live ? { ...arranged, hiddenZoom: hideZoom(state.hiddenZoom, group, changed) } : arranged;
+  const before = getGroup(state, id);
+  if (before.layout === layout) return state;
+  const changed = withLayout(before, layout);
+  // In the scroll view every camera has a panel, however late it comes.
+  const isScrollView = isScrollViewName(layout.name);
+  const after = isScrollView ? changed : withWaiting(changed, stopWaiting.forLostSlots(changed));
+  // With fewer panels, a part of the recorders' view has gone, and a late list mustn't bring it back.
+  const view = isScrollView || layout.length < before.layout.length ? undefined : before.view;
+  const arranged = changeGroup(arrange(state, id, after), id, { view });
+  if (id !== live) return arranged;
+  // Where no camera has been yet, the first ones are still to come.
+  const liveArrangement = state.liveArrangement === 'none' ? 'none' : arranged.liveArrangement;
+  return { ...arranged, liveArrangement, hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
 }
 
 export function setCamera(state: PanelState, { id, camera, slot, ...shown }: PanelCamera): PanelState {
@@ -120,9 +126,9 @@ export function setCameras(state: PanelState, { id, cameras, isPage, missing }: 
   const before = getGroup(state, id);
   const isScrollView = isScrollViewName(before.layout.name);
   if (isPage || isScrollView) {
-    const after = withListedPanels(before, cameras, state.hiddenZoom);
-    const arranged = arrange(state, id, isScrollView ? after : { ...after, waiting: undefined });
-    return { ...arranged, hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
+    const listed = withListedPanels(before, cameras, state.hiddenZoom);
+    const after = isScrollView ? listed : { ...listed, waiting: undefined };
+    return { ...arrange(state, id, after), hiddenZoom: hideZoom(state.hiddenZoom, before, after) };
   }
   const group = { ...withCameras(before, cameras), waiting: undefined };
   return arrange(state, id, missing ? withPlaces(group, missing) : group);

@@ -78,6 +78,30 @@ test('the next run knows what the list has left out, until its recorder is switc
   expect(getPanels()).toEqual(['1', '2']);
 });
 
+test.each([
+  {
+    how: 'the page is turned',
+    leave: (shown: Camera) =>
+      PanelActions.setCameras({ id, cameras: [{ camera: shown, slot: 0 }], isPage: true }),
+  },
+  { how: 'a smaller layout is chosen', leave: () => PanelActions.setLayout({ id, layout: LayoutTypes[0] }) },
+])('zoom and views of cameras that are still awaited are known after $how', ({ leave }) => {
+  const service = addService('https://gate.example');
+  const [here, away] = [listRecorder(service, '1'), listRecorder(service, '2')];
+  const panel = { camera: away.camera(1), slot: 1, roi };
+  const view = { camera: away.camera(2), slot: 2, digitalPtzType: 'panorama' };
+  PanelActions.setLayout({ id, layout: LayoutTypes[3] });
+  PanelActions.setCameras({ id, cameras: [{ camera: here.camera(0), slot: 0 }, panel, view] });
+  ServerActions.performLogout(away.server, ServerLoginTypes.none);
+  leave(here.camera(3));
+  listRecorder(service, '2');
+  expect(getPanels()).toHaveLength(1);
+
+  PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
+  list(away.camera(1), away.camera(2));
+  expect(getPanels()).toEqual(['1 enlarged normal', '2 panorama']);
+});
+
 test('recorders that go and come back one after the other all bring their zoom', () => {
   const service = addService('https://gate.example');
   const [first, second] = [listRecorder(service, '1'), listRecorder(service, '2')];

@@ -2,6 +2,7 @@ import { toClientView } from '../../libs/video/PanelGroupUtils';
 import { getListedKey } from '../../types/Camera';
 import type { ClientViewItem } from '../../types/ClientView';
 import type { LiveCamera } from '../../types/LiveCamera';
+import { itemKey } from '../../types/StoreUtils';
 import { findCamera } from '../aggregators/View';
 import { withCameras } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
@@ -15,7 +16,7 @@ import type { PanelGroup } from './PanelGroup';
 export type HiddenZoom = readonly ClientViewItem[];
 
 const keyOf = ({ camera }: LiveCamera) => getListedKey(camera);
-const keysOf = ({ cameras }: PanelGroup) => new Set(cameras.map(keyOf));
+const keyOfItem = ({ serverKey, item }: ClientViewItem) => itemKey(serverKey, item);
 
 /** A group with some cameras of the list, each as the user has left it. */
 export function withListedPanels(
@@ -33,15 +34,16 @@ export function withListedPanels(
   return withCameras(group, cameras);
 }
 
-/** What is hidden once a group has changed. */
+/** What is hidden once a group has changed. What only waits there counts like what is shown. */
 export function hideZoom(hidden: HiddenZoom, before: PanelGroup, after: PanelGroup): HiddenZoom {
-  const shown = keysOf(after);
-  const leaving = before.cameras.filter((panel) => !shown.has(keyOf(panel)));
-  const { items } = toClientView('', { layout: before.layout, cameras: leaving });
-  const known = new Set([...shown, ...keysOf(before)]);
-  const isHidden = (panel?: LiveCamera) => !panel || !known.has(keyOf(panel));
+  const items = listItems(before);
+  const left = new Set(listItems(after).map(keyOfItem));
+  const known = new Set([...left, ...items.map(keyOfItem)]);
   return [
-    ...hidden.filter((item) => isHidden(findCamera(item))),
-    ...items.filter(({ digitalPtz }) => digitalPtz),
+    ...hidden.filter((item) => !known.has(keyOfItem(item))),
+    ...items.filter((item) => item.digitalPtz && !left.has(keyOfItem(item))),
   ];
 }
+
+const listItems = ({ layout, cameras, waiting }: PanelGroup) =>
+  toClientView('', { layout, cameras, waiting }).items;

@@ -8,7 +8,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import ViewActions from '../../actions/ViewActions';
-import { LayoutTypes, PhoneLayouts } from '../../libs/video/LayoutTypes';
+import { LayoutTypes, PhoneLayouts, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import type { Camera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
@@ -42,7 +42,7 @@ function start(name = '2x2') {
 
 const shown = () => PanelStore.getCameras('live').map(({ slot, camera }) => `${slot}: ${camera.key}`);
 const stored = () =>
-  PanelStore.getStoredLiveView()?.items.map(({ index, serverKey, item }) => `${index}: ${serverKey}|${item}`);
+  PanelStore.getStoredLiveView().items.map(({ index, serverKey, item }) => `${index}: ${serverKey}|${item}`);
 
 test('the view comes back recorder by recorder, stays stored whole meanwhile, and counts as no use', () => {
   const { view, answerLate } = start();
@@ -81,7 +81,7 @@ test('so is one that is too large for the device, in the panels that are left of
   expect(shown()).toEqual(['1: early/1/|1', '3: early/1/|3']);
   answerLate();
   expect(shown()).toEqual(['0: late/1/|0', '1: early/1/|1', '2: late/1/|2', '3: early/1/|3']);
-  expect(PanelStore.getStoredLiveView()?.items).toEqual(items);
+  expect(PanelStore.getStoredLiveView().items).toEqual(items);
 });
 
 test('a view of the recorders is completed by whatever of it they list later, but not where the user has decided', () => {
@@ -110,6 +110,7 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   listRecorder(one);
   expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
   PanelActions.setPanelRoi({ id: 'live', slot: 0, roi: region });
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[5] });
 
   listView(other, 2, 3);
   const { server, camera, audioDevice } = listRecorder(other);
@@ -173,6 +174,32 @@ test('the scroll view comes back as such, stores only what was chosen there, and
   expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
 });
 
+test.each([
+  {
+    what: 'a larger layout',
+    layouts: [LayoutTypes[5]],
+    arranged: ['0: late/1/|1', '1: early/1/|2', '3: late/1/|3'],
+  },
+  { what: 'a smaller one', layouts: [LayoutTypes[1]], arranged: ['0: late/1/|1', '1: early/1/|2'] },
+  {
+    what: 'a smaller one and a larger one',
+    layouts: [LayoutTypes[0], LayoutTypes[5]],
+    arranged: ['0: late/1/|1'],
+  },
+  {
+    what: 'the scroll view and back',
+    layouts: [ScrollViewLayoutType, LayoutTypes[5]],
+    arranged: ['0: late/1/|1', '1: early/1/|2', '3: late/1/|3'],
+  },
+])('what waits has its panel after $what, but for panels that are gone', ({ layouts, arranged }) => {
+  const { answerLate } = start();
+  for (const layout of layouts) PanelActions.setLayout({ id: 'live', layout });
+  expect(stored()).toEqual(arranged);
+  const { audioDevice } = answerLate();
+  expect([shown(), stored()]).toEqual([arranged, arranged]);
+  expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
+});
+
 describe('a late web service leaves alone', () => {
   test('the panels and the sound that the user has chosen or emptied', () => {
     const { first, answerLate } = start();
@@ -187,16 +214,6 @@ describe('a late web service leaves alone', () => {
     listRecorder(first.server.service);
     expect([shown(), stored()]).toEqual([arranged, arranged]);
     expect(PanelStore.getAudioInput('live')).toEqual(first.audioDevice);
-  });
-
-  test('another layout', () => {
-    const { answerLate } = start();
-    const layout = LayoutTypes[5];
-    PanelActions.setLayout({ id: 'live', layout });
-    answerLate();
-    expect([shown(), stored()]).toEqual([['1: early/1/|2'], ['1: early/1/|2']]);
-    expect(PanelStore.getLayout('live')).toBe(layout);
-    expect(PanelStore.getAudioInput('live')).toBeUndefined();
   });
 
   test('another view, even one with the same layout', () => {

@@ -36,13 +36,12 @@ const without = (isOver: Test) => (view: ClientView) =>
 
 /** The changes of a waiting view. */
 export const stopWaiting = {
-  forAll: () => undefined,
-
   forSlots: (slots: readonly number[]) =>
     without((_, place) => typeof place === 'number' && slots.includes(place)),
 
-  /** For a layout with fewer panels. */
-  forSlotsFrom: (length: number) => without((_, place) => typeof place === 'number' && place >= length),
+  /** For panels that a group no longer has. Those of the scroll view had other numbers, and may be taken here. */
+  forLostSlots: (group: PanelGroup) =>
+    without((_, place) => typeof place === 'number' && !hasFreeSlot(group, place)),
 
   forAudio: (direction: 'input' | 'output') => without((_, place) => place === direction),
 
@@ -50,10 +49,11 @@ export const stopWaiting = {
 };
 
 /** The group, of whose waiting view only a part waits from now on. */
-export const withWaiting = (
-  group: PanelGroup,
-  change: (view: ClientView) => ClientView | undefined,
-): PanelGroup => (group.waiting ? { ...group, waiting: change(group.waiting) } : group);
+export const withWaiting = (group: PanelGroup, change: (view: ClientView) => ClientView): PanelGroup =>
+  group.waiting ? { ...group, waiting: change(group.waiting) } : group;
+
+const hasFreeSlot = ({ layout, cameras }: PanelGroup, slot: number) =>
+  slot < layout.length && cameras.every((shown) => shown.slot !== slot);
 
 /** What a panel keeps its place for, if its recorder hasn't listed that yet. */
 export const findAwaited = ({ waiting }: PanelGroup, slot: number): ClientViewItem | undefined =>
@@ -113,9 +113,8 @@ export function withPlaces(
   items: readonly ClientViewItem[],
   input?: ItemReference,
 ): PanelGroup {
-  const taken = group.cameras.map(({ slot }) => slot);
   const free = [...(group.waiting?.items ?? []), ...items].filter(
-    ({ index, serverKey }) => index < group.layout.length && !taken.includes(index) && isInUse(serverKey),
+    ({ index, serverKey }) => hasFreeSlot(group, index) && isInUse(serverKey),
   );
   const isLate = input && isInUse(input.serverKey) && !findAudioDevice(input);
   const audio = isLate ? { input } : group.waiting?.audio;

@@ -179,7 +179,7 @@ test('a view that has moved is made again where it was after a new log-in, howev
   await demo.answer(wishes, { status: 500 });
   logIn();
   await expect.poll(() => getShown().camera).toBe(canteen);
-  expect(PanelStore.getStoredLiveView()?.items[0]?.digitalPtz).toEqual({ type: panorama, ...moved });
+  expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toEqual({ type: panorama, ...moved });
   await demo.release(wishes);
   hurry();
   await expect.poll(getKind).toBe(panorama);
@@ -199,7 +199,7 @@ test('a dewarped view goes back to its preset after a new log-in, unless it was 
   logIn();
   await expect.poll(countRecalls).toBe(2);
 
-  expect(PanelStore.getStoredLiveView()?.items[0]?.digitalPtz).toMatchObject({
+  expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toMatchObject({
     type: dewarp,
     preset: 'windows',
   });
