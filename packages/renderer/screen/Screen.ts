@@ -2,7 +2,7 @@ import type { DrawingContext, Frame } from '../Frame';
 import { type OwnSize, type Size, shrinkToFit, sizeOf, stretchOf } from './geometry';
 
 /** What an engine has to show: a decoded picture, or a video element that presents the frame. */
-export type Picture = ImageBitmap | HTMLVideoElement;
+export type Picture = ImageBitmap | VideoFrame | HTMLVideoElement;
 
 type Magnification = { resolutionMultiplier: number; zoom: number };
 
@@ -168,5 +168,8 @@ const scale = ({ width, height }: Size, factor: number): Size => ({
   height: Math.round(height * factor),
 });
 
-const measurePicture = (picture: Picture): Size =>
-  picture instanceof HTMLVideoElement ? { width: picture.videoWidth, height: picture.videoHeight } : picture;
+function measurePicture(picture: Picture): Size {
+  if (picture instanceof HTMLVideoElement) return { width: picture.videoWidth, height: picture.videoHeight };
+  if ('displayWidth' in picture) return { width: picture.displayWidth, height: picture.displayHeight };
+  return picture;
+}

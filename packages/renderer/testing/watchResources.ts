@@ -61,6 +61,20 @@ export function watchResources(): () => string[] {
     },
   );
 
+  vi.stubGlobal(
+    'VideoDecoder',
+    class extends VideoDecoder {
+      constructor({ output, error }: VideoDecoderInit) {
+        const watched = (picture: VideoFrame) => {
+          opened.push({ name: 'picture', isOpen: () => picture.format !== null }); // a closed one has none
+          output(picture);
+        };
+        super({ output: watched, error });
+        note('decoder', () => this.state !== 'closed');
+      }
+    },
+  );
+
   const created = vi.spyOn(URL, 'createObjectURL');
   const revoked = vi.spyOn(URL, 'revokeObjectURL');
   const elements = vi.spyOn(document, 'createElement');

@@ -1,16 +1,14 @@
-import { frameIntervalOf } from '../../timing/sourceTimes';
 import { LIVE_EDGE, LONGEST_FRAME, LONGEST_TURN } from '../../tuning';
-import { Delay } from '../Delay';
 import type { Task } from '../Engine';
 import { openVideo, seekTo, startPlaying, type VideoTask, watchFrames } from '../video/videoElement';
 import { Arrears } from './Arrears';
-import { FrameRate } from './FrameRate';
+import { Intake } from './Intake';
 import { LiveEdge } from './LiveEdge';
 import { MediaBuffer } from './MediaBuffer';
 import { Remuxer } from './Remuxer';
-import { type Run, Sorter } from './Sorter';
+import type { Run } from './Sorter';
 import { type Entry, Timeline } from './Timeline';
-import { type ReceivedFrame, Unpacker } from './Unpacker';
+import type { ReceivedFrame } from './Unpacker';
 
 /** What the decoding needs of a task, so that others than engines can have it. */
 export type H264Task = VideoTask & Pick<Task, 'show'> & { readonly source: Pick<Task['source'], 'fps'> };
@@ -21,14 +19,13 @@ export type FrameReceiver = (frame: ReceivedFrame, time: number) => void;
 /**
  * Decodes live H.264 with a video element: on a phone, with its hardware. Each frame that comes in is unpacked, sorted,
  * given its place on the timeline for as long as the live edge advises, remuxed and appended.
+ * @param onRefused the browser doesn't let the element play; unless told otherwise, the task fails
  */
-export function decodeH264(task: H264Task): FrameReceiver {
-  const { source, signal } = task;
+export function decodeH264(task: H264Task, onRefused?: (error: DOMException) => void): FrameReceiver {
+  const { signal } = task;
   const video = openVideo(task, signal);
-  const delay = new Delay();
-  const unpacker = new Unpacker();
-  const sorter = new Sorter();
-  const rate = new FrameRate(frameIntervalOf(source));
+  const intake = new Intake(task.source);
+  const { rate } = intake;
   const arrears = new Arrears(video, signal);
   const edge = new LiveEdge();
   const timeline = new Timeline();
@@ -36,8 +33,6 @@ export function decodeH264(task: H264Task): FrameReceiver {
   const buffer = new MediaBuffer(video, task);
   let shown: Entry | undefined;
   let isJumpDue = false;
-  /** For so many others a frame has to wait at most, because of the order in which they come. */
-  let mostAwaited = 0;
 
   const advise = ({ frames, depth }: Run, played: number) => {
     const { turn } = rate;
@@ -63,9 +58,6 @@ export function decodeH264(task: H264Task): FrameReceiver {
     const played = video.currentTime * 1000;
     timeline.catchUpWith(played);
     const start = timeline.end;
-    for (const time of run.times) rate.note(time);
-    // The first of a run waits for the rest, for the whole next one, and for those that the decoder holds back.
-    if (run.depth > 0) mostAwaited = Math.max(mostAwaited, 2 * run.frames.length - 1 + run.depth);
     const advice = advise(run, played);
     // An element that has run dry gets its margin back first. Else Chromium runs dry with every frame from then on,
     // shows each ahead of its clock, and later freezes until that has caught up.
@@ -82,9 +74,7 @@ export function decodeH264(task: H264Task): FrameReceiver {
     const frame = timeline.frameAt(position);
     if (!frame || frame === shown || video.seeking) return;
     shown = frame;
-    // What comes too late is seen, but counts as silence: so the viewer is told, and in the end another candidate plays.
-    const held = mostAwaited * rate.interval;
-    if (!delay.isTooLong(frame.time, performance.now(), held)) task.show(video, frame.time);
+    if (!intake.isTooLate(frame.time)) task.show(video, frame.time);
   });
   const noteDryRun = () => {
     const isSlow = rate.interval > LONGEST_TURN; // it does so after each frame then, whatever the network does
@@ -93,12 +83,10 @@ export function decodeH264(task: H264Task): FrameReceiver {
   video.addEventListener('waiting', noteDryRun, { signal });
   video.addEventListener('error', () => task.fail(), { signal });
   task.screen.showEarly(video);
-  startPlaying(video, task);
+  startPlaying(video, task, onRefused);
 
   return (received, time) => {
-    delay.note(time, performance.now());
-    const frame = unpacker.unpack(received, time);
-    if (frame) sorter.sort(frame).forEach(append);
-    if (video.paused) startPlaying(video, task); // a phone pauses it for a call, or when it is scrolled away
+    for (const run of intake.take(received, time)) append(run);
+    if (video.paused) startPlaying(video, task, onRefused); // a phone pauses it for a call, or when it is scrolled away
   };
 }

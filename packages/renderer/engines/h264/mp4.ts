@@ -44,8 +44,12 @@ const TICKS_PER_SECOND = u32(1000);
 const ONE = 0x10000;
 const UPRIGHT = [ONE, 0, 0, 0, ONE, 0, 0, 0, 0x40000000].flatMap(u32);
 
-export const mediaTypeOf = ({ sps }: ParameterSets): string =>
-  `video/mp4; codecs="avc1.${Array.from(sps.subarray(1, 4), (byte) => byte.toString(16).padStart(2, '0')).join('')}"`;
+/** Profile, constraints and level, such as "avc1.42c01f". */
+export const codecOf = ({ sps }: ParameterSets): string =>
+  `avc1.${Array.from(sps.subarray(1, 4), (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+
+export const mediaTypeOf = (parameters: ParameterSets): string =>
+  `video/mp4; codecs="${codecOf(parameters)}"`;
 
 /** Names no duration: that is how a browser knows a live stream, and shows each frame without waiting for more. */
 export function writeInitSegment(parameters: ParameterSets): Segment {

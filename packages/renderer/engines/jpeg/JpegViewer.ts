@@ -5,7 +5,9 @@ import { isFrame } from './readJpeg';
 type Frame = { jpeg: Blob; time: number };
 
 /** What a viewer needs of a task, so that others than engines can have one. */
-export type JpegTask = Pick<Task, 'signal' | 'speed' | 'show' | 'showNothing' | 'skip' | 'fail'>;
+export type JpegTask = Pick<Task, 'signal' | 'speed' | 'showNothing' | 'skip' | 'fail'> & {
+  show(picture: ImageBitmap, time: number): void;
+};
 
 /** Decodes the JPEG frames of a task and shows them. The newest one wins: no frame ever waits behind another. */
 export class JpegViewer {

@@ -1,11 +1,11 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
+import type { FrameReceiver } from '@brinmoor/renderer/h264';
 import type { Subscription } from '../../../api-v2/channel/Subscription';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { log } from '../../../api-v2/Logging';
 import { publish } from '../../core/bus';
 import { loadQuietly } from '../../kit/loadLate';
 import { state } from '../../state/state';
-import type { Decode, H264Frame } from './h264/Decoding';
 import { SocketItem } from './SocketItem';
 import { subscribeVideo } from './subscribeVideo';
 import type { VideoSource } from './VideoItem';
@@ -35,13 +35,13 @@ export class SocketH264Item extends SocketItem {
     const { isPlayable, open } = loaded;
     this.#checkDecoding(signal);
 
-    let decode: Decode | undefined;
+    let decode: FrameReceiver | undefined;
     const begin = () => {
       const end = endingWith(signal);
       decode = open({
         signal: end.signal,
         canvas: this.config.canvas,
-        frameRate: this.config.item.frameRate,
+        source: { fps: this.config.item.frameRate },
         show: (picture) => {
           this.#decoded += 1;
           this.show(picture, this.size); // stretched over the whole panel
@@ -55,7 +55,7 @@ export class SocketH264Item extends SocketItem {
     const onFrame = (
       _subscription: Subscription,
       _camera: string,
-      data: H264Frame['data'],
+      data: Uint8Array<ArrayBuffer>,
       _isKey: boolean,
       time: Date,
     ) => {
@@ -66,7 +66,7 @@ export class SocketH264Item extends SocketItem {
         return;
       }
       if (!decode) begin();
-      decode?.({ data, time: time.getTime() });
+      decode?.({ data, isIframe: false }, time.getTime()); // an IDR frame is known by itself
     };
     await subscribeVideo(pubSubTopic.videoH264, this.config.item, source, onFrame, signal);
   }
@@ -98,7 +98,7 @@ export class SocketH264Item extends SocketItem {
 async function loadDecoder() {
   const { isPlayable } = await import('./h264/isPlayable');
   const open = globalThis.VideoDecoder
-    ? (await import('./h264/decodeWithCodecs')).decodeWithCodecs
+    ? (await import('@brinmoor/renderer/decodeWithCodecs')).decodeWithCodecs
     : (await import('./h264/decodeWithVideo')).decodeWithVideo;
   return { isPlayable, open };
 }
