@@ -1,20 +1,16 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
+import { beginView } from '../../api-v2/camera/beginView';
+import type { RectangleCallback } from '../../api-v2/camera/digitalPtz';
 import { ptzDirections, ptzTypes } from '../../api-v2/head/mediaTypes';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
-import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
-import type { View } from '../../api-v2/video/View';
 import { publish } from '../core/bus';
 import { tellOutside } from '../core/outside';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { isListed } from './isListed';
 import { isMade } from './isView';
-import { noteRectangle, rectangleOf, showPart, untilKnown } from './shownPart';
-
-/** The place of a stored view whose settings a digital-PTZ view starts with. */
-export type Origin = { readonly view: View; readonly slotIndex: number };
 
 /** Whether the web service refuses the view that it is asked about, by session. */
 const questions = new Map<string, Promise<boolean>>();
@@ -25,7 +21,6 @@ const questions = new Map<string, Promise<boolean>>();
  */
 export class KeptView {
   readonly #view: Camera;
-  readonly #origin: Origin | undefined;
   readonly #isSearched: boolean;
   /** With the session in which the web service has made it, as long as that has it. */
   #made: Server | undefined;
@@ -37,10 +32,9 @@ export class KeptView {
   readonly #repetition: Repetition;
 
   /** @param isSearched whether it shows a search. It ends with that, and is made anew for the next one. */
-  constructor(view: Camera, isSearched: boolean, origin?: Origin) {
+  constructor(view: Camera, isSearched: boolean) {
     this.#view = view;
     this.#isSearched = isSearched;
-    this.#origin = origin;
     if (isMade(view)) this.#made = view.server.withSession(view.server.sessionId);
     this.#repetition = new Repetition({
       owner: view.server.id,
@@ -116,42 +110,27 @@ export class KeptView {
 
   #ask(): void {
     const session = this.#session;
-    const { sourceCamera, digitalPtzType } = this.#view;
-    const { view, slotIndex } = this.#origin ?? {};
+    const { sourceCamera, digitalPtzView } = this.#view;
+    if (!digitalPtzView) return;
     const server = sourceCamera.server.withSession(session);
     this.#isAsked = true;
-    sourceCamera.createDigitalPtzCamera(
-      (_status, made, first) => {
-        this.#isAsked = false;
-        const isWanted = !this.#isReleased && session === this.#session;
-        if (made && isWanted) void this.#take(made, server, first);
-        else if (made) deleteView(made, server);
-        if (this.#isReleased) return;
-        if (isWanted) this.#repetition.follow();
-        else this.follow();
-      },
-      digitalPtzType ?? '',
-      this.#isSearched ? session : undefined,
-      view,
-      slotIndex,
-    );
+    const onMade: RectangleCallback = (_status, made) => {
+      this.#isAsked = false;
+      const isWanted = !this.#isReleased && session === this.#session;
+      if (made && isWanted) this.#take(made, server);
+      else if (made) deleteView(made, server);
+      if (this.#isReleased) return;
+      if (isWanted) this.#repetition.follow();
+      else this.follow();
+    };
+    beginView(sourceCamera, digitalPtzView, onMade, this.#isSearched ? session : undefined);
     this.#repetition.follow();
   }
 
-  async #take(
-    { id, server, ptz, ptzType, formats }: Camera,
-    made: Server,
-    first?: DigitalPtzRectangle,
-  ): Promise<void> {
-    const view = this.#view;
+  #take({ id, server, ptz, ptzType, formats }: Camera, made: Server): void {
     this.#made = made;
-    Object.assign(view, { id, server, ptz, ptzType, formats });
-    await untilKnown(view); // what the one before it has shown in the end
-    if (this.#made !== made) return;
-    const wanted = rectangleOf(view);
-    if (wanted) await tryToShow(view, wanted);
-    else if (first) noteRectangle(view, first);
-    if (this.#made === made) this.#tellMade();
+    Object.assign(this.#view, { id, server, ptz, ptzType, formats });
+    this.#tellMade();
   }
 
   #tellMade(): void {
@@ -174,14 +153,6 @@ export class KeptView {
     if (this.#made) publish('digitalPtzLost', this.#view); // a hand on it lets go
     this.#made = undefined;
     Object.assign(this.#view, { id, server, ptz: false, ptzType: ptzTypes.none, formats });
-  }
-}
-
-async function tryToShow(view: Camera, part: DigitalPtzRectangle): Promise<void> {
-  try {
-    await showPart(view, part);
-  } catch {
-    // The resource key is missing. The view shows its whole camera then.
   }
 }
 

@@ -1,13 +1,12 @@
 import { ptzTypes } from '../../api-v2/head/mediaTypes';
 import { Camera } from '../../api-v2/video/Camera';
-import type { DigitalPtzRectangle } from '../../api-v2/video/DigitalPtzRectangle';
+import { type DigitalPtzStart, DigitalPtzView } from '../../api-v2/video/DigitalPtzView';
 import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';
 import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
-import type { KeptView, Origin } from './KeptView';
-import { noteRectangle } from './shownPart';
+import type { KeptView } from './KeptView';
 
 /** A digital-PTZ view that a panel is to show. */
 export type ViewWish = {
@@ -16,9 +15,7 @@ export type ViewWish = {
   readonly camera: Camera;
   /** One of the camera's `digitalPtzTypes`. */
   readonly kind: string;
-  /** What it shows at first, in pixels of the camera. */
-  readonly rectangle?: DigitalPtzRectangle;
-  readonly origin?: Origin;
+  readonly start?: DigitalPtzStart;
 };
 
 /** Those that panels hold, in any mode. What has them made comes with the first one, since few visits need it. */
@@ -30,16 +27,15 @@ const kept = new Map<Camera, Promise<KeptView | undefined>>();
  * @returns the view once it is made; nothing when no panel holds it any more, or its camera has no such views
  */
 export async function showDigitalView(wish: ViewWish): Promise<Camera | undefined> {
-  const { panel, camera, kind, rectangle, origin } = wish;
+  const { panel, camera, kind, start } = wish;
   const { sourceCamera } = camera;
   if (!sourceCamera.digitalPtzTypes.includes(kind)) return undefined;
   const view = Object.assign(sourceCamera.cloneCamera(), {
     ptz: false,
     ptzType: ptzTypes.none,
-    digitalPtzType: kind,
+    digitalPtzView: new DigitalPtzView(kind, start),
   });
-  if (rectangle) noteRectangle(view, rectangle);
-  keepView(view, origin);
+  keepView(view);
   publish('attachItemPanel', panel, view, true, state.modes.main === mode.search ? state.search : undefined);
   return untilMade(view);
 }
@@ -49,13 +45,13 @@ export const untilMade = async (view: Camera): Promise<Camera | undefined> =>
   (await kept.get(view))?.untilMade();
 
 /** Takes care of a view, whoever has made it, until `releaseViews` finds that nobody holds it. */
-export function keepView(view: Camera, origin?: Origin): void {
+export function keepView(view: Camera): void {
   if (kept.has(view)) return;
   const isSearched = state.modes.main === mode.search;
   const isWanted = (): boolean => kept.get(view) === keeper;
   const load = async () => {
     const late = await loadPersistently(() => import('./KeptView'), isWanted);
-    return late && isWanted() ? new late.KeptView(view, isSearched, origin) : undefined;
+    return late && isWanted() ? new late.KeptView(view, isSearched) : undefined;
   };
   const keeper: Promise<KeptView | undefined> = load();
   kept.set(view, keeper);

@@ -17,7 +17,6 @@ import type { SystemRecord } from '../core/records';
 import { mode, searchMode } from '../core/types';
 import { checkViews, showDigitalView } from '../items/digitalViews';
 import { isMade } from '../items/isView';
-import { rectangleOf } from '../items/shownPart';
 import { ThumbnailFrames } from '../search/ThumbnailFrames';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
@@ -161,7 +160,7 @@ test('a view stays in its panel through failures, other modes and other sessions
   const camera = findCamera(depot, 'reception');
   const creation = { path: urls.digitalPtz, method: 'GET' };
   await demo.answer(creation, { status: 503 });
-  const wish = showDigitalView({ panel: 1, camera, kind: normal, rectangle });
+  const wish = showDigitalView({ panel: 1, camera, kind: normal, start: { rectangle } });
   const getPanel = () => state.currentPanelItems.items[1] as Camera;
   const view = getPanel();
   expect(view).toMatchObject({ id: camera.id, digitalPtzType: normal }); // the whole camera
@@ -172,7 +171,7 @@ test('a view stays in its panel through failures, other modes and other sessions
   expect(await wish).toBe(view);
   publish('modeChange', mode.live);
   expect(getPanel()).toBe(view);
-  expect(rectangleOf(view)).toEqual(rectangle);
+  expect(view.digitalPtzView?.rectangle).toEqual(rectangle);
 
   const logInAgain = () => logIn(depot, { by: 'password', username: 'admin', password: 'harbour' });
   await logInAgain();
@@ -185,7 +184,7 @@ test('a view stays in its panel through failures, other modes and other sessions
   await logInAgain();
   await expect.poll(() => isMade(view)).toBe(true);
   expect(getPanel()).toBe(view);
-  await expect.poll(() => rectangleOf(view)).toEqual(rectangle);
+  await expect.poll(() => view.digitalPtzView?.rectangle).toEqual(rectangle);
 });
 
 test.each([

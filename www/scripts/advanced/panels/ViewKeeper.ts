@@ -5,13 +5,10 @@ import { oncePerTask } from '../core/oncePerTask';
 import type { PanelItem } from '../core/records';
 import { checkViews, followViews, keepView, releaseViews } from '../items/digitalViews';
 import { isView } from '../items/isView';
-import { readRectangle } from '../items/shownPart';
 import { state } from '../state/state';
 
 const holdsView = (item: unknown): item is Camera => item instanceof Camera && isView(item);
 
-/** Milliseconds without a move after which a view counts as being where the user wants it. */
-const STILLNESS = 1000;
 /** Milliseconds after which the views on the panels are looked for: a web service that starts anew doesn't tell that it has lost them. */
 const CHECK_PERIOD = 5000;
 
@@ -19,7 +16,6 @@ const CHECK_PERIOD = 5000;
 export class ViewKeeper {
   /** The panels of administration pages, which belong to no mode. */
   readonly #previews = new Map<PanelIndex, PanelItem>();
-  #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** @param listRemembered gives what the panels hold in all modes */
   constructor(readonly listRemembered: () => readonly unknown[]) {
@@ -31,7 +27,6 @@ export class ViewKeeper {
       this.#previews.delete(panel);
       this.#releaseSoon();
     });
-    subscribe('panelPtzActionPerformed', () => this.#learnRectangles());
     for (const name of [
       'serverLoaded',
       'serverCamerasLoaded',
@@ -51,12 +46,4 @@ export class ViewKeeper {
     const held = new Set([...this.listRemembered(), ...this.#previews.values()]);
     releaseViews((view) => held.has(view));
   });
-
-  /** Each step of a view changes what it shows. */
-  #learnRectangles(): void {
-    clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => {
-      for (const view of new Set(state.currentPanelItems.items.filter(holdsView))) void readRectangle(view);
-    }, STILLNESS);
-  }
 }

@@ -3,6 +3,8 @@ import { ptzDirections, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
+import type { DigitalPtzView } from '../video/DigitalPtzView';
+import { learnPlace } from './learnPlace';
 import { Motor, type MotorOptions } from './Motor';
 import { type CommandsOptions, type IsMeant, PtzCommands } from './PtzCommands';
 
@@ -15,7 +17,11 @@ const STEP_INTERVAL = 50;
 const MOST_UNANSWERED_STEPS = 2;
 
 /** What differs from client to client. */
-export type CameraMovesOptions = CommandsOptions & MotorOptions;
+export type CameraMovesOptions = CommandsOptions &
+  MotorOptions & {
+    /** It is known where a digital-PTZ view looks, which has been steered. */
+    onPlaceKnown?: (view: DigitalPtzView) => void;
+  };
 
 const isView = ({ ptzType }: Camera) => ptzType === ptzTypes.digital;
 
@@ -54,8 +60,10 @@ export class CameraMoves {
   /** Sends a camera to one of its stored positions. */
   goToPreset(camera: Camera, presetId: ItemId): void {
     this.#halted.delete(this.#options.keyOf(camera));
-    if (isView(camera)) this.#commands.recallPreset(camera, presetId);
-    else this.#motorOf(camera).goToPreset(camera, presetId);
+    if (isView(camera)) {
+      this.#commands.recallPreset(camera, presetId);
+      void this.#learnPlace(camera);
+    } else this.#motorOf(camera).goToPreset(camera, presetId);
   }
 
   /** Whether somebody holds a camera that may have set off by now. */
@@ -114,8 +122,9 @@ export class CameraMoves {
 
   #step(view: Camera, direction: string): void {
     this.#endSteps();
-    const isMoving = this.#commands.move(view, direction) !== undefined && direction !== none;
-    if (!isMoving) return;
+    const isSent = this.#commands.move(view, direction) !== undefined;
+    if (direction === none) void this.#learnPlace(view);
+    if (!isSent || direction === none) return;
     const timer = window.setInterval(() => this.#takeStep(view, direction), STEP_INTERVAL);
     this.#stepping = { camera: view, timer };
   }
@@ -124,6 +133,12 @@ export class CameraMoves {
     const underWay = this.#commands.listUnderWay(view);
     if (underWay.filter(({ isMove }) => isMove).length >= MOST_UNANSWERED_STEPS) return;
     if (!this.#commands.move(view, direction)) this.#endSteps();
+  }
+
+  async #learnPlace(camera: Camera): Promise<void> {
+    const { digitalPtzView } = camera;
+    await learnPlace(camera);
+    if (digitalPtzView) this.#options.onPlaceKnown?.(digitalPtzView);
   }
 
   #endSteps(): void {

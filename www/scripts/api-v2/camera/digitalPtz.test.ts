@@ -2,9 +2,11 @@ import { expect, test } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDepot } from '../../../../test/browser/depot';
 import * as KZWEB2 from '..';
+import { beginView } from './beginView';
+import { learnPlace } from './learnPlace';
 
 const { urls, ptzDirections, DigitalPtzRectangle, ResponseStatus } = KZWEB2;
-const { normal, dewarp } = KZWEB2.digitalPtzTypes;
+const { normal, dewarp, panorama } = KZWEB2.digitalPtzTypes;
 
 const succeeded = new ResponseStatus(true);
 const whole = new DigitalPtzRectangle(0, 0, 1280, 720);
@@ -115,4 +117,51 @@ test('nothing is sent for a camera that offers no such view, or is none', async 
   expect(() => aisle.createDigitalPtzCamera(keep, normal)).toThrow('Camera does not support digital PTZ.');
   expect(() => reception.createDigitalPtzCamera(keep, dewarp)).toThrow('this type of digital PTZ.');
   expect(await sentTo(urls.digitalPtz)).toEqual([]);
+});
+
+/** The panorama of a fisheye camera, and a way to have it made. */
+async function startPanorama() {
+  const { demo, fetchCamera } = await startDepot();
+  const canteen = await fetchCamera('canteen');
+  const record = new KZWEB2.DigitalPtzView(panorama);
+  const make = async () => {
+    const [, view] = await answerOf((callback) => beginView(canteen, record, callback));
+    if (!(view instanceof KZWEB2.Camera)) throw new Error('No view was made.');
+    return view;
+  };
+  return { demo, record, make };
+}
+
+test.each<{ left: string; steer: (view: KZWEB2.Camera, callback: () => void) => void }>([
+  { left: 'at a preset', steer: (view, callback) => view.recallPtzPreset('2', callback) },
+  { left: 'at a part', steer: (view, callback) => view.setDigitalPtzRectangle(callback, 300, 200, 400, 100) },
+  {
+    left: 'after a step, about which somebody has asked',
+    steer(view, callback) {
+      view.ptzMove(ptzDirections.zoomIn);
+      void learnPlace(view).then(callback);
+    },
+  },
+])('a view that was left $left begins there when it is made anew', async ({ steer }) => {
+  const { make } = await startPanorama();
+  const lookOf = async (view: KZWEB2.Camera) =>
+    (await answerOf((callback) => view.getDigitalPtzRectangle(callback)))[2];
+  const first = await make();
+  const start = await lookOf(first);
+  await new Promise<void>((resolve) => steer(first, resolve));
+  const left = await lookOf(first);
+  expect(left).not.toEqual(start);
+  expect(await lookOf(await make())).toEqual(left);
+});
+
+test('what is answered late says nothing of where a newer command has led', async () => {
+  const { demo, record, make } = await startPanorama();
+  const view = await make();
+  await demo.hold(urls.digitalPtz);
+  const set = answerOf((callback) => view.setDigitalPtzRectangle(callback, 300, 200, 400, 100));
+  const asked = learnPlace(view);
+  view.recallPtzPreset('2');
+  await demo.release(urls.digitalPtz);
+  await Promise.all([set, asked]);
+  expect(record.start).toEqual({ presetId: '2' });
 });

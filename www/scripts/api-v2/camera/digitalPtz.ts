@@ -89,16 +89,21 @@ export function getDigitalPtzRectangle(camera: Camera, callback: RectangleCallba
 export function setDigitalPtzRectangle(
   camera: Camera,
   callback: RectangleCallback | undefined,
-  { x, y, width, height }: DigitalPtzRectangle,
+  rectangle: DigitalPtzRectangle,
 ): void {
   if (!checkIsView(camera, callback)) return;
+  const { x, y, width, height } = rectangle;
   const request = changeOf(camera, { x, y, w: width, h: height });
+  const note = camera.digitalPtzView?.steer({ rectangle });
+  const report: RectangleCallback = (status, ...shown) => {
+    note?.(shown[1]);
+    callback?.(status, ...shown);
+  };
   const read = (reply: Sent): [DigitalPtzRectangle | null] => [reply.xssPost ? null : readRectangle(reply)];
   const onSet: Callback<[DigitalPtzRectangle | null]> = (status, applied) => {
-    if (!callback) return;
-    if (applied) callback(status, camera, applied);
-    else if (status.success) getDigitalPtzRectangle(camera, callback);
-    else callback(status);
+    if (applied) report(status, camera, applied);
+    else if (status.success) getDigitalPtzRectangle(camera, report);
+    else report(status);
   };
   const options = { allowsFormPost: true, refusalText: GENERAL_ERROR };
   call(camera.server.service, request, onSet, confirmed(read), options);

@@ -62,12 +62,17 @@ export function steer(
   const data = commandFields(camera, target);
   // The page may go while a camera moves, and nobody else would stop it.
   const outlivesPage = 'dir' in target && target.dir === ptzDirections.none;
+  const note = camera.digitalPtzView?.steer('preset' in target ? { presetId: target.preset } : undefined);
+  const report = (status: ResponseStatus) => {
+    note?.();
+    callback?.(status);
+  };
   const givenAt = steadyNow();
   service.version((_status, version) => {
     const timeout = givenAt + COMMAND_PATIENCE - steadyNow();
     const method = version === FIRST_VERSION ? 'GET' : 'POST';
-    if (timeout > 0) send(service, { method, data, outlivesPage, timeout }, callback);
-    else callback?.(new ResponseStatus(false, GENERAL_ERROR));
+    if (timeout > 0) send(service, { method, data, outlivesPage, timeout }, report);
+    else report(new ResponseStatus(false, GENERAL_ERROR));
   });
 }
 

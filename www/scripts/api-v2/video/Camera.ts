@@ -23,6 +23,7 @@ import type { ItemId } from '../ItemId';
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import { CameraConfig } from './CameraConfig';
+import { DigitalPtzView } from './DigitalPtzView';
 import type { PtzPreset } from './PtzPreset';
 import type { ThumbnailSearch } from './ThumbnailSearch';
 import { VideoStream } from './VideoStream';
@@ -58,8 +59,8 @@ const videoFormats: readonly string[] = [
 export class Camera {
   /** The camera itself; for a digital-PTZ view, the camera it was made from. */
   sourceCamera: Camera = this;
-  /** The kind of a digital-PTZ view; null for a camera of the recorder's list. */
-  digitalPtzType: string | null = null;
+  /** What a digital-PTZ view is to show; nothing for a camera of the recorder's list. */
+  digitalPtzView: DigitalPtzView | undefined;
   /** Whether a browser that was given its H.264 could not decode it: then only JPEG helps. */
   nativeDecodingFailed = false;
   readonly config = new CameraConfig(this);
@@ -96,6 +97,15 @@ export class Camera {
     public isRVWOverride?: boolean,
   ) {
     this.parentId = parentId ?? id;
+  }
+
+  /** The kind of a digital-PTZ view; null for a camera of the recorder's list. */
+  get digitalPtzType(): string | null {
+    return this.digitalPtzView?.kind ?? null;
+  }
+
+  set digitalPtzType(kind: string | null) {
+    this.digitalPtzView = kind === null ? undefined : new DigitalPtzView(kind);
   }
 
   /** Whether single frames can be had. */
@@ -274,7 +284,7 @@ export class Camera {
       this.quality,
     );
     clone.sourceCamera = this.sourceCamera;
-    clone.digitalPtzType = this.digitalPtzType;
+    clone.digitalPtzView = this.digitalPtzView;
     clone.isSearchOnly = this.isSearchOnly;
     clone.isRVWConfigured = this.isRVWConfigured;
     clone.isRVWOverride = this.isRVWOverride;

@@ -8,6 +8,7 @@ export * from './CameraConfig';
 export * from './CameraOsdInfo';
 export * from './Case';
 export * from './DigitalPtzRectangle';
+export * from './DigitalPtzView';
 export * from './Group';
 export * from './Layout';
 export * from './Metadata';

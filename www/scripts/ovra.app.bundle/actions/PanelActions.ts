@@ -1,6 +1,5 @@
 import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
-import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
 import type { Camera } from '../types/Camera';
@@ -78,10 +77,7 @@ export type DigitalPtzWish = PanelSlot & {
   search?: string | number;
 };
 /** A digital-PTZ view that a recorder has made for a panel. */
-export type CreatedDigitalPtz = PanelSlot & { camera: Camera; search?: string | number; rectangle: ROI };
-/** What part of its camera's picture a digital-PTZ view shows now. */
-/** Of a dewarped view, only the preset is known at which it was left, if any. */
-export type DigitalPtzPosition = { camera: Camera } & ({ rectangle: ROI } | { presetId?: ItemId });
+export type CreatedDigitalPtz = PanelSlot & { camera: Camera; search?: string | number };
 
 /**
  * What can happen to a group of video panels. Which digital-PTZ views the panels want stands in the panel store;
@@ -200,9 +196,9 @@ class PanelActionSet {
     return panel;
   }
 
-  /** Tells where a digital-PTZ view has come to rest. */
-  setDigitalPtzPosition(position: DigitalPtzPosition) {
-    return position;
+  /** Tells that a digital-PTZ view has come to rest, and that its record says where. */
+  noteDigitalPtzPlace(view: KZWEB2.DigitalPtzView) {
+    return view;
   }
 
   /** Begins a choice among the panels, as for a search, or replaces what is chosen. */
@@ -281,11 +277,7 @@ export default PanelActions;
 
 /** A recorder's view as this device can show it. */
 export function applyView(data: ViewData): AppliedView<ViewData> {
-  const { layout, view } = data;
-  // The recorder keeps a position for each panel of its own view. The cut may give the panels other numbers.
-  const cameras = data.cameras.map((shown) =>
-    shown.digitalPtzType ? { ...shown, digitalPtzOrigin: { view, slot: shown.slot } } : shown,
-  );
+  const { layout, view, cameras } = data;
   return { ...data, ...toContent(layout, reduceViewToMax(layout, view, cameras)) };
 }
 

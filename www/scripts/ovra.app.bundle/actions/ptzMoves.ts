@@ -5,11 +5,13 @@ import { formatString } from '../libs/UiUtils';
 import { UxConstants } from '../libs/UxConstants';
 import { getCameraKey, isOwnedBy } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
+import PanelActions from './PanelActions';
 
 const logger = Logger.getLogger('PTZ');
 
 const moves = new CameraMoves({
   keyOf: getCameraKey,
+  onPlaceKnown: (view) => PanelActions.noteDigitalPtzPlace.defer(view),
   onRefusal: ({ name }, refusal) => logger.error('PTZ command', name, refusal),
   onFailure: ({ name }, answer) => {
     const texts = {

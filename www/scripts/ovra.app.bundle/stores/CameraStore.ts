@@ -47,6 +47,7 @@ import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
 import StatusStore from './StatusStore';
+import ViewStore from './ViewStore';
 
 type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset[] };
 
@@ -293,13 +294,16 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   }
 
   /** Those of a view's cameras that are known, each with its panel. The first one for a panel has it. */
-  static getCamerasForView({ items }: KZWEB2.View): LiveCamera[] {
-    const cameras = items.flatMap(({ type, serverInstance, id, slotIndex: slot, digitalPtzType }) => {
+  static getCamerasForView(view: KZWEB2.View): LiveCamera[] {
+    const cameras = view.items.flatMap((item) => {
+      const { type, serverInstance, id, slotIndex: slot, digitalPtzType: kind } = item;
       const source =
         type === KZWEB2.Camera && serverInstance && CameraStore.getSourceCameraById(serverInstance, id);
       if (!source) return [];
-      const isOwnStream = digitalPtzType && digitalPtzType !== KZWEB2.digitalPtzTypes.normal;
-      return { camera: new Camera(source), slot, ...(isOwnStream && { digitalPtzType }) };
+      if (!kind || kind === KZWEB2.digitalPtzTypes.normal) return { camera: new Camera(source), slot };
+      // Each recorder keeps a position for each panel of its own view. A smaller device may give the panels other numbers.
+      const start = { view: ViewStore.findRecordersView(item) ?? view, slotIndex: slot };
+      return { camera: new Camera(source), slot, digitalPtzView: new KZWEB2.DigitalPtzView(kind, start) };
     });
     return uniqBy(cameras, ({ slot }) => slot);
   }

@@ -83,7 +83,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.createDigitalPtzForSlotComplete, digitalPtz.takeMadeView);
     this.#follow(PanelActions.refuseDigitalPtzForSlot, digitalPtz.refuseView);
     this.#follow(PanelActions.deleteDigitalPtzForSlot, digitalPtz.giveUpView);
-    this.#follow(PanelActions.setDigitalPtzPosition, digitalPtz.moveView);
+    this.#follow(PanelActions.noteDigitalPtzPlace, digitalPtz.notePlace);
 
     this.#follow(PanelActions.setDisplay, choices.setDisplay);
     this.#follow(PanelActions.setFocusCamera, choices.setFocusCamera);

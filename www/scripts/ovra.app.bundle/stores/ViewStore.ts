@@ -84,6 +84,13 @@ class ViewStoreModel extends PersistedStoreModel<State> {
     return getTree().getId(view);
   }
 
+  /** The view to which a panel belongs, as its recorder has it: others may have one of that name, with another id. */
+  static findRecordersView(item: KZWEB2.ViewSlotItem): KZWEB2.View | undefined {
+    const { serverInstance } = item;
+    const views = serverInstance && ViewStore.getState().views[getServerKey(serverInstance)];
+    return views?.find(({ items }) => items.includes(item));
+  }
+
   static getView(id: string): KZWEB2.View | undefined {
     return getTree().find(id);
   }

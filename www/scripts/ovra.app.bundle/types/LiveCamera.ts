@@ -1,21 +1,14 @@
 import type { ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
-import type { ItemId } from '../../api-v2/ItemId';
-import type { Camera } from './Camera';
+import { type Camera, recorderCameraOf } from './Camera';
 
 /**
  * The digital-PTZ view that a panel is to show in place of its camera's own picture: what the recorder has made, or has
  * yet to make.
  */
 type WantedView = {
-  /** One of `digitalPtzTypes`. */
-  digitalPtzType?: string;
-  /** What part of the camera's picture it shows, or is to show first, in pixels of that picture. */
-  digitalPtzRect?: ROI;
-  /** The preset at which a dewarped one was left, or is to begin. */
-  digitalPtzPreset?: ItemId;
-  /** The recorder's view whose stored position it begins with, and the panel there. */
-  digitalPtzOrigin?: { view: KZWEB2.View; slot: number };
+  /** Its kind and where it looks. A view that is shown already has the very same record. */
+  digitalPtzView?: KZWEB2.DigitalPtzView;
   /** The recorded search that it is made over; none for live video. */
   digitalPtzSearch?: string | number;
   /** What the panel shows again when the view goes. */
@@ -29,6 +22,6 @@ export type LiveCamera = WantedView & {
   roi?: ROI;
 };
 
-/** One of `digitalPtzTypes`: what the user has chosen for a panel, be it made or not. */
-export const getWantedType = ({ camera, digitalPtzType }: LiveCamera): string =>
-  digitalPtzType ?? camera.getDigitalPtzType();
+/** What the user has chosen for a panel, be it made or not. */
+export const getWantedView = ({ camera, digitalPtzView }: LiveCamera): KZWEB2.DigitalPtzView | undefined =>
+  digitalPtzView ?? recorderCameraOf(camera)?.digitalPtzView;

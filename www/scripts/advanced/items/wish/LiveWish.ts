@@ -154,8 +154,8 @@ class LiveWish {
     } else {
       this.#giveUp((waiting) => waiting === panel);
       if (found instanceof Camera && kind && found.digitalPtzTypes.includes(kind)) {
-        const origin = this.#source && { view: this.#source, slotIndex };
-        void showDigitalView({ panel, camera: found, kind, origin });
+        const start = this.#source && { view: this.#source, slotIndex };
+        void showDigitalView({ panel, camera: found, kind, start });
       } else publish('attachItemPanel', panel, found);
     }
   }

@@ -57,8 +57,9 @@ export class PanelPtz {
     const content = this.#content;
     const isMine = (panel: PanelIndex) => panel === this.#panel;
     const onCreate = (panel: PanelIndex, kind: string, rectangle?: DigitalPtzRectangle) => {
+      const start = rectangle && { rectangle };
       if (isMine(panel) && content.camera)
-        void showDigitalView({ panel, camera: content.camera, kind, rectangle });
+        void showDigitalView({ panel, camera: content.camera, kind, start });
     };
     const onDestroy = (panel: PanelIndex) => {
       if (isMine(panel) && content.camera && isView(content.camera)) leaveView(panel, content.camera);

@@ -1,10 +1,10 @@
+import { learnPlace } from '../../../api-v2/camera/learnPlace';
 import { digitalPtzTypes, ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { showDigitalView, untilMade } from '../../items/digitalViews';
 import { isView } from '../../items/isView';
-import { readRectangle, showPart } from '../../items/shownPart';
 import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
 import type { Rectangle } from '../letterbox';
@@ -24,11 +24,12 @@ export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle)
   latest.set(panel, part);
   const view = await (isView(camera) ? untilMade(camera) : showDigitalView({ panel, camera, kind }));
   const isWanted = () => latest.get(panel) === part && state.currentPanelItems.items[Number(panel)] === view;
-  const shown = view && isWanted() && (await readRectangle(view));
+  const shown = view && isWanted() && (await learnPlace(view));
   if (!shown || !isWanted()) return;
   const onShown = () => {
     forgetRoom();
     publish('panelPtzActionPerformed', panel, ptzDirections.zoomIn);
   };
-  cameraMoves.attempt(view, () => void showPart(view, cutOut(part, shown)).then(onShown));
+  const { x, y, width, height } = cutOut(part, shown);
+  cameraMoves.attempt(view, () => view.setDigitalPtzRectangle(onShown, x, y, width, height));
 }

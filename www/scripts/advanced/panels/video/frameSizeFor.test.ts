@@ -3,18 +3,18 @@ import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Server } from '../../../api-v2/Server';
 import { Camera, CameraResolution } from '../../../api-v2/video/Camera';
 import { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
-import { noteRectangle } from '../../items/shownPart';
+import { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import { frameSizeFor } from './frameSizeFor';
 
 const resolution = new CameraResolution(1280, 720);
 const createCamera = (changes: Partial<Camera> = {}) => Object.assign(new Camera({} as Server, 1), changes);
 const { normal, dewarp } = digitalPtzTypes;
 const ptzType = ptzTypes.digital;
-const upright = createCamera({ ptzType, digitalPtzType: normal, resolution });
-noteRectangle(upright, new DigitalPtzRectangle(10, 10, 100, 200));
+const createPart = (width: number, height: number) =>
+  new DigitalPtzView(normal, { rectangle: new DigitalPtzRectangle(10, 10, width, height) });
+const upright = createCamera({ ptzType, digitalPtzView: createPart(100, 200), resolution });
 const halfLines = new CameraResolution(704, 288);
-const enlarged = createCamera({ ptzType, digitalPtzType: normal, resolution: halfLines });
-noteRectangle(enlarged, new DigitalPtzRectangle(10, 10, 200, 100));
+const enlarged = createCamera({ ptzType, digitalPtzView: createPart(200, 100), resolution: halfLines });
 
 test.each([
   { kind: 'a camera of unknown shape', camera: createCamera(), width: 321, height: 241 },

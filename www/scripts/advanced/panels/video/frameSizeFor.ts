@@ -2,7 +2,6 @@ import { stretchOf } from '@brinmoor/renderer/parts';
 import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { isMade } from '../../items/isView';
-import { rectangleOf } from '../../items/shownPart';
 import { fitInto, type Size, trueShape } from '../letterbox';
 
 /** What is asked for in a panel without height or width: nobody is ever asked for nothing. */
@@ -24,9 +23,9 @@ export function frameSizeFor(camera: Camera, panel: Size, percent: number): Size
 
 /** A dewarped view has no shape of its own. */
 function shapeOf(camera: Camera): Size | undefined {
-  const { resolution, digitalPtzType } = camera;
+  const { resolution, digitalPtzView: view } = camera;
   const whole = resolution ?? undefined;
   if (!isMade(camera)) return whole && trueShape(whole);
-  const part = digitalPtzType === digitalPtzTypes.normal ? rectangleOf(camera) : undefined;
+  const part = view?.kind === digitalPtzTypes.normal ? view.rectangle : undefined;
   return part && { width: part.width, height: part.height * (whole ? stretchOf(whole) : 1) };
 }

@@ -9,10 +9,10 @@ import { publish, subscribe } from '../../core/bus';
 import type { MessageName } from '../../core/messages';
 import { mode, playState, searchMode } from '../../core/types';
 import { isMade } from '../../items/isView';
-import { rectangleOf, showPart } from '../../items/shownPart';
 import { PanelManager } from '../../panels/PanelManager';
 import { recordedTenMinutes } from '../../panels/testing/recordedTenMinutes';
 import { state } from '../../state/state';
+import { cameraMoves } from '../../systems/cameraMoves';
 import { checkSession } from '../../systems/keepAlive';
 import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
@@ -567,16 +567,38 @@ test('a digital-PTZ view shows the same part of its camera after the user has go
   const rectangle = new KZWEB2.DigitalPtzRectangle(100, 100, 320, 240);
   publish('createPanelDigitalPtz', 0, camera.digitalPtzTypes[0] ?? '', rectangle);
   const view = getView();
-  await expect.poll(() => [isMade(view), rectangleOf(view)]).toMatchObject([true, { x: 100 }]);
+  await expect.poll(() => [isMade(view), view.digitalPtzView?.rectangle]).toMatchObject([true, { x: 100 }]);
 
-  void showPart(view, new KZWEB2.DigitalPtzRectangle(200, 100, 320, 240));
+  view.setDigitalPtzRectangle(undefined, 200, 100, 320, 240);
   publish('setSearchPosition', after(30), false); // before anybody knows how far the view has moved
   await expect.poll(() => state.search?.searchId).toBeTruthy();
   publish('setSearchPosition', after(60), false); // before it is there again
   await restAt(60);
-  await expect.poll(() => [isMade(view), rectangleOf(view)]).toMatchObject([true, { x: 200 }]);
+  await expect.poll(() => [isMade(view), view.digitalPtzView?.rectangle]).toMatchObject([true, { x: 200 }]);
   expect(getView()).toBe(view);
   expect(view.sourceCamera).toBe(camera);
+});
+
+test('a dewarped view shows its preset again after the user has gone to another time', async () => {
+  const { demo, system, after, search, restAt } = await startSearching({ recorders: ['depot'] });
+  await loadSystem(system);
+  search(system.cameras.filter(({ digitalPtzTypes }) => digitalPtzTypes.includes('dewarp')).slice(0, 1));
+  await restAt(0);
+  publish('createPanelDigitalPtz', 0, 'dewarp');
+  const view = state.currentPanelItems.items[0] as KZWEB2.Camera;
+  await expect.poll(() => isMade(view)).toBe(true);
+  const sentTo = [view.id];
+  const listRecalls = async () =>
+    (await demo.requests(urls.ptz)).flatMap(({ form }) =>
+      new Map(form).get('preset') === '2' ? Number(new Map(form).get('camera')) : [],
+    );
+  cameraMoves.goToPreset(view, '2');
+  await expect.poll(listRecalls).toEqual(sentTo);
+
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  await expect.poll(() => isMade(view) && view.id !== sentTo[0]).toBe(true);
+  expect(await listRecalls()).toEqual([...sentTo, view.id]);
 });
 
 test('who logs in anew sees the cameras that are searched, and no view from before', async () => {

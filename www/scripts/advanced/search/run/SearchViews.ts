@@ -1,7 +1,7 @@
+import { learnPlace } from '../../../api-v2/camera/learnPlace';
 import { Camera } from '../../../api-v2/video/Camera';
 import { subscribe } from '../../core/bus';
 import { isView } from '../../items/isView';
-import { readRectangle } from '../../items/shownPart';
 import { isPlayerShown } from './panels';
 
 /**
@@ -29,6 +29,6 @@ export class SearchViews {
    * known what they are to show for the next one: the user may have moved them just before.
    */
   async learn(): Promise<void> {
-    await Promise.all([...this.#views.values()].map(readRectangle));
+    await Promise.all([...this.#views.values()].map(learnPlace));
   }
 }

@@ -1,5 +1,5 @@
 import PanelActions from '../../actions/PanelActions';
-import { getWantedType, type LiveCamera } from '../../types/LiveCamera';
+import { getWantedView, type LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes } from '../../types/PtzTypes';
 import styles from './FocusToolbar.module.css';
 import { DewarpButton, DualViewButton, PanoramaButton } from './ptzModeButtons';
@@ -18,7 +18,7 @@ export function createViewButtons(id: string, shown: LiveCamera, searchId?: stri
       ? PanelActions.deleteDigitalPtzForSlot({ id, slot })
       : PanelActions.createDigitalPtzForSlot({ id, slot, camera, type, search: searchId });
   const ofView = (type: string) => ({
-    active: getWantedType(shown) === type,
+    active: getWantedView(shown)?.kind === type,
     className: styles.new,
     onTap: toggleView,
   });

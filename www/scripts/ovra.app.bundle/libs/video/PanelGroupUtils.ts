@@ -8,7 +8,7 @@ import {
   type StoredDigitalPtz,
   toAudioMember,
 } from '../../types/ClientView';
-import type { LiveCamera } from '../../types/LiveCamera';
+import { getWantedView, type LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
 import { LARGEST_LAYOUT, LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
 import { getLayoutForNumCameras } from './VideoUtils';
@@ -133,20 +133,21 @@ export async function getClientViewForPanelGroup(
 async function withReportedRectangle(shown: LiveCamera): Promise<LiveCamera> {
   const source = recorderCameraOf(shown.camera);
   if (!source || !isDigitalPtzView(source) || source.digitalPtzType === dewarp) return shown;
-  return { ...shown, digitalPtzRect: await readRectangle(source) };
+  const rectangle = await readRectangle(source);
+  return { ...shown, digitalPtzView: new KZWEB2.DigitalPtzView(source.digitalPtzType ?? '', { rectangle }) };
 }
 
 const isDigitalPtzView = ({ ptzType }: KZWEB2.Camera) => ptzType === KZWEB2.ptzTypes.digital;
 
 /** What part of its camera's picture a digital-PTZ view shows, in the pixels of that picture. */
-export const readRectangle = (view: KZWEB2.Camera): Promise<ROI> =>
+const readRectangle = (view: KZWEB2.Camera): Promise<KZWEB2.DigitalPtzRectangle> =>
   new Promise((resolve, reject) => {
     view.getDigitalPtzRectangle(({ success, errorText }, _view, rectangle) =>
-      success && rectangle ? resolve(toRoi(rectangle)) : reject(new Error(errorText)),
+      success && rectangle ? resolve(rectangle) : reject(new Error(errorText)),
     );
   });
 
-export const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI => ({
+const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI => ({
   left: x,
   top: y,
   width,
@@ -182,15 +183,13 @@ function toItem(shown: LiveCamera): ClientViewItem | undefined {
   };
 }
 
-function toStoredZoom(
-  { roi, digitalPtzType, digitalPtzRect, digitalPtzPreset: preset }: LiveCamera,
-  source: KZWEB2.Camera,
-): StoredDigitalPtz | undefined {
-  const type = source.digitalPtzType ?? digitalPtzType ?? normal;
-  if (type === normal) return roi && { type, ...roi };
-  if (type !== dewarp) return { type, ...digitalPtzRect };
-  const { width = 0, height = 0 } = source.resolution ?? {}; // where it looks is known by its preset alone
-  return { type, top: 0, left: 0, width, height, ...(preset !== undefined && { preset }) };
+function toStoredZoom(shown: LiveCamera, { resolution }: KZWEB2.Camera): StoredDigitalPtz | undefined {
+  const { kind: type = normal, start, rectangle } = getWantedView(shown) ?? {};
+  if (type === normal) return shown.roi && { type, ...shown.roi };
+  const preset = start && 'presetId' in start && { preset: start.presetId };
+  if (type !== dewarp) return { type, ...(rectangle && toRoi(rectangle)), ...preset };
+  const { width = 0, height = 0 } = resolution ?? {}; // where it looks is known by its preset alone
+  return { type, top: 0, left: 0, width, height, ...preset };
 }
 
 export const toReference = ({ server, id }: KZWEB2.Camera | KZWEB2.AudioDevice): ItemReference => ({

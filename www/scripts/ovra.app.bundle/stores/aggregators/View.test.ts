@@ -39,7 +39,11 @@ test('a view of the recorders brings what is known of it: the first camera for e
 
   expect(cameras).toEqual([
     { camera: gate.camera(2), slot: 0 },
-    { camera: yard.camera(4), slot: 3, digitalPtzType: dewarp },
+    {
+      camera: yard.camera(4),
+      slot: 3,
+      digitalPtzView: new KZWEB2.DigitalPtzView(dewarp, { view, slotIndex: 3 }),
+    },
   ]);
   expect(audio?.source).toBe(yard.audioDevice);
   expect(service).toBe(gate.server.service);
@@ -56,6 +60,7 @@ test('a view of this device becomes one of the web service, without what lies on
   const serverKey = getServerKey(gate.server);
   const { panorama, normal } = KZWEB2.digitalPtzTypes;
   const region = { top: 1, left: 2, width: 3, height: 4 };
+  const rectangle = new KZWEB2.DigitalPtzRectangle(2, 1, 3, 4);
   const view = {
     name: 'Night',
     size: 4,
@@ -81,8 +86,8 @@ test('a view of this device becomes one of the web service, without what lies on
   const { cameras, audio } = getClientViewData('live', view);
   expect(audio?.source).toBe(gate.audioDevice);
   expect(cameras).toEqual([
-    { camera: gate.camera(1), slot: 1, digitalPtzType: normal, roi: region },
-    { camera: gate.camera(2), slot: 2, digitalPtzType: panorama, digitalPtzRect: region },
-    { camera: gate.camera(3), slot: 3, digitalPtzType: normal },
+    { camera: gate.camera(1), slot: 1, roi: region },
+    { camera: gate.camera(2), slot: 2, digitalPtzView: new KZWEB2.DigitalPtzView(panorama, { rectangle }) },
+    { camera: gate.camera(3), slot: 3 },
   ]);
 });

@@ -59,13 +59,13 @@ export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice
 }
 
 function toZoom({ type, top, left, width, height, preset }: StoredDigitalPtz): Partial<LiveCamera> {
-  if (top === undefined || left === undefined || width === undefined || height === undefined) {
-    return { digitalPtzType: type };
-  }
-  const rectangle = { top, left, width, height };
-  return type === KZWEB2.digitalPtzTypes.normal
-    ? { digitalPtzType: type, roi: rectangle }
-    : { digitalPtzType: type, digitalPtzRect: rectangle, digitalPtzPreset: preset };
+  const { normal, dewarp } = KZWEB2.digitalPtzTypes;
+  const isWhole = top !== undefined && left !== undefined && width !== undefined && height !== undefined;
+  if (type === normal) return isWhole ? { roi: { top, left, width, height } } : {};
+  const isPart = isWhole && width > 0 && height > 0 && type !== dewarp;
+  const rectangle = isPart && new KZWEB2.DigitalPtzRectangle(left, top, width, height);
+  const start = preset === undefined ? rectangle && { rectangle } : { presetId: preset };
+  return { digitalPtzView: new KZWEB2.DigitalPtzView(type, start || undefined) };
 }
 
 /** A view of this device as one of the web service. Cameras of recorders that are not known are left out. */

@@ -47,7 +47,6 @@ test('a fisheye view is the camera that it shows: in pickers, and by its name', 
     id: 'live',
     slot: 0,
     camera: next,
-    rectangle: { left: 0, top: 0, width: 8, height: 8 },
   });
   expect(PanelStore.getCamerasArray('live').map(({ name }) => name)).toEqual(['Kitchen']);
 });
@@ -75,7 +74,6 @@ test('a camera keeps its cloud copies when it leaves the focus of a search, and 
     id: 'search',
     slot: 1,
     camera: createView(9001),
-    rectangle: { left: 0, top: 0, width: 8, height: 8 },
   });
   for (const { slot, camera } of PanelStore.getCameras('search')) {
     PanelActions.setFocusCamera({ groupId: 'search', slot, camera });

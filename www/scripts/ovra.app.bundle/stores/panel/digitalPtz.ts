@@ -1,9 +1,5 @@
-import type {
-  CreatedDigitalPtz,
-  DigitalPtzPosition,
-  DigitalPtzWish,
-  PanelSlot,
-} from '../../actions/PanelActions';
+import { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
+import type { CreatedDigitalPtz, DigitalPtzWish, PanelSlot } from '../../actions/PanelActions';
 import type { SearchResult } from '../../actions/SearchActions';
 import { type Camera, recorderCameraOf, withoutView } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
@@ -11,7 +7,6 @@ import CameraStore from '../CameraStore';
 import { arrangeSlot } from './arrangement';
 import { withSlot } from './groupChanges';
 import { asListedNow } from './listedCamera';
-import type { PanelGroup } from './PanelGroup';
 import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelState';
 
 /*
@@ -27,7 +22,7 @@ export const withWish = (
   camera,
   slot,
   roi,
-  digitalPtzType: type,
+  digitalPtzView: new DigitalPtzView(type),
   digitalPtzSearch: search,
   digitalPtzSource,
 });
@@ -35,14 +30,11 @@ export const withWish = (
 /** The panel with the view that was made for it. */
 export const withMadeView = (
   shown: LiveCamera | undefined,
-  { camera, slot, search, rectangle }: CreatedDigitalPtz,
+  { camera, slot, search }: CreatedDigitalPtz,
 ): LiveCamera => ({
   camera,
   slot,
-  digitalPtzType: camera.getDigitalPtzType(),
-  digitalPtzRect: rectangle,
-  digitalPtzPreset: shown?.digitalPtzPreset,
-  digitalPtzOrigin: shown?.digitalPtzOrigin,
+  digitalPtzView: recorderCameraOf(camera)?.digitalPtzView,
   digitalPtzSearch: search,
   digitalPtzSource: shown?.digitalPtzSource ?? shown?.camera,
 });
@@ -51,24 +43,9 @@ export const withMadeView = (
 const getOwnCamera = ({ camera, digitalPtzSource }: LiveCamera): Camera =>
   digitalPtzSource ?? withoutView(camera);
 
-/** The group with the place at which one of its views has come to rest. */
-export function withPosition(group: PanelGroup, position: DigitalPtzPosition): PanelGroup {
-  const { camera } = position;
-  const type = camera.getDigitalPtzType();
-  // While another kind of view is on its way, the position of this one counts no longer.
-  const isMeant = ({ camera: { key }, digitalPtzType = type }: LiveCamera) =>
-    key === camera.key && digitalPtzType === type;
-  if (!group.cameras.some(isMeant)) return group;
-  const place =
-    'rectangle' in position
-      ? { digitalPtzRect: position.rectangle }
-      : { digitalPtzPreset: position.presetId };
-  const cameras = group.cameras.map((shown) => (isMeant(shown) ? { ...shown, ...place } : shown));
-  return { ...group, cameras };
-}
-
 /**
- * The panels of a search with the views that it has made for itself. One that has failed is wanted all the same.
+ * The panels of a search with the views that it has made for itself. One that has failed is wanted all the same, and so is what the
+ * user has chosen while the search was on its way.
  *
  * @param searched what is searched, by slot
  */
@@ -79,11 +56,15 @@ export const withViewsOfSearch = (
 ): LiveCamera[] =>
   cameras.map((shown) => {
     const { slot, camera: digitalPtzSource } = shown;
+    const digitalPtzSearch = nvr.search?.searchId;
+    if (shown.digitalPtzView) return { ...shown, digitalPtzSearch };
     const source = searched[slot] && recorderCameraOf(searched[slot]);
-    if (!source?.digitalPtzType) return shown;
-    const { digitalPtzType } = source;
+    if (!source?.digitalPtzView) return shown;
+    const { kind, start } = source.digitalPtzView;
     const camera = digitalPtz.get(source) ?? digitalPtzSource;
-    return { camera, slot, digitalPtzType, digitalPtzSearch: nvr.search?.searchId, digitalPtzSource };
+    const made = recorderCameraOf(camera)?.digitalPtzView;
+    const digitalPtzView = made ?? new DigitalPtzView(kind, start);
+    return { camera, slot, digitalPtzView, digitalPtzSearch, digitalPtzSource };
   });
 
 export function wishForView(state: PanelState, wish: DigitalPtzWish): PanelState {
@@ -121,8 +102,11 @@ export function giveUpView(state: PanelState, panel: PanelSlot): PanelState {
   return changeGroup(arranged, id, { display: { ...display, ptz: false } });
 }
 
-export const moveView = (state: PanelState, position: DigitalPtzPosition): PanelState =>
-  changeGroups(state, (group) => withPosition(group, position));
+/** Its panels have the record already. The groups are new ones, since what is stored of them has changed. */
+export const notePlace = (state: PanelState, view: DigitalPtzView): PanelState =>
+  changeGroups(state, (group) =>
+    group.cameras.some((shown) => shown.digitalPtzView === view) ? { ...group } : group,
+  );
 
 const findShown = (state: PanelState, { id, slot }: PanelSlot) =>
   getGroup(state, id).cameras.find((shown) => shown.slot === slot);

@@ -16,8 +16,10 @@ const roi = { top: 1, left: 2, width: 3, height: 4 };
 const list = (...cameras: Camera[]) =>
   PanelActions.setCameras({ id, cameras: cameras.map((camera, slot) => ({ camera, slot })) });
 const getPanels = () =>
-  PanelStore.getCameras(id).map(({ camera, roi: region, digitalPtzType }) =>
-    [camera.source?.id, region && 'enlarged', digitalPtzType].filter((part) => part !== undefined).join(' '),
+  PanelStore.getCameras(id).map(({ camera, roi: region, digitalPtzView }) =>
+    [camera.source?.id, region && 'enlarged', digitalPtzView?.kind]
+      .filter((part) => part !== undefined)
+      .join(' '),
   );
 
 /** A grid with an enlarged camera 1 and a view of camera 2, which the user changes for the scroll view. */
@@ -26,7 +28,7 @@ function openScrollView() {
   const view = new KZWEB2.Camera(server, 'view');
   view.sourceCamera = camera(2).source as KZWEB2.Camera;
   view.digitalPtzType = 'panorama';
-  const shown = { camera: new Camera(view), slot: 2, digitalPtzType: 'panorama' };
+  const shown = { camera: new Camera(view), slot: 2, digitalPtzView: view.digitalPtzView };
   PanelActions.setLayout({ id, layout: LayoutTypes[3] });
   PanelActions.setCameras({ id, cameras: [{ camera: camera(1), slot: 0, roi }, shown] });
   PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
@@ -42,7 +44,7 @@ test('zoom and views come along from a grid, and stay with their cameras while t
   list(camera(3));
   list(camera(3), camera(2), camera(1));
   // The recorder has to make the view again, since nobody has shown it.
-  expect(getPanels()).toEqual(['3', '2 panorama', '1 enlarged normal']);
+  expect(getPanels()).toEqual(['3', '2 panorama', '1 enlarged']);
 });
 
 test('zoom and views come back with their page, and after a layout that had no room for them', () => {
@@ -54,7 +56,7 @@ test('zoom and views come back with their page, and after a layout that had no r
   turnTo(camera(2));
   expect(getPanels()).toEqual(['2 panorama']);
   turnTo(camera(1));
-  expect(getPanels()).toEqual(['1 enlarged normal']);
+  expect(getPanels()).toEqual(['1 enlarged']);
   PanelActions.setPanelRoi({ id, slot: 0 });
   turnTo(camera(3));
   PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
@@ -70,7 +72,7 @@ test('the next run knows what the list has left out, until its recorder is switc
   PanelActions.loadStorageData(stored);
   const { server, camera } = listRecorder(addService('https://gate.example', { slug: 'gate' }));
   list(camera(1), camera(2));
-  expect(getPanels()).toEqual(['1 enlarged normal', '2 panorama']);
+  expect(getPanels()).toEqual(['1 enlarged', '2 panorama']);
 
   list(camera(3));
   ServerActions.disableServer(server);
@@ -89,7 +91,7 @@ test.each([
   const service = addService('https://gate.example');
   const [here, away] = [listRecorder(service, '1'), listRecorder(service, '2')];
   const panel = { camera: away.camera(1), slot: 1, roi };
-  const view = { camera: away.camera(2), slot: 2, digitalPtzType: 'panorama' };
+  const view = { camera: away.camera(2), slot: 2, digitalPtzView: new KZWEB2.DigitalPtzView('panorama') };
   PanelActions.setLayout({ id, layout: LayoutTypes[3] });
   PanelActions.setCameras({ id, cameras: [{ camera: here.camera(0), slot: 0 }, panel, view] });
   ServerActions.performLogout(away.server, ServerLoginTypes.none);
@@ -99,7 +101,7 @@ test.each([
 
   PanelActions.setLayout({ id, layout: ScrollViewLayoutType });
   list(away.camera(1), away.camera(2));
-  expect(getPanels()).toEqual(['1 enlarged normal', '2 panorama']);
+  expect(getPanels()).toEqual(['1 enlarged', '2 panorama']);
 });
 
 test('recorders that go and come back one after the other all bring their zoom', () => {
@@ -115,5 +117,5 @@ test('recorders that go and come back one after the other all bring their zoom',
   expect(getPanels()).toEqual([]);
   listRecorder(service, '1');
   listRecorder(service, '2');
-  expect(getPanels()).toEqual(['1 enlarged normal', '2 enlarged normal']);
+  expect(getPanels()).toEqual(['1 enlarged', '2 enlarged']);
 });

@@ -37,10 +37,9 @@ export function takeViews(state: PanelState, result: SearchResult): PanelState {
 export function followSearch(state: PanelState): PanelState {
   const searchId = SearchStore.getNvrSearchId();
   const { cameras } = getGroup(state, search);
-  const isOfSearch = ({ digitalPtzSearch }: LiveCamera) => digitalPtzSearch !== undefined;
-  if (!searchId || !cameras.some(isOfSearch)) return state;
+  if (!searchId || !cameras.some(({ digitalPtzView }) => digitalPtzView)) return state;
   const follow = (shown: LiveCamera) =>
-    isOfSearch(shown) ? { ...shown, digitalPtzSearch: searchId } : shown;
+    shown.digitalPtzView ? { ...shown, digitalPtzSearch: searchId } : shown;
   return changeGroup(state, search, { cameras: cameras.map(follow) });
 }
 

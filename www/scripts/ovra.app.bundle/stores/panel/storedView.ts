@@ -19,5 +19,5 @@ export function getStoredView(group: PanelGroup): ClientView {
  */
 function getOwnOfScrollView({ cameras }: PanelGroup): readonly LiveCamera[] {
   const onScreen = StatusStore.getVisiblePanels();
-  return cameras.filter(({ slot, roi, digitalPtzType }) => roi || digitalPtzType || onScreen.includes(slot));
+  return cameras.filter(({ slot, roi, digitalPtzView }) => roi || digitalPtzView || onScreen.includes(slot));
 }

@@ -116,7 +116,7 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   const { server, camera, audioDevice } = listRecorder(other);
   expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1', '2: other/1/|2', '3: other/1/|3']);
   expect(PanelStore.getRoiForSlot('live', 0)).toEqual(region);
-  expect(PanelStore.getCameraForSlot('live', 3)?.digitalPtzOrigin).toMatchObject({ slot: 3 });
+  expect(PanelStore.getCameraForSlot('live', 3)?.digitalPtzView?.start).toMatchObject({ slotIndex: 3 });
   expect(PanelStore.getAudioInput('live')).toBe(audioDevice);
 
   PanelActions.setPanelRoi({ id: 'live', slot: 2, roi: region });
@@ -163,7 +163,9 @@ test('the scroll view comes back as such, stores only what was chosen there, and
 
   answerLate();
   expect(shown().slice(4)).toEqual(['4: late/1/|1', '5: late/1/|3']);
-  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
+  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({
+    digitalPtzView: { rectangle: { x: region.left, width: region.width } },
+  });
   expect(stored()).toEqual(['0: early/1/|2', '1: late/1/|1']);
 
   const { server } = answerLate();
@@ -171,7 +173,9 @@ test('the scroll view comes back as such, stores only what was chosen there, and
   PanelActions.setCameras({ id: 'live', cameras });
   expect(shown()).toHaveLength(4);
   answerLate();
-  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({ digitalPtzRect: region });
+  expect(PanelStore.getCameraForSlot('live', 4)).toMatchObject({
+    digitalPtzView: { rectangle: { x: region.left, width: region.width } },
+  });
 });
 
 test.each([

@@ -3,8 +3,7 @@ import { untilReleased } from '@brinmoor/presses';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
-import PanelActions, { type CreatedDigitalPtz } from '../../actions/PanelActions';
-import { goToPreset } from '../../actions/ptzMoves';
+import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
@@ -23,12 +22,10 @@ import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import { recorderCameraOf } from '../../types/Camera';
 import type { EventPart, ReceivedEvents } from '../../types/Occurrence';
-import { getCameraKey } from '../../types/StoreUtils';
 import { clearTheWay } from '../clearTheWay';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
-import { describeTarget, mayShow, type Preset, type Shown } from './eventContent';
+import { describeTarget, mayShow, type Shown } from './eventContent';
 import { hasPicture, isEndAwaited, isShownOver, listShown } from './shownEvents';
 
 const { live } = PanelGroupTypes;
@@ -65,8 +62,6 @@ export class EventDisplay {
   #profileName: string | undefined;
   /** Since when what an event shows has been looked for. */
   #neededSince = new WeakMap<KZWEB2.EventMonitorLinkEvent, number>();
-  /** Where the fisheye view is to look that an event has asked for, once its recorder has made it. */
-  #preset: Preset | undefined;
   /** Whether the view that an event shows has a sound of its own. */
   #hasOwnSound = false;
   /** There while a finger holds up a change. */
@@ -78,7 +73,6 @@ export class EventDisplay {
       this.#taken.add(part);
       this.#lookAgain(0);
     }),
-    appFlux.listenTo(PanelActions.createDigitalPtzForSlotComplete, (created) => this.#recall(created)),
     appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
     ...[EventMonitoringActions.openEvent, EventMonitoringActions.setActiveProfileEvent].map((action) =>
       appFlux.listenTo(action, () => {
@@ -158,7 +152,7 @@ export class EventDisplay {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
       return isShownOver() ? () => this.#restore() : undefined;
     }
-    const { content, shown, preset } = describeTarget(target);
+    const { content, shown } = describeTarget(target);
     this.#hasOwnSound = Boolean(content.audioInput);
     const before = PanelStore.isLiveAside() ? this.#shown : undefined;
     // A new event begins the tour anew that the user has ended at an earlier one.
@@ -174,7 +168,6 @@ export class EventDisplay {
         clearTheWay(live);
         this.#shown = shown;
         this.#shownSince = steadyNow();
-        this.#preset = preset;
         EventMonitoringActions.showEvent({ event, ...content });
       };
     }
@@ -247,18 +240,9 @@ export class EventDisplay {
     return 'none';
   }
 
-  #recall({ id, camera }: CreatedDigitalPtz): void {
-    const view = recorderCameraOf(camera);
-    const preset = this.#preset;
-    if (id !== live || !view || !preset || getCameraKey(view.sourceCamera) !== preset.cameraKey) return;
-    this.#preset = undefined;
-    if (!PanelStore.isLiveAside()) return; // the user's own view of that camera
-    goToPreset(view, preset);
-  }
-
   #restore(): void {
     clearTheWay(live);
-    this.#shown = this.#preset = undefined;
+    this.#shown = undefined;
     EventMonitoringActions.restoreLive();
   }
 

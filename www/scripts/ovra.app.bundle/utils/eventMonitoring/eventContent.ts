@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import type { EventContent } from '../../actions/EventMonitoringActions';
 import { applyView } from '../../actions/PanelActions';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
@@ -13,9 +14,6 @@ import { getCameraKey } from '../../types/StoreUtils';
 
 const { live } = PanelGroupTypes;
 
-/** Where a fisheye view is to look, once its recorder has made it. */
-export type Preset = { cameraKey: string; id: string };
-
 /** What the live page shows of an event. */
 export type Shown = {
   /** What is meant, whichever event calls for it. */
@@ -28,7 +26,7 @@ export type Shown = {
 export const mayShow = (target: EventTarget): boolean =>
   target.kind !== 'camera' || may('watch', toCamera(target.camera));
 
-type Description = { content: Omit<EventContent, 'event'>; shown: Shown; preset?: Preset };
+type Description = { content: Omit<EventContent, 'event'>; shown: Shown };
 
 /** What a target shows on the live page. */
 export function describeTarget(target: Exclude<EventTarget, { kind: 'audio' }>): Description {
@@ -50,11 +48,12 @@ export function describeTarget(target: Exclude<EventTarget, { kind: 'audio' }>):
       const { camera, preset } = target;
       const key = getCameraKey(camera);
       const kind = preset === undefined ? undefined : findViewKind(camera);
-      const panel = { camera: toCamera(camera), slot: 0, ...(kind && { digitalPtzType: kind }) };
+      const start = preset ? { presetId: preset } : undefined;
+      const digitalPtzView = kind ? new DigitalPtzView(kind, start) : undefined;
+      const panel = { camera: toCamera(camera), slot: 0, digitalPtzView };
       return {
         content: { panels: { layout: LayoutTypes[0], cameras: [panel] } },
         shown: { target: `camera ${key} ${kind && preset}`, parts: [] },
-        preset: kind && preset ? { cameraKey: key, id: preset } : undefined,
       };
     }
   }

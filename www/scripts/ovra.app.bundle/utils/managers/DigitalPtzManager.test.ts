@@ -114,17 +114,19 @@ test('of two views that follow each other, only the position stored with the sec
   const layout = PanelStore.getLayout('live');
   const show = (id: string) => {
     const view = new KZWEB2.View(id, null, [], 1, null, 0, null, '', id);
-    const cameras = [{ camera: canteen, slot: 0, digitalPtzType: panorama }];
+    const digitalPtzView = new KZWEB2.DigitalPtzView(panorama, { view, slotIndex: 0 });
+    const cameras = [{ camera: canteen, slot: 0, digitalPtzView }];
     PanelActions.setView({ id: 'live', layout, view, cameras });
+    return digitalPtzView;
   };
   await demo.hold(urls.digitalPtz);
   show('first');
   await expect.poll(countWishes).toBe(1);
-  show('second');
+  const second = show('second');
   await expect.poll(countWishes).toBe(2);
   await demo.release(urls.digitalPtz);
   await expect.poll(getKind).toBe(panorama);
-  expect(getShown().digitalPtzOrigin?.view.id).toBe('second');
+  expect(getShown().camera.source).toMatchObject({ digitalPtzView: second });
   await expect.poll(openKinds).toEqual([panorama]);
   PanelActions.clearPanelGroup('live');
   await expect.poll(openKinds).toEqual([]);
@@ -165,29 +167,35 @@ test('a view that has moved is made again where it was after a new log-in, howev
   const move = (direction: 'i' | 'none') => CameraActions.ptzMove({ camera: first.camera, direction });
   move(PTZControlDirections.zoomIn);
   move(PTZControlDirections.none);
-  await expect.poll(() => getShown().digitalPtzRect).not.toEqual(first.digitalPtzRect);
-  const moved = getShown().digitalPtzRect;
+  const getPart = () => getShown().digitalPtzView?.rectangle;
+  const whole = getPart();
+  await expect.poll(getPart).not.toEqual(whole);
+  const moved = getPart();
 
   logIn();
   await expect.poll(() => getShown().camera.key).not.toBe(first.camera.key);
   await expect.poll(openKinds).toEqual([panorama]);
   const read = () => demo.requests(urls.digitalPtz);
   const placed = (await read()).find(({ form }) => form.some(([name]) => name === 'w'))?.form;
-  expect(Object.fromEntries(placed ?? [])).toMatchObject({ x: `${moved?.left}`, w: `${moved?.width}` });
+  expect(Object.fromEntries(placed ?? [])).toMatchObject({ x: `${moved?.x}`, w: `${moved?.width}` });
 
   const wishes = { path: urls.digitalPtz, method: 'GET' };
   await demo.answer(wishes, { status: 500 });
   logIn();
   await expect.poll(() => getShown().camera).toBe(canteen);
-  expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toEqual({ type: panorama, ...moved });
+  expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toMatchObject({
+    type: panorama,
+    left: moved?.x,
+    width: moved?.width,
+  });
   await demo.release(wishes);
   hurry();
   await expect.poll(getKind).toBe(panorama);
-  expect(getShown().digitalPtzRect).toEqual(moved);
+  expect(getPart()).toEqual(moved);
 });
 
-test('a dewarped view goes back to its preset after a new log-in, unless it was steered elsewhere', async () => {
-  const { demo, openKinds, logIn } = await startCanteen();
+test('a dewarped view shows its last preset again after a new log-in, also after steps by hand', async () => {
+  const { demo, logIn } = await startCanteen();
   want(dewarp);
   await expect.poll(getKind).toBe(dewarp);
   const { camera } = getShown();
@@ -208,7 +216,5 @@ test('a dewarped view goes back to its preset after a new log-in, unless it was 
   for (const direction of [PTZControlDirections.zoomIn, PTZControlDirections.none])
     CameraActions.ptzMove({ camera: again, direction });
   logIn();
-  await expect.poll(() => getShown().camera.key).not.toBe(again.key);
-  await expect.poll(openKinds).toEqual([dewarp]);
-  expect(await countRecalls()).toBe(2);
+  await expect.poll(countRecalls).toBe(3);
 });

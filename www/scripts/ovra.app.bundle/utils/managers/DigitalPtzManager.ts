@@ -1,38 +1,33 @@
 import type { LinkState, Repetition } from '@brinmoor/chain';
-import type { ROI } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
-import CameraActions, { type PtzMove } from '../../actions/CameraActions';
+import { beginView } from '../../../api-v2/camera/beginView';
 import PanelActions from '../../actions/PanelActions';
-import { afterMoves, goToPreset } from '../../actions/ptzMoves';
 import SearchActions from '../../actions/SearchActions';
 import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
 import { isSearchOpen } from '../../actions/searchSessions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
-import { toRoi } from '../../libs/video/PanelGroupUtils';
+import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import PanelStore from '../../stores/PanelStore';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
-import { getWantedType, type LiveCamera } from '../../types/LiveCamera';
-import { digitalPtzTypes, PTZControlDirections } from '../../types/PtzTypes';
+import { getWantedView, type LiveCamera } from '../../types/LiveCamera';
+import { digitalPtzTypes } from '../../types/PtzTypes';
 import { getCameraKey, getServerKey } from '../../types/StoreUtils';
 import { repeat } from '../repeat';
 
 const logger = Logger.getLogger('DigitalPtzManager');
 
-const { none, normal, dewarp } = digitalPtzTypes;
+const { normal } = digitalPtzTypes;
 
 /** A panel that wants a view. What it shows so far may be its camera, or another view. */
-type Panel = { id: string; shown: LiveCamera; source: KZWEB2.Camera; type: string };
+type Panel = { id: string; shown: LiveCamera; source: KZWEB2.Camera; wanted: KZWEB2.DigitalPtzView };
 
 /** A view that is yet to be made. Its recorder is asked for it until then, or until the panel wants something else. */
 type Wish = {
-  /** Names the camera, the kind, the search and the log-in. */
+  view: KZWEB2.DigitalPtzView;
+  /** Names the camera, the search and the log-in. */
   text: string;
-  /** Where it is to begin. */
-  position: LiveCamera['digitalPtzRect'];
-  /** The view whose stored position it begins with. */
-  origin: LiveCamera['digitalPtzOrigin'];
   state: LinkState;
   repetition: Repetition;
 };
@@ -42,8 +37,6 @@ type View = {
   /** The log-in that it was made in, and with which it ends. */
   login: number;
   session: string;
-  /** How often its position was asked for, or set. Only the newest answer counts. */
-  questions: number;
 };
 
 /**
@@ -64,10 +57,6 @@ export class DigitalPtzManager {
       this.#logins.set(getServerKey(server), this.#getLogin(server) + 1);
       this.#followSoon();
     }),
-    appFlux.listenTo(CameraActions.ptzMove, ({ camera, direction }: PtzMove) => {
-      if (direction === PTZControlDirections.none) this.#followMove(camera);
-    }),
-    appFlux.listenTo(CameraActions.recallPtzPreset, ({ camera, preset }) => this.#followMove(camera, preset)),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
       for (const camera of digitalPtz.values()) this.#adopt(camera);
     }),
@@ -103,7 +92,7 @@ export class DigitalPtzManager {
     const camera = recorderCameraOf(view);
     if (!camera) return;
     const { sessionId: session } = camera.server;
-    this.#views.set(view.key, { camera, session, login: this.#getLogin(camera.server), questions: 0 });
+    this.#views.set(view.key, { camera, session, login: this.#getLogin(camera.server) });
   }
 
   /** Not at once: two panels that swap their cameras are empty for a moment. */
@@ -133,9 +122,9 @@ export class DigitalPtzManager {
     }
   }
 
-  #isServed({ source, shown, type }: Panel): boolean {
+  #isServed({ source, shown, wanted }: Panel): boolean {
     const view = this.#views.get(getCameraKey(source));
-    if (!view || source.digitalPtzType !== type) return false;
+    if (!view || source.digitalPtzView !== wanted) return false;
     const { digitalPtzSearch: searchId } = shown;
     return searchId === undefined
       ? view.login === this.#getLogin(source.server)
@@ -148,10 +137,9 @@ export class DigitalPtzManager {
     wish.state = 'asking';
     wish.repetition.follow();
 
-    const { id, shown, source, type } = panel;
-    const { slot, digitalPtzSearch: searchId, digitalPtzPreset: presetId } = shown;
+    const { id, shown, source, wanted } = panel;
+    const { slot, digitalPtzSearch: searchId } = shown;
     const { sourceCamera } = source;
-    const { position, origin } = wish;
     const login = this.#getLogin(sourceCamera.server);
     const place = placeOf(panel);
     const refuse = (reason: string) => {
@@ -161,35 +149,15 @@ export class DigitalPtzManager {
       wish.repetition.follow();
       PanelActions.refuseDigitalPtzForSlot({ id, slot });
     };
-    const take = (
-      { success, errorText }: KZWEB2.ResponseStatus,
-      camera?: KZWEB2.Camera,
-      rectangle?: KZWEB2.DigitalPtzRectangle,
-    ) => {
+    const take = ({ errorText }: KZWEB2.ResponseStatus, camera?: KZWEB2.Camera) => {
       this.#follow(); // the panel may have changed its mind
-      if (!success || !camera || !rectangle) return refuse(errorText);
-      const view = { camera, login, session: camera.server.sessionId, questions: 0 };
-      this.#views.set(getCameraKey(camera), view);
+      if (!camera) return refuse(errorText);
+      this.#views.set(getCameraKey(camera), { camera, login, session: camera.server.sessionId });
       if (this.#wishes.get(place) !== wish) return this.#followSoon();
-      const isPlaced = type !== dewarp && position !== undefined && position.width > 0 && position.height > 0;
-      PanelActions.createDigitalPtzForSlotComplete({
-        id,
-        slot,
-        camera: toCamera(camera),
-        search: searchId,
-        rectangle: isPlaced ? position : toRoi(rectangle),
-      });
-      if (isPlaced) this.#setPosition(view, position);
-      if (presetId !== undefined) goToPreset(camera, { id: presetId });
+      PanelActions.createDigitalPtzForSlotComplete({ id, slot, camera: toCamera(camera), search: searchId });
     };
     try {
-      sourceCamera.createDigitalPtzCamera(
-        (...answer) => runLater(() => take(...answer)),
-        type,
-        searchId,
-        origin?.view,
-        origin?.slot,
-      );
+      beginView(sourceCamera, wanted, (status, camera) => runLater(() => take(status, camera)), searchId);
     } catch (reason) {
       refuse(String(reason));
     }
@@ -197,18 +165,14 @@ export class DigitalPtzManager {
 
   /** Stays the very same one for as long as the panel wants the same. */
   #getWish(panel: Panel): Wish {
-    const { shown, source, type } = panel;
-    const { digitalPtzRect: position, digitalPtzOrigin: origin, digitalPtzSearch: searchId } = shown;
+    const { shown, source, wanted: view } = panel;
     const { server } = source.sourceCamera;
-    const text = [getCameraKey(source.sourceCamera), type, searchId, this.#getLogin(server)].join(' ');
+    const text = [getCameraKey(source.sourceCamera), shown.digitalPtzSearch, this.#getLogin(server)].join(
+      ' ',
+    );
     const place = placeOf(panel);
     const known = this.#wishes.get(place);
-    const isSame =
-      known?.text === text &&
-      known.position === position &&
-      known.origin?.view === origin?.view &&
-      known.origin?.slot === origin?.slot;
-    if (isSame) return known;
+    if (known?.view === view && known.text === text) return known;
 
     known?.repetition.stop();
     const askAgain = () => {
@@ -216,42 +180,9 @@ export class DigitalPtzManager {
       this.#followSoon();
     };
     const repetition = repeat(server, () => wish.state, askAgain);
-    const wish: Wish = { text, position, origin, state: 'notAsked', repetition };
+    const wish: Wish = { view, text, state: 'notAsked', repetition };
     this.#wishes.set(place, wish);
     return wish;
-  }
-
-  #setPosition(view: View, { left, top, width, height }: ROI): void {
-    try {
-      view.camera.setDigitalPtzRectangle(this.#reportPosition(view), left, top, width, height);
-    } catch (reason) {
-      logger.warn(`Could not move Digital PTZ: ${reason}`);
-    }
-  }
-
-  /** Finds out where a view has come to rest. Of a dewarped one, recorders tell nothing, so only a preset is known. */
-  #followMove(camera: Camera, preset?: KZWEB2.PtzPreset): void {
-    const { key } = camera;
-    const view = this.#views.get(key);
-    if (!view) return;
-    if (view.camera.digitalPtzType === dewarp) {
-      PanelActions.setDigitalPtzPosition.defer({ camera, presetId: preset?.id });
-    } else {
-      afterMoves(key, () => view.camera.getDigitalPtzRectangle(this.#reportPosition(view)));
-    }
-  }
-
-  #reportPosition(view: View) {
-    view.questions += 1;
-    const question = view.questions;
-    return (
-      _status: KZWEB2.ResponseStatus,
-      camera?: KZWEB2.Camera,
-      rectangle?: KZWEB2.DigitalPtzRectangle,
-    ) => {
-      if (!camera || !rectangle || question !== view.questions) return;
-      PanelActions.setDigitalPtzPosition.defer({ camera: toCamera(camera), rectangle: toRoi(rectangle) });
-    };
   }
 
   #getLogin(server: KZWEB2.Server): number {
@@ -259,12 +190,14 @@ export class DigitalPtzManager {
   }
 }
 
+/** While a search is on its way, nothing can be made over it, and live video has no place there. */
 const getPanels = (): Panel[] =>
   Object.entries(PanelStore.getState().groups).flatMap(([id, { cameras }]) =>
     cameras.flatMap((shown) => {
       const source = recorderCameraOf(shown.camera);
-      const type = getWantedType(shown);
-      return source && type !== none && type !== normal ? { id, shown, source, type } : [];
+      const wanted = getWantedView(shown);
+      const isAwaited = id === PanelGroupTypes.search && shown.digitalPtzSearch === undefined;
+      return source && wanted && wanted.kind !== normal && !isAwaited ? { id, shown, source, wanted } : [];
     }),
   );
 

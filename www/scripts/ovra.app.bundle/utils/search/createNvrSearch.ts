@@ -1,5 +1,6 @@
 import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { beginView } from '../../../api-v2/camera/beginView';
 import type { SearchResult } from '../../actions/SearchActions';
 import { holdSearchSession, type SearchSession } from '../../actions/searchSessions';
 import { Logger } from '../../libs/Logger';
@@ -122,11 +123,13 @@ async function createViews(
   return created;
 }
 
-const createView = ({ sourceCamera, digitalPtzType }: KZWEB2.Camera, searchId: string) =>
+/** It begins where the other one looks, and goes its own way from there. */
+const createView = ({ sourceCamera, digitalPtzView }: KZWEB2.Camera, searchId: string) =>
   new Promise<KZWEB2.Camera>((resolve, reject) => {
-    sourceCamera.createDigitalPtzCamera(
+    beginView(
+      sourceCamera,
+      new KZWEB2.DigitalPtzView(digitalPtzView?.kind ?? '', digitalPtzView?.start),
       ({ errorText }, camera) => (camera ? resolve(camera) : reject(errorText)),
-      digitalPtzType ?? '',
       searchId,
     );
   });
