@@ -9,6 +9,7 @@ import { identifyInstallation } from './utils/installation';
 import { AudioPlaybackManager } from './utils/managers/AudioPlaybackManager';
 import { NeedManager } from './utils/managers/NeedManager';
 import { PanelAudioManager } from './utils/managers/PanelAudioManager';
+import { PlaybackManager } from './utils/managers/PlaybackManager';
 import { PushClientManager } from './utils/managers/PushClientManager';
 import { RefusalManager } from './utils/managers/RefusalManager';
 import { SearchManager } from './utils/managers/SearchManager';
@@ -55,6 +56,7 @@ export async function startManagers(): Promise<() => void> {
     new SearchManager(),
     new PushClientManager(),
     new NeedManager(),
+    new PlaybackManager(),
   ];
   const unfollowMicrophone = followMicrophone((isAvailable) =>
     HostDeviceActions.audioCaptureSupported.defer(isAvailable),

@@ -251,6 +251,11 @@ class PanelActionSet {
     return { id, slot, playbackState };
   }
 
+  /** Tells whether video counts as playing until it goes on. */
+  bridgePlaybackGap(isBridged: boolean) {
+    return isBridged;
+  }
+
   /** Tells whether a swipe is turning the live page. No panel takes a tap meanwhile. */
   setIsTraversing(isTraversing: boolean) {
     return isTraversing;

@@ -132,6 +132,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.setPlaybackSpeed, playback.setSpeed);
     this.#follow(PanelActions.setPanelPlaybackState, playback.noteState);
     this.#follow(PanelActions.holdPlayback, (_, isHeld) => ({ isHeld }));
+    this.#follow(PanelActions.bridgePlaybackGap, (_, isGapBridged) => ({ isGapBridged }));
     this.#follow(PanelActions.setPreferredSource, (_, preferredSource) => ({ preferredSource }));
     this.#follow(PanelActions.setEnableDnD, (_, isEditing) => ({ isEditing }));
     this.#follow(PanelActions.setIsTraversing, (_, isTraversing) => ({ isTraversing }));
@@ -310,8 +311,13 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return mapValues(PanelStore.getState().groups, (_, id) => PanelStore.getPlaybackSpeed(id));
   }
 
-  /** Whether some panel shows moving video. */
+  /** Whether somebody is watching video. That outlasts gaps of some seconds (`PlaybackManager`). */
   static isPlaybackActive(): boolean {
+    return PanelStore.isVideoMoving() || PanelStore.getState().isGapBridged;
+  }
+
+  /** Whether some panel shows moving video at this moment. */
+  static isVideoMoving(): boolean {
     return Object.entries(PanelStore.getState().groups).some(
       ([id, { playbackStates }]) =>
         PanelStore.getPlaybackSpeed(id) !== 0 && Object.values(playbackStates).includes(PlaybackState.ok),

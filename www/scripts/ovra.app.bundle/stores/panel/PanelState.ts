@@ -18,6 +18,8 @@ export type PanelState = {
   liveArrangement: 'none' | 'filled' | 'chosen';
   /** Whether all groups stand still, whatever their speed. */
   isHeld: boolean;
+  /** Whether video still counts as playing while none moves. */
+  isGapBridged: boolean;
   preferredSource: CameraSourceType;
   isEditing: boolean;
   isTraversing: boolean;
@@ -28,6 +30,7 @@ export const initialState: PanelState = {
   groups: initialGroups,
   hiddenZoom: [],
   isHeld: false,
+  isGapBridged: false,
   liveArrangement: 'none',
   preferredSource: CameraSourceTypes.nvr,
   isEditing: false,
