@@ -69,6 +69,21 @@ test.each<{ streams: Stream[]; filter?: CameraFilter; listed: string }>([
   expect(describe(CameraStore.getCameras(ListSortTypes.normal, filter))).toBe(listed);
 });
 
+test('a further stream stands for a main one that the user may not see, also where that is named', () => {
+  const { server } = listStreams([
+    { id: 'yard' },
+    { id: 'small', parent: 'gate' },
+    { id: 'tiny', parent: 'gate' },
+  ]);
+  const { type, slotIndex } = { type: KZWEB2.Camera, slotIndex: 0 };
+  const view = Object.assign(new KZWEB2.View(), {
+    items: [{ type, serverInstance: server, id: 'gate', slotIndex }],
+  });
+  expect(describe(CameraStore.getCameras())).toBe('yard small(tiny)');
+  expect(CameraStore.getCameraByKey(`${getServerKey(server)}|gate`)?.name).toBe('small');
+  expect(CameraStore.getCamerasForView(view).map(({ camera }) => camera.name)).toEqual(['small']);
+});
+
 test('the recorders keep their order, whichever lists its cameras first', () => {
   const service = addService('http://gate.example');
   const servers = ['Gate', 'Yard'].map((name) => new KZWEB2.Server(service, name, name, false));

@@ -32,8 +32,9 @@ import {
   withoutOwners,
 } from '../types/StoreUtils';
 import { copyCameras, withCopies } from './camera/archiveCopies';
-import { type ByServer, type CameraFilter, getCameraRecords } from './camera/cameraRecords';
+import { type ByServer, type CameraFilter, findStream, getCameraRecords } from './camera/cameraRecords';
 import { withListedOsd } from './camera/listedOsd';
+import { getMainStreams } from './camera/mainStreams';
 import { type StatusByCamera, withStatus } from './camera/status';
 import {
   type CameraDocument,
@@ -271,13 +272,14 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return filter.disabled ? cameras.filter(({ disabled }) => !disabled) : cameras;
   }
 
+  /** Whoever names a main stream that the user may not see gets the one that stands for it. */
   static getSourceCameraById(server: KZWEB2.Server, id: ItemId): KZWEB2.Camera | undefined {
-    return findById(CameraStore.getSourceCameras(server), id);
+    const streams = CameraStore.getSourceCameras(server);
+    return findById(streams, id) ?? getMainStreams(streams).get(`${id}`);
   }
 
   static getSourceCameraByKey(key: string): KZWEB2.Camera | undefined {
-    const cameras = CameraStore.getState().cameras[serverKeyFromCameraKey(key)] ?? [];
-    return cameras.find((camera) => getCameraKey(camera) === key);
+    return findStream(CameraStore.getState().cameras[serverKeyFromCameraKey(key)], key);
   }
 
   /** @param key that of the recorder's camera */
@@ -288,9 +290,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** All streams of the device to which a stream belongs, itself included. */
   static getSiblingStreams({ server, parentId }: KZWEB2.Camera): readonly KZWEB2.Camera[] {
-    const parent = CameraStore.getSourceCameraById(server, parentId);
-    if (!parent) return [];
-    return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parent.id}`);
+    return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parentId}`);
   }
 
   /** Those of a view's cameras that are known, each with its panel. The first one for a panel has it. */

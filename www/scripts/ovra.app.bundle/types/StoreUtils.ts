@@ -88,6 +88,9 @@ export function getDeviceSensorKey({
 }
 
 export const serverKeyFromItemKey = (key: string): string => key.replace(/\|.*/s, '');
+/** The id that an item has on its recorder. */
+export const itemIdFromKey = (key: string): string => key.slice(key.indexOf('|') + 1);
+
 export const serverKeyFromCameraKey = serverKeyFromItemKey;
 export const serverKeyFromTriggerKey = serverKeyFromItemKey;
 export const serverKeyFromAudioDeviceKey = serverKeyFromItemKey;

@@ -18,7 +18,7 @@ import type { ClientView } from '../types/ClientView';
 import type { GroupItemReference } from '../types/Group';
 import { type GroupItem, isGroupCamera } from '../types/GroupItem';
 import { GroupItemTypes } from '../types/GroupTypes';
-import { serverKeyFromCameraKey } from '../types/StoreUtils';
+import { itemIdFromKey, serverKeyFromCameraKey } from '../types/StoreUtils';
 import { clearTheWay } from './clearTheWay';
 import { permits } from './permits';
 import { restoreOwnView } from './restoreOwnView';
@@ -98,7 +98,7 @@ function placeCameras(cameras: readonly Camera[], references: readonly GroupItem
   const missing = references.map(({ key }, place) => ({
     index: shown.length + place,
     serverKey: serverKeyFromCameraKey(key),
-    item: key.slice(key.indexOf('|') + 1),
+    item: itemIdFromKey(key),
     type: KZWEB2.ViewSlotItemTypes.camera,
   }));
   if (isScrollView) {

@@ -2,11 +2,11 @@ import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { type ListSortType, sortItems } from '../../libs/SortUtils';
 import { AudioDevice } from '../../types/AudioDevice';
-import type { Camera } from '../../types/Camera';
+import { type Camera, recorderCameraOf } from '../../types/Camera';
 import type { Group } from '../../types/Group';
 import type { GroupItem } from '../../types/GroupItem';
 import { GroupItemTypes } from '../../types/GroupTypes';
-import { getTriggerKey } from '../../types/StoreUtils';
+import { genServerItemKey, getTriggerKey } from '../../types/StoreUtils';
 
 /** What the recorders have listed. */
 type KnownItems = {
@@ -22,8 +22,7 @@ export function getGroupsItems(
   sort?: ListSortType,
 ): ReadonlyMap<string, readonly GroupItem[]> {
   const known: Partial<Record<number, ReadonlyMap<string, GroupItem>>> = {
-    // A group may name a camera or one of its further streams.
-    [GroupItemTypes.camera]: byKey(cameras.flatMap((camera) => [camera, ...camera.children])),
+    [GroupItemTypes.camera]: byCameraKey(cameras),
     [GroupItemTypes.audio]: byKey(audioDevices.map((device) => new AudioDevice(device))),
     [GroupItemTypes.softTrigger]: new Map(triggers.map((trigger) => [getTriggerKey(trigger), trigger])),
   };
@@ -34,6 +33,16 @@ export function getGroupsItems(
     }),
   );
 }
+
+/** A group may name a camera or one of its further streams, and also a main stream for which another one stands. */
+const byCameraKey = (cameras: readonly Camera[]): ReadonlyMap<string, Camera> =>
+  new Map([
+    ...cameras.flatMap((camera) => {
+      const source = recorderCameraOf(camera);
+      return source ? [[genServerItemKey(source.server, source.parentId), camera] as const] : [];
+    }),
+    ...byKey(cameras.flatMap((camera) => [camera, ...camera.children])),
+  ]);
 
 const byKey = <Item extends { key: string }>(items: readonly Item[]): ReadonlyMap<string, Item> =>
   new Map(items.map((item) => [item.key, item]));

@@ -74,7 +74,9 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
 /** Of a view's camera, for example, only the id is known. A further stream and a digital-PTZ view stand for themselves. */
 function getFurtherStreams(camera: Camera): Camera[] {
   const source = recorderCameraOf(camera);
-  if (!source || `${source.parentId}` !== `${source.id}`) return [];
+  if (!source) return [];
+  const main = CameraStore.getSourceCameraById(source.server, source.parentId);
+  if (`${main?.id}` !== `${source.id}`) return [];
   return CameraStore.getSiblingStreams(source)
     .filter(({ disabled }) => !disabled)
     .map(toCamera);

@@ -5,7 +5,8 @@ import { memoiseLast } from '../../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../../libs/SortUtils';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera, toCamera, withoutCopyMark } from '../../types/Camera';
-import { getCameraKey, serverKeyFromCameraKey } from '../../types/StoreUtils';
+import { getCameraKey, itemIdFromKey, serverKeyFromCameraKey } from '../../types/StoreUtils';
+import { getMainStreams, isMainStream } from './mainStreams';
 
 /** What to leave out of a list of cameras. */
 export type CameraFilter = {
@@ -37,8 +38,8 @@ export const getCameraRecords = memoiseLast(
     /** The camera with its first copy, or the copy alone. */
     const find = memoize((key: string): Camera | undefined => {
       const serverKey = serverKeyFromCameraKey(key);
-      const source = cameras[serverKey]?.find((camera) => getCameraKey(camera) === key);
-      const copyKey = withoutCopyMark(key);
+      const source = findStream(cameras[serverKey], key);
+      const copyKey = source ? getCameraKey(source) : withoutCopyMark(key);
       const copy = archiveCameras[serverKey]?.find((camera) => camera.key === copyKey);
       const copies = copy ? [toCamera(copy)] : [];
       return source ? new Camera(source, copies) : copies[0];
@@ -46,6 +47,10 @@ export const getCameraRecords = memoiseLast(
     return { list, find };
   },
 );
+
+/** A stream by its key. That of a main stream which isn't listed leads to the one that stands for it. */
+export const findStream = (streams: readonly KZWEB2.Camera[] = [], key: string): KZWEB2.Camera | undefined =>
+  streams.find((stream) => getCameraKey(stream) === key) ?? getMainStreams(streams).get(itemIdFromKey(key));
 
 const sortCameras = (cameras: readonly Camera[], sortType: ListSortType): Camera[] =>
   sortItems(
@@ -84,34 +89,40 @@ function getPart(streams: readonly KZWEB2.Camera[], copies: Copies, filter: Came
   const question = [filter.disabled, filter.archive].join();
   const before = known.get(question);
   if (before && before.copies === copies) return before.cameras;
-  const cameras = nestStreams(streams, copies, filter);
+  const mainStreams = getMainStreams(streams);
+  const isMain = (stream: KZWEB2.Camera) => mainStreams.get(`${stream.parentId}`) === stream;
+  const cameras = nestStreams(streams, copies, filter, isMain);
   known.set(question, { copies, cameras });
   return cameras;
 }
 
-/** One entry for each device, with its further streams and all their copies as children. */
+/**
+ * One entry for each device, with its further streams and all their copies as children.
+ *
+ * @param isMain which stream makes the entry; a device without one is left out
+ */
 export function nestStreams(
   streams: readonly KZWEB2.Camera[],
   copies: Copies = [],
   { disabled: leavesOutDisabled }: CameraFilter = {},
+  isMain = isMainStream,
 ): Camera[] {
   const isListed = ({ disabled }: KZWEB2.Camera) => !(leavesOutDisabled && disabled);
-  const isPrimary = ({ id, parentId }: KZWEB2.Camera) => `${parentId}` === `${id}`;
 
   // Grouped once: a walk through all streams for each of 5,000 cameras would take seconds.
   const furtherStreams = groupBy(
-    streams.filter((stream) => !isPrimary(stream) && isListed(stream)),
+    streams.filter((stream) => !isMain(stream) && isListed(stream)),
     ({ parentId }) => `${parentId}`,
   );
   const primaryIds = new Map(
     streams
-      .filter((stream) => isPrimary(stream) || isListed(stream))
+      .filter((stream) => isMain(stream) || isListed(stream))
       .map((stream) => [getCameraKey(stream), `${stream.parentId}`]),
   );
   const copiesByCamera = groupBy(copies, ({ key }) => primaryIds.get(key) ?? '');
 
-  return streams.filter(isPrimary).flatMap((camera) => {
-    const id = `${camera.id}`;
+  return streams.filter(isMain).flatMap((camera) => {
+    const id = `${camera.parentId}`;
     const children = [...(furtherStreams.get(id) ?? []), ...(copiesByCamera.get(id) ?? [])];
     const toCameras = (sources: typeof children) => sources.map((source) => new Camera(source));
     if (isListed(camera)) return new Camera(camera, toCameras(children));

@@ -1,0 +1,24 @@
+import type * as KZWEB2 from '../../../api-v2';
+
+type Streams = readonly KZWEB2.Camera[];
+
+/** The main stream of a camera names itself as the one to which it belongs. */
+export const isMainStream = ({ id, parentId }: KZWEB2.Camera): boolean => `${parentId}` === `${id}`;
+
+const found = new WeakMap<Streams, ReadonlyMap<string, KZWEB2.Camera>>();
+
+/**
+ * The stream that stands for each camera of a recorder, by the id of the main one. To users who may not see that, the recorder
+ * doesn't list it: then the first further one takes its place.
+ */
+export function getMainStreams(streams: Streams): ReadonlyMap<string, KZWEB2.Camera> {
+  const known = found.get(streams);
+  if (known) return known;
+  const byId = new Map<string, KZWEB2.Camera>();
+  for (const stream of streams) {
+    const id = `${stream.parentId}`;
+    if (isMainStream(stream) || !byId.has(id)) byId.set(id, stream);
+  }
+  found.set(streams, byId);
+  return byId;
+}
