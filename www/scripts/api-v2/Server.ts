@@ -9,7 +9,6 @@ import type {
   ServerSerialSupport,
 } from './events';
 import { generateGroupPermissions, generateUserPermissions } from './permissions/converters';
-import { isDecided, populateMissingPassthrough } from './permissions/populateMissingPermissions';
 import { UserGroup, UserGroupPermissions } from './permissions/UserGroup';
 import { UserPermissions } from './permissions/UserPermissions';
 import type { ResponseStatus } from './ResponseStatus';
@@ -105,9 +104,7 @@ export class Server {
   renew(listed: Server): void {
     const sources: readonly string[] = this.isLoggedIn() ? ['list'] : ['list', 'list until the log-in'];
     const news = Object.entries(listed).filter(([name]) => sources.includes(SOURCES[name as Detail]));
-    const wasDecided = isDecided(this.passthroughPermissions);
     Object.assign(this, Object.fromEntries(news), { name: listed.name || this.name });
-    if (wasDecided) populateMissingPassthrough(this);
   }
 
   /** A copy whose calls go out under another session, such as that of a search. It may do what whoever uses the recorder may. */

@@ -1,3 +1,4 @@
+import { rightsOf } from '../../api-v2/permissions/rights';
 import type { UserPermissions } from '../../api-v2/permissions/UserPermissions';
 import type { Server } from '../../api-v2/Server';
 import type { Camera } from '../../api-v2/video/Camera';
@@ -26,7 +27,7 @@ export type Right = keyof typeof live | keyof typeof search;
 export function may(right: Right, item: Server | Camera): boolean {
   const server = 'server' in item ? item.server : item;
   if (right === 'watch' && 'server' in item && (item.disabled || item.isSearchOnly)) return false;
-  const { livePermissions, searchPermissions } = permissionsOf(server) ?? {};
+  const { livePermissions, searchPermissions } = permissionsOf(server);
   // Without `base`, nothing of an area counts.
   return isLive(right)
     ? livePermissions?.base === true && livePermissions[live[right]]
@@ -36,17 +37,14 @@ export function may(right: Right, item: Server | Camera): boolean {
 const isLive = (right: Right): right is keyof typeof live => right in live;
 
 /** What each system has granted to the user who is logged in, or to everybody, when it was loaded last. */
-const granted = new WeakMap<
-  Server,
-  { isLoggedIn: boolean; permissions: UserPermissions | null; text: string }
->();
+const granted = new WeakMap<Server, { isLoggedIn: boolean; permissions: UserPermissions; text: string }>();
 
-const describe = (server: Server) => JSON.stringify(server.getCurrentPermissions());
+const describe = (server: Server) => JSON.stringify(rightsOf(server).permissions);
 
 export const noteRights = (server: Server): void =>
   void granted.set(server, {
     isLoggedIn: server.isLoggedIn(),
-    permissions: server.getCurrentPermissions(),
+    permissions: rightsOf(server).permissions,
     text: describe(server),
   });
 
@@ -56,10 +54,9 @@ export const forgetRights = (server: Server): boolean => granted.delete(server);
 export const haveRightsChanged = (server: Server): boolean => granted.get(server)?.text !== describe(server);
 
 /** While a lost session is renewed, the last rights hold: nothing on the screen goes and comes back for that. */
-function permissionsOf(server: Server): UserPermissions | null | undefined {
+function permissionsOf(server: Server): UserPermissions {
   const last = granted.get(server);
-  const isLost = last?.isLoggedIn && !server.isLoggedIn();
-  return (isLost ? null : server.getCurrentPermissions()) ?? last?.permissions;
+  return last?.isLoggedIn && !server.isLoggedIn() ? last.permissions : rightsOf(server).permissions;
 }
 
 /** Whether any of these grants it. Those behind one that has yet to say what it grants don't count. */

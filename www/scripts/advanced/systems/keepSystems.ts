@@ -1,4 +1,3 @@
-import { listServers } from '../../api-v2/permissions/listServers';
 import type { Server } from '../../api-v2/Server';
 import type { Service } from '../../api-v2/Service';
 import { publish } from '../core/bus';
@@ -16,7 +15,7 @@ import { tellName } from './tellName';
 /** Keeps the list of systems as the web service has it. */
 export function keepSystems(service: Service, onFailure?: () => void): void {
   const link = new ListLink<Server>({
-    send: (callback) => listServers(service, callback),
+    send: (callback) => service.getServers(callback),
     update: (known, listed) => known.renew(listed),
     take: (listed) => takeSystems(listed, link.isDoubted()),
     lacksAny,

@@ -1,7 +1,5 @@
 import { Repetition } from '@brinmoor/chain';
 import { formatString } from '@brinmoor/localization/formatString';
-import { listServers } from '../../api-v2/permissions/listServers';
-import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
 import type { Server } from '../../api-v2/Server';
@@ -101,7 +99,6 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
   const [status, , token] = answer;
 
   if (status.success) {
-    populateMissingPermissions(server);
     earlier?.endSession();
     cameraMoves.resume(server);
     if (isNew) believeLists(system);
@@ -153,7 +150,7 @@ async function logInOnceBack(system: SystemRecord, proof: Proof, asking: Step): 
 /** Whether the web service still has a system. It refuses a log-in to any other, too, and then no password helps. */
 async function isThere({ id, service }: Server, isWanted: () => boolean): Promise<boolean> {
   const answer = await ask<[readonly Server[]]>('logIn', isWanted, (callback) =>
-    listServers(service, callback),
+    service.getServers(callback),
   );
   return answer?.[1]?.some((listed) => listed.id === id) ?? true;
 }

@@ -2,6 +2,7 @@ import { connectionEvent, protocolMessageType, websocketErrorCodes } from '../he
 import { config as settings } from '../head/config';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
+import { getAccess } from '../permissions/rights';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
@@ -115,7 +116,7 @@ export class SocketChannel implements SubscriptionHandler {
       if (!this.#socket) return refuse('WebSocket support is not enabled.', errors.disabled);
       if (this.#socket.state === 'reconnecting') return refuseLost();
       if (!topic) return refuse(unknownTopicText(topic), errors.unknownTopic);
-      if (!server.isPassthroughServer() && !server.isLoggedIn())
+      if (getAccess(server) === 'locked')
         return refuse('Subscribe failed. Server login required.', errors.loginRequired);
 
       const subscription = new Subscription('', server, sessionTopicOf(topic, server, ids), callback);

@@ -2,6 +2,7 @@ import type { SecurityIntegrationsDevice, Trigger } from '../events';
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
+import { getAccess } from '../permissions/rights';
 import { ask, type Callback } from '../request/call';
 import { flagOf, idOf, needed, type Reader, readList, recordOf } from '../request/reading';
 import type { Server } from '../Server';
@@ -119,7 +120,7 @@ export const polls: Readonly<Record<string, Poll>> = {
   },
 
   serverStatus: async ({ server }, publish) => {
-    if (!server.isLoggedIn() && !server.isPassthroughServer()) return;
+    if (getAccess(server) === 'locked') return;
     const [status] = await resultsOf<[ServerStatus]>((callback) => server.getServerStatus(callback));
     if (status) publish(status.serverStatus);
   },

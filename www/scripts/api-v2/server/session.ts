@@ -1,6 +1,6 @@
 import { giveUpAll } from '@brinmoor/chain/sendInTurn';
 import { urls } from '../head/urls';
-import { listServers } from '../permissions/listServers';
+import { getAccess } from '../permissions/rights';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
 import { ask, type Callback, confirmed, requireCallback } from '../request/call';
@@ -76,11 +76,9 @@ function resetLogin(server: Server): void {
 }
 
 export function notifyUse(server: Server, callback?: Callback): void {
-  if (server.isLoggedIn() || server.isPassthroughServer()) {
-    askAboutSession(server, 'notify', callback, () => []);
-  } else {
+  if (getAccess(server) === 'locked')
     callback?.(new ResponseStatus(false, 'Non-logged in servers do not need notification.'));
-  }
+  else askAboutSession(server, 'notify', callback, () => []);
 }
 
 export function checkSession(server: Server, callback: Callback<[isValid: boolean]>): void {
@@ -92,7 +90,7 @@ export function checkSession(server: Server, callback: Callback<[isValid: boolea
 export const checkerOf =
   ({ service }: Server): Request['checkService'] =>
   (callback) =>
-    listServers(service, callback);
+    service.getServers(callback);
 
 function askAboutSession<Results extends readonly unknown[] | []>(
   server: Server,

@@ -1,5 +1,4 @@
 import * as KZWEB2 from '../../api-v2';
-import { populateMissingPermissions } from '../../api-v2/permissions/populateMissingPermissions';
 import { isRefusal } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
@@ -122,7 +121,6 @@ class ServerActionSet {
   }
 
   performLoginSuccess(server: KZWEB2.Server, loginType: ServerLoginType): ServerLogin {
-    populateMissingPermissions(server);
     return { server, loginType };
   }
 

@@ -1,5 +1,4 @@
 import * as KZWEB2 from '../../api-v2';
-import { listServers } from '../../api-v2/permissions/listServers';
 import { appFlux } from '../libs/appFlux';
 import type { SearchFailure } from '../libs/connection/findWebService';
 import { probe } from '../libs/connection/probe';
@@ -238,8 +237,7 @@ class ServiceActionSet {
 
   fetchServers(service: KZWEB2.Service) {
     const { fetchServers, fetchServersSuccess, fetchServersError } = ServiceActions;
-    listServers(
-      service,
+    service.getServers(
       reportList(logger, 'fetch servers', service, fetchServers, fetchServersSuccess, fetchServersError),
     );
     return service;
@@ -249,8 +247,7 @@ class ServiceActionSet {
   lookForServers(service: KZWEB2.Service, renewal: Renewal = () => {}) {
     const { fetchServers, fetchServersSuccess } = ServiceActions;
     const fail = () => undefined;
-    listServers(
-      service,
+    service.getServers(
       reportList(logger, 'look for servers', service, fetchServers, fetchServersSuccess, fail, renewal),
     );
   }

@@ -1,6 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import { useEffect, useEffectEvent } from 'react';
 import * as KZWEB2 from '../../api-v2';
+import { getAccess } from '../../api-v2/permissions/rights';
 import { fetchStatus } from '../actions/fetchStatus';
 import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
@@ -9,7 +10,6 @@ import { UxConstants } from '../libs/UxConstants';
 import { isSame, useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import { getServersFor } from '../stores/aggregators/Server';
-import ServerStore from '../stores/ServerStore';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
 import { APIFetchState } from '../types/APIFetchState';
@@ -28,7 +28,9 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
-  const servers = usePolledServers(() => getServersFor('watch').filter(isOpen));
+  const servers = usePolledServers(() =>
+    getServersFor('watch').filter((server) => getAccess(server) !== 'locked'),
+  );
   const subscribed = useStores(getSubscribedItems, isSame);
 
   return servers.map((server) => {
@@ -56,10 +58,6 @@ function RecorderPoll({ server, items }: RecorderPollProps) {
   }, [server, triggerKeys]);
   return <Poll action={pollStatus} args={[server, items]} interval={POLL_INTERVAL} />;
 }
-
-/** To this user: by a log-in that holds, or because the recorder wants none. */
-const isOpen = (server: KZWEB2.Server) =>
-  server.isPassthroughServer() || ServerStore.getLoginInfo(server) !== undefined;
 
 const getSubscribedItems = (): Item[] => [
   ...StatusStore.getCameraSubscriptions().map(({ item }) => item),

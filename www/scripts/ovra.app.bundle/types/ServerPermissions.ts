@@ -1,5 +1,6 @@
 import { xor } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { rightsOf } from '../../api-v2/permissions/rights';
 import { Permission, type PermissionFlag } from './Permission';
 import { Permissions } from './Permissions';
 import { getServerKey } from './StoreUtils';
@@ -46,10 +47,10 @@ export class ServerPermissions extends Permissions {
 
   /** What the user may do now: by the log-in, or as anybody while no log-in holds. */
   static fromServer(server: KZWEB2.Server): ServerPermissions {
-    const level = server.getCurrentPermissions()?.accessLevel; // recorders without user groups name one, too
-    const flags = server
-      .getCurrentGroupPermissions()
-      .permissions.map((permission) => userPermissionToPermissionValue.get(permission))
+    const { permissions, group } = rightsOf(server);
+    const level = permissions.accessLevel; // recorders without user groups name one, too
+    const flags = group.permissions
+      .map((permission) => userPermissionToPermissionValue.get(permission))
       .filter((flag) => flag !== undefined);
     return new ServerPermissions(getServerKey(server), flags, level === powerUser || level === fullAdmin);
   }

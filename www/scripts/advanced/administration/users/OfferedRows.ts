@@ -1,3 +1,4 @@
+import { rightsOf } from '../../../api-v2/permissions/rights';
 import { listsOf } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
 import { type Kind, kinds, type Offered } from './editGroup';
@@ -25,7 +26,8 @@ export class OfferedRows {
   }
 
   get offered(): Offered {
-    const own = this.#page.system?.server.getCurrentGroupPermissions();
+    const { system } = this.#page;
+    const own = system && rightsOf(system.server).group;
     const rows = this.#rows;
     const { cameras = rows.cameras, softTriggers = rows.softTriggers } = this.#begunWith;
     return {

@@ -1,6 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
+import { getAccess } from '../../../api-v2/permissions/rights';
 import { getPhoneShell } from '../../host/phoneShell';
-import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import type { ServerUserData } from '../../types/ServerUserData';
 import type { ServiceUserData } from '../../types/ServiceUserData';
 import { DeviceTypes } from '../device/DeviceTypes';
@@ -16,16 +17,41 @@ export function isLoginRequired(
   serverUserData?: StoredLogin,
   serviceUserData?: DefaultLogin,
 ): boolean {
-  if (!server.loginRequired || server.isLoggedIn()) return false;
-  if (!serverUserData || !serviceUserData) return true;
-  switch (serverUserData.loginType) {
-    case ServerLoginTypes.explicit:
-    case ServerLoginTypes.serviceDefault:
-      return lacksCredentials(serverUserData, serviceUserData);
-    case ServerLoginTypes.auto:
-      return !server.canAutoLogin;
+  if (getAccess(server) !== 'locked') return false;
+  return !serverUserData || !serviceUserData || !findLogin(server, serverUserData, serviceUserData);
+}
+
+/** How to log in to a recorder. */
+export type Login = readonly [loginType: ServerLoginType, username?: string, password?: string];
+
+/**
+ * How to log in to a recorder with what is stored; nothing where it has to wait for the user. One that was open to all when the user
+ * last decided on it may be locked by now.
+ */
+export function findLogin(
+  { loginRequired, canAutoLogin }: Pick<KZWEB2.Server, 'loginRequired' | 'canAutoLogin'>,
+  stored: StoredLogin,
+  serviceUserData?: DefaultLogin,
+): Login | undefined {
+  const { explicit, serviceDefault, auto, none } = ServerLoginTypes;
+  if (lacksCredentials(stored, serviceUserData)) return undefined;
+  const { loginType, username, password } = stored;
+  const byDefault = [
+    serviceDefault,
+    serviceUserData?.defaultUsername,
+    serviceUserData?.defaultPassword,
+  ] as const;
+  switch (loginType) {
+    case explicit:
+      return [loginType, username, password];
+    case serviceDefault:
+      return byDefault;
+    case auto:
+      return canAutoLogin || !loginRequired ? [auto] : undefined;
     default:
-      return !hasDefaults(serviceUserData) && !server.canAutoLogin;
+      if (!loginRequired) return [none];
+      if (hasDefaults(serviceUserData)) return byDefault;
+      return canAutoLogin ? [auto] : undefined;
   }
 }
 

@@ -1,5 +1,6 @@
 import type { LinkState } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import { getAccess } from '../../../api-v2/permissions/rights';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ArchiveActions from '../../actions/ArchiveActions';
 import BookmarkingActions from '../../actions/BookmarkingActions';
@@ -50,11 +51,11 @@ const WAITING: readonly ConnectionType[] = [
   ConnectionTypes.loginRefused,
 ];
 
-/** A password that was refused is not sent again. */
+/** A password that was refused is not sent again. What a recorder let everybody do ends once it is locked. */
 function getLoginState(server: KZWEB2.Server): LinkState {
-  return WAITING.includes(getServerStatus(server))
-    ? 'refused'
-    : getCallState(server, ServerActions.performLogin);
+  if (WAITING.includes(getServerStatus(server))) return 'refused';
+  const state = getCallState(server, ServerActions.performLogin);
+  return state === 'known' && getAccess(server) === 'locked' ? 'failed' : state;
 }
 
 export const getCameras = (server: KZWEB2.Server) =>
