@@ -6,7 +6,7 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { handOverFile } from './handOverFile';
 
 const share = (title: string) =>
-  handOverFile('a line', { title, time: new Date(), extension: 'txt', mimeType: 'text/plain' });
+  handOverFile({ content: 'a line', title, time: new Date(), extension: 'txt', mimeType: 'text/plain' });
 
 const press = () => document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
 

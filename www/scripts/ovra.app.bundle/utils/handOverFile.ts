@@ -3,7 +3,8 @@ import ApplicationActions from '../actions/ApplicationActions';
 import { exportDataAsFile, fileNameDateTime } from '../libs/device/FileUtils';
 import ApplicationStore from '../stores/ApplicationStore';
 
-type FileFacts = {
+type HandedFile = {
+  content: BlobPart;
   /** The name begins with this, and ends with the extension. The time stands between them. */
   title: string;
   time: Date;
@@ -16,15 +17,13 @@ type FileFacts = {
 };
 
 /** Hands a file to the user. Fails while another one is on its way to them. */
-export async function handOverFile(
-  content: BlobPart | Promise<BlobPart>,
-  { title, time, clock, extension, mimeType, message }: FileFacts,
-): Promise<void> {
+export async function handOverFile(file: HandedFile | Promise<HandedFile>): Promise<void> {
   if (ApplicationStore.isSharing()) throw new Error('Another file is still being shared.');
-  const name = `${title}-${fileNameDateTime(time, clock)}.${extension}`;
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
-    await exportDataAsFile(await content, name, mimeType, message ? { message } : undefined);
+    const { content, title, time, clock, extension, mimeType, message } = await file;
+    const name = `${title}-${fileNameDateTime(time, clock)}.${extension}`;
+    await exportDataAsFile(content, name, mimeType, message ? { message } : undefined);
   } finally {
     ApplicationActions.setSharingState(false);
   }

@@ -10,9 +10,11 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import FrameStore, { type FrameData } from '../../stores/FrameStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import type { Camera } from '../../types/Camera';
 import { handOverFile } from '../../utils/handOverFile';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
+import { loadLiveFrame } from './loadLiveFrame';
 import { loadRecordedFrame } from './loadRecordedFrame';
 import { copyFrame, FRAME_MIME_TYPE, toPng } from './SaveImageUtils';
 
@@ -47,11 +49,7 @@ export function ShareFrameButton({ groupId, slot, onTap, ...others }: ShareFrame
   );
 }
 
-/**
- * The file, its name and its message are made in one step: a moment later the panel may show another camera.
- *
- * @param clock by which its time stands on the video
- */
+/** @param clock by which its time stands on the video */
 async function shareFrame(
   shown: FrameData,
   isRecorded: boolean,
@@ -59,23 +57,38 @@ async function shareFrame(
   failureText: string,
 ): Promise<void> {
   try {
-    await handOverFile(makeFile(shown, isRecorded), {
-      title: shown.item.name,
-      time: shown.time,
-      clock,
-      extension: 'png',
-      mimeType: FRAME_MIME_TYPE,
-      message: messageBodyForFrame(shown, clock),
-    });
+    await handOverFile(makeFile(shown, isRecorded, clock));
   } catch (reason) {
     logger.error('Share frame failed', reason);
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: failureText });
   }
 }
 
-/** Panels get pictures of their own size, in which no number plate can be read. */
-async function makeFile({ frame, item, time }: FrameData, isRecorded: boolean): Promise<Blob> {
-  const copy = copyFrame(frame);
-  const whole = isRecorded ? await loadRecordedFrame(item, time) : undefined;
-  return toPng(whole ?? copy);
+async function makeFile({ frame, item, time }: FrameData, isRecorded: boolean, clock: Clock) {
+  const shown = { picture: copyFrame(frame), time }; // a moment later the panel may show another camera
+  const taken = await (isRecorded ? takeRecorded(item, shown) : takeLive(item, shown));
+  return {
+    content: await toPng(taken.picture),
+    title: item.name,
+    time: taken.time,
+    clock,
+    extension: 'png',
+    mimeType: FRAME_MIME_TYPE,
+    message: messageBodyForFrame({ item, time: taken.time }, clock),
+  };
+}
+
+type Taken = { picture: HTMLCanvasElement; time: Date };
+
+/* Panels get pictures of their own size, in which no number plate can be read. */
+
+const takeRecorded = async (camera: Camera, { picture, time }: Taken): Promise<Taken> => ({
+  picture: (await loadRecordedFrame(camera, time)) ?? picture,
+  time,
+});
+
+/** The largest stream of some cameras is to be had as video alone, and may be the one that plays. */
+async function takeLive(camera: Camera, shown: Taken): Promise<Taken> {
+  const whole = await loadLiveFrame(camera);
+  return whole && whole.picture.width >= shown.picture.width ? whole : shown;
 }

@@ -1,8 +1,7 @@
 import { loadStill } from '../../libs/video/loadStill';
-import { frameRenderDimensions } from '../../libs/video/VideoUtils';
 import SearchStore from '../../stores/SearchStore';
 import { type Camera, recorderCameraOf } from '../../types/Camera';
-import { copyFrame } from './SaveImageUtils';
+import { takeStill } from './SaveImageUtils';
 
 /** Milliseconds for which somebody waits who would be content with the picture that they see. */
 const PATIENCE = 5000;
@@ -19,11 +18,5 @@ export async function loadRecordedFrame(camera: Camera, time: Date): Promise<HTM
   const still = await loadStill(() => ({ url, isInCloud: false }), AbortSignal.timeout(PATIENCE)).catch(
     () => undefined,
   );
-  if (!still) return undefined;
-  const frame = copyFrame({
-    ...frameRenderDimensions(still),
-    drawOn: (context) => context.drawImage(still, 0, 0, context.canvas.width, context.canvas.height),
-  });
-  still.close();
-  return frame;
+  return still && takeStill(still);
 }

@@ -92,7 +92,8 @@ async function createBackup(includeCredentials: boolean, passphrase: string): Pr
 
 function shareBackup(backup: string): Promise<void> {
   const time = new Date();
-  return handOverFile(backup, {
+  return handOverFile({
+    content: backup,
     title: `${OemContent.productName}-config-export`,
     time,
     extension: 'vura',

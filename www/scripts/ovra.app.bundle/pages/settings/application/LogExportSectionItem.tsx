@@ -14,7 +14,7 @@ export function LogExportSectionItem() {
     if (isRunning || ApplicationStore.isSharing()) return;
     run(() => Logger.getRecords(), {
       onSuccess: (records) =>
-        void handOverFile(String(records), { ...LOG_FILE, time: new Date() }).catch((reason) =>
+        void handOverFile({ ...LOG_FILE, content: String(records), time: new Date() }).catch((reason) =>
           tellOfFailure('Export log file failed.', reason),
         ),
       onFailure: (reason) => tellOfFailure('Retrieval of log file failed.', reason),
