@@ -4,6 +4,8 @@ export type SearchSourceRange = {
   readonly end: Date;
   /** The clip of the cloud archive that holds the span. */
   readonly xSvClipId?: string;
+  /** When that begins, if it does so before the span. */
+  readonly clipStart?: Date;
 };
 
 /** One stream that a player could play: a candidate. Its address holds a session id, so it is never logged. */

@@ -23,10 +23,14 @@ export class Clip {
   #seekTime = 0;
 
   /** @param onProgress is called for data that has come, and for each frame */
-  constructor(task: Task, { start, xSvClipId }: SearchSourceRange, onProgress: () => void) {
+  constructor(
+    task: Task,
+    { start, clipStart = start, xSvClipId }: SearchSourceRange,
+    onProgress: () => void,
+  ) {
     const { signal } = this.#life;
     this.#task = task;
-    this.#start = start.getTime();
+    this.#start = clipStart.getTime();
     this.#onProgress = onProgress;
     this.#video = openVideo(task, signal);
     this.#video.crossOrigin = 'use-credentials'; // the archive's session is a cookie

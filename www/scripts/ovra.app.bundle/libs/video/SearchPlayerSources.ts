@@ -1,3 +1,4 @@
+import { countWhile, type Spanning } from '@brinmoor/recordings';
 import type { SearchSourceRange, Source } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
@@ -88,4 +89,23 @@ export function getCloudSearchRanges(item: MetadataItem): SearchSourceRange[] {
     latest = Math.max(latest, end.getTime());
     return isNew;
   });
+}
+
+/** What is left of some clips without the time that some spans cover. Both are in order, and no span touches another. */
+export function cutOut(clips: Ranges, spans: readonly Spanning[]): SearchSourceRange[] {
+  const parts = clips.flatMap((clip) => {
+    const { start, end, clipStart = start } = clip;
+    const covering = spans.slice(
+      countWhile(spans, (span) => span.end < start),
+      countWhile(spans, (span) => span.start <= end),
+    );
+    // The ends of a range belong to it.
+    const starts = [start, ...covering.map((span) => new Date(span.end.getTime() + 1))];
+    const ends = [...covering.map((span) => new Date(span.start.getTime() - 1)), end];
+    return starts.flatMap((from, index) => {
+      const to = ends[index] ?? end;
+      return from < to ? { ...clip, start: from, end: to, clipStart } : [];
+    });
+  });
+  return parts.toSorted((one, other) => +one.start - +other.start || +one.end - +other.end); // clips may overlap
 }

@@ -154,6 +154,39 @@ test.each([
   ]);
 });
 
+test('a digital-PTZ view gives way to the copy in the cloud only where the recorder has nothing', () => {
+  const { server, createCamera } = connect();
+  const copy = ArchiveCamera.fromCamera(new KZWEB2.Camera(server, 7), { id: 1 });
+  if (!copy) throw new Error('The recorder has a hardware address.');
+  const inCloud = new Camera(copy);
+  const camera = createCamera(7, {}, [inCloud]);
+  const view = Object.assign(new KZWEB2.Camera(server, 9001), {
+    formats: [jpeg],
+    sourceCamera: camera.source,
+  });
+  const search = { enabled: true, address: 'https://gateway.cloud.example', username: '', password: '' };
+  const target = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
+  showSearch({ items: [camera], start: at(0), end: at(9), archiveTarget: target });
+  const found = foundOf(camera, [
+    { start: at(2), end: at(3) },
+    { start: at(5), end: at(9) },
+    { source: inCloud, svClipId: 'a', start: at(1), end: at(6) },
+    { source: inCloud, svClipId: 'b', start: at(7), end: at(8) },
+  ]);
+  const clip = { clipStart: at(1), xSvClipId: 'a' };
+  const beside = (time: Date, by: number) => new Date(time.getTime() + by);
+  expect(getRecordedSources(new Camera(view), 5, found).map(({ key, ranges }) => [key, ranges])).toEqual([
+    ['http-polling-jpeg', [2, 5].map((start) => ({ start: at(start), end: at(start === 2 ? 3 : 9) }))],
+    [
+      'cloud-drive-mp4',
+      [
+        { ...clip, start: at(1), end: beside(at(2), -1) },
+        { ...clip, start: beside(at(3), 1), end: beside(at(5), -1) },
+      ],
+    ],
+  ]);
+});
+
 test('the cloud has the clips that can be played, in the order of time, beside its search service', () => {
   const { server, createCamera } = connect();
   const copy = ArchiveCamera.fromCamera(Object.assign(new KZWEB2.Camera(server, 7), { frameRate: -1 }), {

@@ -3,7 +3,7 @@ import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import type { MetadataItem } from '../../libs/search/Metadata';
 import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
-import { getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
+import { cutOut, getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import CameraStore from '../CameraStore';
@@ -12,6 +12,7 @@ import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';
 import { follow } from './follow';
 import { isLegacySearch } from './isLegacySearch';
+import { getSubstitutes } from './substitutes';
 
 const { jpeg, transcodedJpeg, h264 } = KZWEB2.cameraFormats;
 
@@ -116,5 +117,9 @@ export function getRecordedSources(panelCamera: Camera, quality: number, item: M
     // Copies on two clouds have the same key, and only one of the clouds was searched.
     ...uniqBy(camera.children, ({ key }) => key).flatMap(collect),
   ];
-  return collect(panelCamera);
+  const recorded = item.getPlayableSpans(panelCamera);
+  const substitutes = getSubstitutes(panelCamera, item)
+    .flatMap(collect)
+    .map((source) => ({ ...source, ranges: cutOut(source.ranges ?? [], recorded) }));
+  return [...collect(panelCamera), ...substitutes.filter(({ ranges }) => ranges.length > 0)];
 }

@@ -5,6 +5,7 @@ import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import SettingsStore from '../SettingsStore';
+import { getSubstitutes } from './substitutes';
 
 /** Where the picture lies that a searched camera, or a copy of it, has recorded at a time. */
 export function findStill(camera: Camera, time: Date, size: FrameSize): StillAddress | undefined {
@@ -35,13 +36,17 @@ export function findPlayedStill(
   time: Date,
   { width, height } = { width: 0, height: 0 },
 ): PlayedStill {
-  const events = SearchStore.getMetadata()?.findItem(camera)?.playable.at(time.getTime()) ?? [];
-  const places = [camera, ...camera.children].flatMap((place) => {
+  const item = SearchStore.getMetadata()?.findItem(camera);
+  const events = item?.playable.at(time.getTime()) ?? [];
+  const substitutes = getSubstitutes(camera, item);
+  const places = [camera, ...camera.children, ...substitutes].flatMap((place) => {
     const event = events.find(({ source }) => source.key === getListedKey(place));
     return event ? { place, start: event.start.getTime() } : [];
   });
   const preferred = PanelStore.getPreferredSource();
-  const played = places.find(({ place }) => place.sourceType === preferred) ?? places[0];
+  const isPreferred = ({ place }: { place: Camera }) =>
+    place.sourceType === preferred && !substitutes.includes(place);
+  const played = places.find(isPreferred) ?? places[0];
   if (!played) return { key: 'nothing', time };
   const second = Math.floor(time.getTime() / SECOND) * SECOND;
   const start = new Date(Math.max(second, played.start));
