@@ -5,6 +5,7 @@ import { measureGestures } from './gestureFigures';
 import { measureLeftovers } from './leftoverFigures';
 import { measurePlaying } from './playFigures';
 import { measureSilence } from './silenceFigures';
+import { measureStreams } from './streams/streamFigures';
 import { withTestRooms } from './testRooms';
 import { measureInWebKit } from './webKitFigure';
 
@@ -12,6 +13,7 @@ import { measureInWebKit } from './webKitFigure';
 export async function measureLiveFigures(tell: Tell, pages: string): Promise<void> {
   const { url, close } = await serveApplication();
   try {
+    await measureStreams(tell, url);
     await tell(measureFirstPicture(url));
     await withTestRooms(async (demo) => {
       await tell(measurePlaying(url, pages, demo));
