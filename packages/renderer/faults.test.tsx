@@ -278,6 +278,19 @@ describe('where WebSockets may open and stay silent', () => {
   });
 });
 
+test('a stream that breaks behind every picture leaves its place to another one', async () => {
+  const { demo, camera } = await startTestRoom();
+  const { viewer } = show([liveSource(STREAMED, camera()), liveSource(POLLED, camera())]);
+  const isPolled = async () =>
+    (await demo.requests(urls.video)).some(({ headers }) => headers.upgrade === undefined);
+  while (!(await isPolled())) {
+    await viewer.nextFrames(1);
+    await demo.disturbStreams('cut');
+  }
+  await viewer.nextFrames(10);
+  expect(await demo.openStreams()).toBe(0);
+});
+
 test('a camera that stays silent for ten seconds has failed', async () => {
   const { viewer, demo } = await play(STREAMED);
   await demo.pauseStreams();

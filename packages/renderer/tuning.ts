@@ -41,12 +41,47 @@ export const POSTPONEMENT = { firstPause: 250, longestPause: 4000 };
 
 /** A candidate that has failed leaves its place to another one, and is then tried beside that. */
 export const SET_ASIDE = {
-  /** Doubles with each failure, since two streams at a time are a burden. */
+  /** Doubles with each failure, since two streams at a time are a burden. One that was steady before begins anew. */
   firstPause: 10_000,
   longestPause: 600_000,
-  /** After so long with pictures, the next failure counts as the first. */
-  steady: 60_000,
 };
+
+/** How well a stream plays. */
+export const HEALTH = {
+  /** What was longer ago says little of now. */
+  memory: 20_000,
+  /** A picture is fresh for so long, or for the time of some frames. Cameras send fewer when nothing moves. */
+  reach: 1000,
+  /** Below this fresh part of the time, another stream is the better one. */
+  bad: 0.5,
+  /** One that has hardly begun isn't judged. */
+  proof: 8000,
+  /** A stall of the network now and then is normal. */
+  steady: 0.85,
+  /** Beyond this delay, the network doesn't carry a stream. The margin of a video element grows by less. */
+  mostArrears: 500,
+  /** Some cameras stamp their frames with whole seconds, so only the quickest one of more than a second tells the delay. */
+  lagSpan: 1200,
+};
+
+/** Where live video plays well, another stream has to prove itself beside it, unseen. */
+export const TRIAL = {
+  /** A stream that has played well for so long may be followed by a larger one, */
+  pause: 1000,
+  /** which is so many times as wide, and after a success so many times more. */
+  firstStep: 2,
+  /** So long it has to play well, within the longest time that it has. */
+  proof: 2000,
+  longest: 6000,
+  /** Meanwhile, the picture that is seen may stand still for this time. The viewer is told of a longer one. */
+  stall: 1500,
+};
+
+/** Milliseconds without a change after which a panel has its new size. A finger may still be zooming, or a page turning. */
+export const SIZE_REST = 400;
+
+/** So long after another panel has covered it, a player rests: whoever only has a short look finds all pictures moving. */
+export const COVERED_REST = 5000;
 
 /** What is done in passing takes so much of every refresh of the screen, and leaves the page the rest. */
 export const PASSING = { time: 5, interval: 16 };

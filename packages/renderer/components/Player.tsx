@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { findCandidates, nameSameRecordings } from '../engines/candidates';
+import { findCandidates, goesOnWith } from '../engines/candidates';
 import type { Frame } from '../Frame';
 import type { PlaybackState } from '../PlaybackState';
 import { Choice } from '../playback/Choice';
@@ -35,13 +35,15 @@ export type PlayerHandle = {
 
 export type PlayerProps = {
   /**
-   * The candidates, as the only child. A new list object starts the choice anew, the same one disturbs nothing. Neither
-   * does a list of the same recordings that knows more of them, in `ranges`.
+   * The candidates, as the only child. Another list starts the choice anew, unless some of its live streams are the same, or it
+   * only knows more of the same recordings, in `ranges`: what plays is not disturbed then.
    */
   children?: readonly Source[] | null;
   /** Pixels drawn for each layout pixel of the panel. */
   resolutionMultiplier?: number;
   roi?: ROI;
+  /** Set while something else lies over the whole player: after a few seconds it asks for nothing, and keeps its last picture. */
+  isCovered?: boolean;
   /** Set while the application shows single pictures in place of the player, which then asks for nothing. */
   showsStills?: boolean;
   ref?: Ref<PlayerHandle>;
@@ -59,6 +61,7 @@ export function Player({
   children: sources,
   resolutionMultiplier = 1,
   roi = WHOLE_PANEL,
+  isCovered = false,
   showsStills = false,
   ref,
   renderPlaybackStateOverlay,
@@ -73,14 +76,14 @@ export function Player({
   const reported = useRef<PlaybackState>(undefined);
   const playback = useRef<Playback>(undefined);
   const [streams, setStreams] = useState(sources);
-  if (streams !== sources && !nameSameRecordings(streams, sources)) setStreams(sources);
+  if (streams !== sources && !goesOnWith(streams, sources)) setStreams(sources);
   const attach = useCallback((canvas: HTMLCanvasElement | null) => {
     if (canvas) setScreen((known) => known ?? new Screen(canvas));
   }, []);
 
   useLayoutEffect(() => {
     if (screen) screen.magnification = { resolutionMultiplier, zoom: zoomOf(roi) };
-    playback.current?.onZoom();
+    playback.current?.onResize();
   }, [screen, resolutionMultiplier, roi]);
 
   // Ahead of the next effect, so that its stream ends on a screen that knows.
@@ -129,6 +132,11 @@ export function Player({
   useLayoutEffect(() => {
     if (sources) playback.current?.update(findCandidates(sources, settings.playbackEngines, group.kind));
   }, [sources, settings, group]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new playback has to be told.
+  useLayoutEffect(() => {
+    playback.current?.setCovered(isCovered);
+  }, [isCovered, screen, streams, settings, group]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new playback has to be told.
   useLayoutEffect(() => {

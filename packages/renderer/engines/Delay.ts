@@ -17,11 +17,16 @@ export class Delay {
     this.#last = { time, now };
   }
 
+  /** By how much a frame of this time is later than the quickest. */
+  lagOf(time: number, now: number): number {
+    return now - time - this.#leastLag;
+  }
+
   /**
    * Whether a frame of this time is too late to pass for a live picture.
    * @param held for how long it may have had to wait for others that come ahead of their turn
    */
   isTooLong(time: number, now: number, held = 0): boolean {
-    return now - time - this.#leastLag > LIVE_DELAY.most + held;
+    return this.lagOf(time, now) > LIVE_DELAY.most + held;
   }
 }

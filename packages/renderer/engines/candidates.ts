@@ -68,17 +68,21 @@ export function findCandidates(
 
 const STREAM_FIELDS = ['key', 'type', 'src', 'fps', 'width', 'height', 'quality', 'userdata'] as const;
 
-/** Whether two lists name the same recordings, of which one may know more. */
-export const nameSameRecordings = (
+/**
+ * Whether what is played of one list may go on with another: that knows more of the same recordings, or has some of the same live
+ * streams.
+ */
+export function goesOnWith(
   one: readonly Source[] | null | undefined,
   other: readonly Source[] | null | undefined,
-): boolean =>
-  one?.length === other?.length &&
-  (one ?? []).every((source, index) => {
-    const counterpart = other?.[index];
-    const isRecorded = source.ranges !== undefined && counterpart?.ranges !== undefined;
-    return isRecorded && STREAM_FIELDS.every((field) => source[field] === counterpart[field]);
-  });
+): boolean {
+  if (!one || !other) return one === other;
+  const isLive = [...one, ...other].every(({ ranges }) => !ranges);
+  if (isLive) return one.some(({ src }) => other.some((source) => source.src === src));
+  const isSameRecording = (source: Source, index: number) =>
+    STREAM_FIELDS.every((field) => source[field] === other[index]?.[field]);
+  return one.length === other.length && one.every(isSameRecording);
+}
 
 const canPlay = ({ group, type, scheme, canRun }: Engine, source: Source, kind: GroupKind): boolean =>
   group === kind && type === source.type && scheme.test(source.src) && (canRun?.() ?? true);

@@ -4,6 +4,9 @@ import { isDoubtfulSocket, isSilentSocket, noteSilentSocket } from '../network/s
 import type { Source } from '../Source';
 import type { Size } from '../screen/geometry';
 import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
+import { HEALTH, TRIAL } from '../tuning';
+import { Allowance } from './Allowance';
+import type { Health } from './Health';
 import { Standing } from './Standing';
 
 export type SelectSource = (sources: Source[], width: number, height: number) => Source | null | undefined;
@@ -25,16 +28,21 @@ const isSameList = (one: readonly Candidate[], other: readonly Candidate[]): boo
 
 /** Which candidate of one list is played, and which are set aside because they have failed. */
 export class Choice {
-  readonly #standings: ReadonlyMap<Candidate, Standing>;
+  #standings: ReadonlyMap<Candidate, Standing>;
   readonly #select: SelectSource;
+  readonly #allowance = new Allowance();
   /** Those among which the application has chosen last. */
   #offered: readonly Candidate[] = [];
   #chosen: Candidate | undefined;
+  /** For which size. */
+  #surface: Size | undefined;
+  /** It plays so badly that any other one is better. */
+  #bad: Candidate | undefined;
   #isUnwanted: boolean;
   #hasPassedOver = false;
 
   constructor(candidates: readonly Candidate[], select: SelectSource) {
-    this.#standings = new Map(candidates.map((candidate) => [candidate, new Standing()]));
+    this.#standings = new Map(candidates.map((candidate) => [candidate, new Standing(candidate.source)]));
     this.#select = select;
     this.#isUnwanted = candidates.length === 0;
     this.#passOver(isSilentSocket);
@@ -58,15 +66,32 @@ export class Choice {
    * each with gaps of its own, so the candidates are those with video at the time. Once nothing is left, the next call
    * has the whole list.
    */
-  choose({ width, height }: Size, time: number): Candidate | NoChoice {
+  choose(surface: Size, time: number): Candidate | NoChoice {
     if (this.#isUnwanted) return 'unwanted';
     const offered = this.#findOffers(time);
-    if (this.#chosen && isSameList(offered, this.#offered)) return this.#chosen;
-    const sources = offered.map(({ source }) => source);
-    const selected = sources.length > 0 ? this.#select(sources, width, height) : undefined;
+    const isSameSize = surface.width === this.#surface?.width && surface.height === this.#surface.height;
+    if (this.#chosen && isSameSize && isSameList(offered, this.#offered)) return this.#chosen;
     this.#offered = offered;
-    this.#chosen = offered.find(({ source }) => source === selected);
+    this.#surface = surface;
+    this.#chosen = this.#ask(offered, surface);
     return this.#chosen ?? this.#startOver(time);
+  }
+
+  /** The network has another speed, so the application may choose another one. */
+  reconsider(): void {
+    this.#surface = undefined;
+  }
+
+  /** Measures how a candidate plays. @param isReopened whether it has failed just now, and goes on */
+  measure(candidate: Candidate, isReopened: boolean): Health {
+    const standing = this.#standings.get(candidate) ?? new Standing(candidate.source);
+    if (!isReopened) standing.begin();
+    return standing.health;
+  }
+
+  /** Whether a candidate that has failed plays well enough to be opened once more. */
+  isWorthReopening(candidate: Candidate): boolean {
+    return this.#standings.get(candidate)?.health.isBad === false;
   }
 
   noteFrame(candidate: Candidate): void {
@@ -82,13 +107,46 @@ export class Choice {
     if (setback === 'silent' && isDoubtfulSocket(candidate.source.src)) this.#passOver(isDoubtfulSocket);
   }
 
+  /** Has another candidate looked for while one plays badly, and tells whether that begins now. */
+  giveUpBad(candidate: Candidate): boolean {
+    const health = this.#standings.get(candidate)?.health;
+    if (candidate === this.#bad || !health || health.age < HEALTH.proof || !health.isBad) return false;
+    this.#allowance.lowerTo(candidate.source, 1 / TRIAL.firstStep);
+    this.#bad = candidate;
+    this.#chosen = undefined;
+    return true;
+  }
+
+  /** Another candidate has taken over from one that played until then. */
+  noteSuccession(before: Candidate, next: Candidate): void {
+    this.#allowance.noteSuccession(before.source, next.source);
+    if (before === this.#bad) this.#standings.get(before)?.setAside('broken');
+    this.#bad = undefined;
+  }
+
+  /** The network hasn't carried a larger stream beside the one that plays. */
+  noteTooMuch({ source }: Candidate): void {
+    this.#allowance.lowerTo(source);
+    this.#surface = undefined;
+  }
+
+  /** Has a larger candidate tried where one plays well that doesn't fill its panel. Tells whether that begins now. */
+  tryLarger(candidate: Candidate): boolean {
+    const surface = this.#surface;
+    const isWell = this.#standings.get(candidate)?.health.isSteadyFor(TRIAL.pause);
+    if (!surface || !isWell || !this.#allowance.raise(candidate.source, surface)) return false;
+    this.#surface = undefined;
+    return true;
+  }
+
   /** Offers again what was set aside for long enough, and tells whether there was any. */
   takeBack(): boolean {
     return [...this.#standings.values()].filter((standing) => standing.takeTurn()).length > 0;
   }
 
-  /** There is new hope for what was set aside. */
+  /** There is new hope for what was set aside, and for larger streams. */
   endPauses(): void {
+    this.#allowance.forget();
     for (const standing of this.#standings.values()) standing.endPause();
   }
 
@@ -98,14 +156,34 @@ export class Choice {
     return Math.min(...starts.map((start) => start ?? Number.POSITIVE_INFINITY));
   }
 
-  /** Takes over what is known by now of the same recordings. */
+  /** Takes over what is known by now of the same streams: more of a recording, or further ones. */
   update(candidates: readonly Candidate[]): void {
-    for (const [index, known] of this.#all.entries())
-      known.source = candidates[index]?.source ?? known.source;
+    const known = new Map(this.#all.map((candidate) => [candidate.source.src, candidate]));
+    const updated = candidates.map((candidate) => {
+      const same = known.get(candidate.source.src);
+      return same ? Object.assign(same, { source: candidate.source }) : candidate;
+    });
+    if (isSameList(updated, this.#all)) return;
+    this.#standings = new Map(
+      updated.map((candidate) => [
+        candidate,
+        this.#standings.get(candidate) ?? new Standing(candidate.source),
+      ]),
+    );
+    if (this.#chosen && !this.#standings.has(this.#chosen)) this.#chosen = undefined;
+  }
+
+  #ask(offered: readonly Candidate[], surface: Size): Candidate | undefined {
+    const sources = offered.map(({ source }) => source);
+    const { width, height } = this.#allowance.limit(surface, sources);
+    const selected = sources.length > 0 ? this.#select(sources, width, height) : undefined;
+    return offered.find(({ source }) => source === selected);
   }
 
   #findOffers(time: number): readonly Candidate[] {
-    const left = this.#all.filter((candidate) => !this.#standings.get(candidate)?.isSetAside);
+    const free = this.#all.filter((candidate) => !this.#standings.get(candidate)?.isSetAside);
+    const better = free.filter((candidate) => candidate !== this.#bad);
+    const left = better.length > 0 ? better : free;
     const offers = withVideoAt(left, time);
     const elsewhere = offers.filter(({ source }) => !this.#isBesideSilent(source));
     if (elsewhere.length > 0) return elsewhere;

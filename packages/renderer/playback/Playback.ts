@@ -1,14 +1,15 @@
 import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
 import type { FailureState, Setback } from '../network/StreamFailure';
+import { followNetwork } from '../network/sockets';
 import type { PlaybackState } from '../PlaybackState';
 import type { Source } from '../Source';
-import type { OwnSize } from '../screen/geometry';
+import type { OwnSize, Size } from '../screen/geometry';
 import type { Screen } from '../screen/Screen';
 import { openInPassing } from '../timing/inPassing';
 import { pauseAfter } from '../timing/pauses';
 import { frameIntervalOf, mayHaveVideoAt } from '../timing/sourceTimes';
-import { PATIENCE, POSTPONEMENT, RETRY } from '../tuning';
+import { COVERED_REST, PATIENCE, POSTPONEMENT, RETRY, SIZE_REST } from '../tuning';
 import type { Choice, NoChoice } from './Choice';
 import { LastShown } from './LastShown';
 import { Refusal } from './Refusal';
@@ -35,6 +36,10 @@ export class Playback implements Member {
   #state: PlaybackState | undefined;
   #isUpdateDue = false;
   #showsStills = false;
+  #covering: number | undefined;
+  #sizing: number | undefined;
+  /** The size for which a candidate is chosen, while it is at rest. */
+  #surface: Size | undefined;
   /** What the open stream, or the pause, was begun for. */
   #course = '';
   #activity:
@@ -46,7 +51,7 @@ export class Playback implements Member {
   #picture: { time: number; position: number | undefined } | undefined;
   /** A candidate that has shown frames is opened once more before it counts as failed. */
   #mayReopen = false;
-  #reopenedAt = Number.NEGATIVE_INFINITY;
+  #reopened: { candidate: Candidate; at: number } | undefined;
   #pausesInVain = 0;
   readonly #refusal = new Refusal();
 
@@ -57,10 +62,11 @@ export class Playback implements Member {
     signal.addEventListener('abort', options.group.join(this));
     signal.addEventListener(
       'abort',
-      options.screen.watchSize(() => this.#updateSoon()),
+      options.screen.watchSize(() => this.onResize()),
     );
     const beginAnew = () => {
       options.choice.endPauses();
+      options.choice.reconsider();
       this.tryAgain();
       this.#updateSoon();
     };
@@ -69,13 +75,40 @@ export class Playback implements Member {
       beginAnew();
     };
     document.addEventListener('visibilitychange', followPage, { signal });
-    window.addEventListener('online', beginAnew, { signal });
+    followNetwork(beginAnew, signal);
+    // Only some browsers have it, and TypeScript therefore doesn't know. It tells of another speed.
+    const { connection }: { connection?: Partial<EventTarget> } = navigator as object;
+    const reconsider = () => {
+      options.choice.reconsider();
+      this.#updateSoon();
+    };
+    connection?.addEventListener?.('change', reconsider, { signal });
     this.#updateSoon(openInPassing);
   }
 
   destroy(): void {
+    clearTimeout(this.#covering);
+    clearTimeout(this.#sizing);
     this.#life.abort();
     this.#endActivity();
+  }
+
+  /** Rests after a while for as long as something else lies over the player. */
+  setCovered(isCovered: boolean): void {
+    const { screen } = this.#options;
+    clearTimeout(this.#covering);
+    if (isCovered) this.#covering = window.setTimeout(() => this.#rest(), COVERED_REST);
+    else if (screen.isCovered) {
+      screen.isCovered = false;
+      this.#updateSoon();
+    }
+  }
+
+  #rest(): void {
+    const { screen } = this.#options;
+    screen.isCovered = true;
+    screen.shrink();
+    this.#updateSoon();
   }
 
   /** Opens nothing for as long as the application shows pictures of its own. */
@@ -103,12 +136,13 @@ export class Playback implements Member {
     this.#onLate();
   }
 
-  /** More is known of the same recordings. What is played goes on. */
+  /** More is known of the same streams. What is played goes on. */
   update(candidates: readonly Candidate[]): void {
     this.#options.choice.update(candidates);
-    if (this.#state !== 'noVideoAvailable') return;
-    this.#endActivity();
-    this.#lastShown.forget();
+    if (this.#state === 'noVideoAvailable') {
+      this.#endActivity();
+      this.#lastShown.forget();
+    }
     this.#updateSoon();
   }
 
@@ -116,8 +150,14 @@ export class Playback implements Member {
     this.#updateSoon();
   }
 
-  onZoom(): void {
+  /** The panel shows its picture in another size. Another stream may fill it once that has come to rest. */
+  onResize(): void {
     this.#updateSoon();
+    clearTimeout(this.#sizing);
+    this.#sizing = window.setTimeout(() => {
+      this.#surface = undefined;
+      this.#updateSoon();
+    }, SIZE_REST);
   }
 
   /** What a stopped recording shows of its time has changed. */
@@ -156,21 +196,24 @@ export class Playback implements Member {
 
   #update(): void {
     const { choice, group, screen } = this.#options;
-    const course = `${group.position} ${group.speed} ${document.hidden} ${this.#showsStills}`;
+    const course = `${group.position} ${group.speed} ${document.hidden} ${screen.isCovered} ${this.#showsStills}`;
     if (course !== this.#course) this.#endActivity();
     this.#course = course;
     if (this.#activity.name === 'pausing') return;
 
-    const surface = screen.getSurface();
-    const wanted = choice.isUnwanted ? 'unwanted' : surface && choice.choose(surface, group.now());
+    this.#surface ??= screen.getSurface();
+    const wanted = choice.isUnwanted
+      ? 'unwanted'
+      : this.#surface && choice.choose(this.#surface, group.now());
     if (this.#activity.name === 'streaming') {
       if (typeof wanted === 'object' && this.#canHandOver(this.#activity.relay, wanted)) {
         this.#activity.relay.handOverTo(wanted);
         return;
       }
+      if (typeof wanted === 'string' && wanted !== 'unwanted' && group.kind === 'live') return; // better than nothing
       this.#endActivity();
     }
-    if (!wanted || wanted === 'unwanted') group.noteNoFrame(this);
+    if (!wanted || wanted === 'unwanted' || screen.isCovered) group.noteNoFrame(this);
     if (wanted === 'unwanted') this.#report('noSource');
     else if (typeof wanted === 'string') this.#onNothingLeft(wanted);
     else if (wanted && this.#isWanted(wanted)) this.#open(wanted);
@@ -185,8 +228,9 @@ export class Playback implements Member {
 
   /** Nothing is fetched for a hidden page. A stopped recording wants the one frame at which it stands. */
   #isWanted({ source }: Candidate): boolean {
-    const { group } = this.#options;
-    if (document.hidden || this.#showsStills || group.position === undefined) return false;
+    const { group, screen } = this.#options;
+    if (document.hidden || screen.isCovered || this.#showsStills || group.position === undefined)
+      return false;
     if (group.speed > 0) return true;
     return group.kind !== 'live' && this.#lastShown.isStale(source);
   }
@@ -196,9 +240,11 @@ export class Playback implements Member {
     this.#lastShown.noteRequest(candidate.source);
     // A recorded picture stays true after a seek; its stream tells when the next one takes too long.
     if (group.kind === 'live' || this.#lastShown.isEmpty) this.#onLate();
+    const isReopened = this.#reopened?.candidate === candidate && !this.#mayReopen;
     const relay = new Relay(candidate, {
       group,
       screen,
+      measure: (next) => choice.measure(next, isReopened && next === candidate),
       listeners: {
         onFrame: (time, isLate) => {
           choice.noteFrame(relay.candidate);
@@ -211,12 +257,25 @@ export class Playback implements Member {
         onLate: () => this.#onLate(),
         onFailure: (state, setback) => this.#onFailure(relay.candidate, state, setback),
       },
+      onSuccession: (before, next) => choice.noteSuccession(before, next),
+      onTooMuch: (present) => {
+        choice.noteTooMuch(present);
+        this.#updateSoon();
+      },
       onNextFailure: (next, setback) => {
         choice.setAside(next, setback);
         this.#updateSoon();
       },
     });
     this.#activity = { name: 'streaming', relay, end: () => relay.end() };
+  }
+
+  /** One that plays badly gives way to another one, if there is any, and one that plays well to a larger one, if that is of use. */
+  #wantsAnother(): boolean {
+    const { choice, group } = this.#options;
+    const candidate = this.#candidate;
+    if (group.kind !== 'live' || !candidate) return false;
+    return choice.giveUpBad(candidate) || choice.tryLarger(candidate);
   }
 
   #onIdle(): void {
@@ -228,7 +287,7 @@ export class Playback implements Member {
   #onFrame(time: number, isLate: boolean): void {
     const { choice, group, onFrame } = this.#options;
     if (group.speed === 0) this.#endActivity();
-    else if (choice.takeBack()) this.#updateSoon();
+    else if (choice.takeBack() || this.#wantsAnother()) this.#updateSoon();
     this.#lastShown.note(time);
     this.#picture = { time, position: group.position };
     this.#mayReopen = true;
@@ -302,15 +361,20 @@ export class Playback implements Member {
   }
 
   #onFailure(candidate: Candidate, state: FailureState, setback: Setback): void {
-    if (this.#mayReopen && state === 'retrievalError') {
-      const pause = Math.max(0, this.#reopenedAt + RETRY.reopenInterval - performance.now());
-      this.#reopenedAt = performance.now() + pause;
+    if (this.#mayReopen && state === 'retrievalError' && this.#options.choice.isWorthReopening(candidate)) {
+      const now = performance.now();
+      const pause = Math.max(
+        0,
+        (this.#reopened?.at ?? Number.NEGATIVE_INFINITY) + RETRY.reopenInterval - now,
+      );
+      this.#reopened = { candidate, at: now + pause };
       this.#onLate();
       this.#pause(pause);
     } else {
       this.#hideWrongPicture();
       if (this.#state !== 'sourcesExhausted') this.#report(state);
       this.#options.choice.setAside(candidate, setback);
+      this.#reopened = undefined;
       this.#pause(0);
     }
     this.#mayReopen = false;

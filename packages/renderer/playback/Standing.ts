@@ -1,16 +1,26 @@
 import type { Setback } from '../network/StreamFailure';
+import type { Source } from '../Source';
 import { SET_ASIDE } from '../tuning';
+import { Health } from './Health';
 
-type State =
-  | { name: 'ready' }
-  | { name: 'showing'; since: number }
-  | { name: 'setAside'; until: number; setback: Setback };
+type State = { name: 'ready' | 'showing' } | { name: 'setAside'; until: number; setback: Setback };
 
 /** How one candidate of a list is doing, and when it gets its next turn after it has failed. */
 export class Standing {
   #state: State = { name: 'ready' };
+  #health: Health;
+  readonly #source: Source;
   /** Since it was last steady, or there was new hope. */
   #failures = 0;
+
+  constructor(source: Source) {
+    this.#source = source;
+    this.#health = new Health(source);
+  }
+
+  get health(): Health {
+    return this.#health;
+  }
 
   get isSetAside(): boolean {
     return this.#state.name === 'setAside';
@@ -26,19 +36,23 @@ export class Standing {
     return this.setback === 'silent';
   }
 
+  /** It is opened because somebody wants it, and not since it has failed. */
+  begin(): void {
+    this.#health = new Health(this.#source);
+  }
+
   /** Tells whether it is the first since the candidate was opened. */
   noteFrame(): boolean {
-    if (this.#state.name === 'showing') return false;
-    this.#state = { name: 'showing', since: performance.now() };
+    if (this.#state.name !== 'ready') return false; // one that plays badly goes on until there is another one
+    this.#state = { name: 'showing' };
     return true;
   }
 
   setAside(setback: Setback): void {
-    const now = performance.now();
-    if (this.#state.name === 'showing' && now - this.#state.since > SET_ASIDE.steady) this.#failures = 0;
+    if (this.#health.wasSteady) this.#failures = 0;
     const pause = Math.min(SET_ASIDE.firstPause * 2 ** this.#failures, SET_ASIDE.longestPause);
     this.#failures += 1;
-    this.#state = { name: 'setAside', until: now + pause, setback };
+    this.#state = { name: 'setAside', until: performance.now() + pause, setback };
   }
 
   /** There is new hope: its next turn may come at once. */

@@ -6,6 +6,7 @@ import type { Screen } from '../screen/Screen';
 import { frameIntervalOf, patienceWith } from '../timing/sourceTimes';
 import { Watchdog } from '../timing/Watchdog';
 import { PATIENCE } from '../tuning';
+import type { Health } from './Health';
 
 export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
@@ -26,13 +27,18 @@ export type StreamListeners = {
 /**
  * Lets an engine play a candidate from where its group stands, and watches over it. At speed 0 the stream closes itself
  * after one frame. Nothing is reported once it is closed.
+ * @param health is told how it goes
  * @param headStart milliseconds that a live stream has for its first frame beyond its usual patience
  */
 export function openStream(
   candidate: Candidate,
   group: Group,
   screen: Screen,
-  listeners: StreamListeners & { takesLateFrames(): boolean },
+  health: Health,
+  listeners: StreamListeners & {
+    /** Whether a frame that has come is to be seen. */
+    takes(isLate: boolean): boolean;
+  },
   headStart = 0,
 ): () => void {
   const life = new AbortController();
@@ -56,6 +62,7 @@ export function openStream(
     ? new Watchdog(patienceWith(source, PATIENCE.silence), signal, () => fail(new StreamFailure('timeout')))
     : undefined;
   silence?.feed(headStart);
+  signal.addEventListener('abort', () => health.end());
 
   const task: Task = {
     get source() {
@@ -68,16 +75,18 @@ export function openStream(
     show(picture, time) {
       if (signal.aborted) return;
       const isLate = !isLive && speed > 0 && (group.now() - time) / speed > patience;
-      if (isLate && !listeners.takesLateFrames()) return;
-      screen.show(picture, source);
+      if (!isLate) health.note(isLive ? time : undefined);
       lateness.feed();
       silence?.feed();
+      if (!listeners.takes(isLate)) return;
+      screen.show(picture, source);
       if (speed === 0) close();
       listeners.onFrame(time, isLate);
     },
     showNothing() {
       if (isLive) fail(new StreamFailure('noVideoAvailable'));
       if (signal.aborted) return;
+      health.note();
       lateness.feed();
       if (speed === 0) close();
       listeners.onNothingRecorded();

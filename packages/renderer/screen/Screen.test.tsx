@@ -51,7 +51,14 @@ type Live = Awaited<ReturnType<typeof playLive>>;
 test.each<{ end: string; bring: (live: Live) => unknown }>([
   { end: 'is stopped', bring: ({ change }) => change(0) },
   { end: 'is cut', bring: ({ demo }) => demo.disturbStreams('cut') },
-  { end: 'is replaced', bring: ({ change, sources }) => change(1, [...sources]) },
+  {
+    end: 'is replaced',
+    bring: ({ change, sources }) =>
+      change(
+        1,
+        sources.map((source) => ({ ...source, src: `${source.src}&other` })),
+      ),
+  },
 ])('when a stream $end, its last picture stays on the screen and in the frame', async ({ bring }) => {
   const live = await playLive();
   const { demo, viewer } = live;

@@ -21,6 +21,8 @@ export class Screen implements Frame {
   magnification: Magnification = { resolutionMultiplier: 1, zoom: 1 };
   /** Its player has gone. What it shows may be seen a little longer, in the box that it was moved to. */
   isGone = false;
+  /** Something lies over it for some time. */
+  isCovered = false;
   /** The last size that the panel had: one that is folded away plays on as before. */
   #panel: Size | undefined;
   /** Where the last picture is. */
@@ -60,10 +62,11 @@ export class Screen implements Frame {
     return () => observer.disconnect();
   }
 
-  /** The size of the rendering surface; none while the panel has had no size. */
+  /** How large the whole picture would be seen, zoom included; none while the panel has had no size. */
   getSurface(): Size | undefined {
     if (!this.#panel) this.#measure();
-    return this.#panel && scale(this.#panel, this.magnification.resolutionMultiplier);
+    const { resolutionMultiplier, zoom } = this.magnification;
+    return this.#panel && scale(this.#panel, resolutionMultiplier * zoom);
   }
 
   /** The size in which a camera's pictures are worth asking for; none when its own isn't known. */
@@ -107,7 +110,7 @@ export class Screen implements Frame {
 
   /**
    * Lets the canvas stand in for a video element that is about to lose its picture. That may still be zoomed and saved, so
-   * it is kept whole, unless its player or the user has gone.
+   * it is kept whole, unless nobody sees it now.
    */
   keepPictureOf(video: HTMLVideoElement): void {
     if (!this.#canvas.isConnected) return; // nobody would see it
@@ -118,11 +121,12 @@ export class Screen implements Frame {
     // A broken element draws nothing, and what the canvas held before may be another camera's.
     this.#context?.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
     const { size } = this.#last;
-    this.#draw(video, this.isGone || document.hidden ? shrinkToFit(size, this.#getRoom(size)) : size);
+    const isSeen = !this.isGone && !this.isCovered && !document.hidden;
+    this.#draw(video, isSeen ? size : shrinkToFit(size, this.#getRoom(size)));
     if (this.#revealed) this.#reveal(this.#canvas);
   }
 
-  /** Lets go of what can't be seen of a kept picture, for when the user has gone after it was kept whole. */
+  /** Lets go of what can't be seen of a kept picture, for when nobody sees it any more after it was kept whole. */
   shrink(): void {
     const { holder, size } = this.#last;
     const seen = shrinkToFit(size, this.#getRoom(size));
@@ -154,7 +158,7 @@ export class Screen implements Frame {
 
   /** More pixels than these could not be seen. */
   #getRoom(fallback: Size): Size {
-    return scale(this.getSurface() ?? fallback, this.magnification.zoom);
+    return this.getSurface() ?? scale(fallback, this.magnification.zoom);
   }
 
   #measure(): void {

@@ -9,6 +9,12 @@ export type OwnSize = { readonly width?: number | null; readonly height?: number
 export const sizeOf = ({ width, height }: OwnSize): Size | undefined =>
   width && height ? { width, height } : undefined;
 
+/** Whether a camera's picture has more pixels than another one, as far as both are known. */
+export function isLarger(one: OwnSize, other: OwnSize): boolean {
+  const [size, otherSize] = [sizeOf(one), sizeOf(other)];
+  return !!size && !!otherSize && size.width * size.height > otherSize.width * otherSize.height;
+}
+
 /** Of analogue cameras that are recorded with every second line left out: any of these heights with any of these widths. */
 const DIMENSIONS_2CIF = { height: [240, 288], width: [640, 704, 720] };
 

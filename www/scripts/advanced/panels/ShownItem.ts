@@ -32,7 +32,7 @@ export interface ShownItem {
   /** Video only: ends all requests, and clears the picture, until `resume`. */
   stop?(): void;
   resume?(): void;
-  /** Video only: whether the panel lies behind a zoomed one, where a frame now and then is enough. */
+  /** Video only: whether the panel lies behind a zoomed one, where nobody sees a frame. */
   rest?(isHidden: boolean): void;
   /** Video only: there is no picture of this time, and the panel says so until the next one. */
   showNothing?(): void;

@@ -1,12 +1,14 @@
 import type { ROI } from '@brinmoor/renderer';
 import { memo, type ReactNode } from 'react';
 import PanelActions from '../actions/PanelActions';
+import { PageTypes } from '../libs/PageTypes';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import type { MetadataItem } from '../libs/search/Metadata';
 import { isSame, useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
+import ApplicationStore from '../stores/ApplicationStore';
 import { getAwaitedCamera } from '../stores/aggregators/liveCameras';
 import { may, REFUSALS } from '../stores/aggregators/may';
 import PanelStore from '../stores/PanelStore';
@@ -63,12 +65,13 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;
-  const { request, isScrollView, awaited, isMissing, isAllowed } = useStores(() => ({
+  const { request, isScrollView, awaited, isMissing, isAllowed, isPageCovered } = useStores(() => ({
     request: SearchStore.getSearchRequestState(),
     isScrollView: isLive && PanelStore.isScrollView(),
     awaited: isLive && !camera ? getAwaitedCamera(slot) : undefined,
     isMissing: !isLive && PanelStore.isCameraAwaited(groupId, slot),
     isAllowed: range !== undefined || !camera || may('watch', camera),
+    isPageCovered: isLive && ApplicationStore.getCurrentPageInfo().pageId === PageTypes.layouts,
   }));
   const hasNothing = range !== undefined && NOTHING_TO_PLAY.includes(request);
 
@@ -124,7 +127,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
             camera={camera}
             groupId={groupId}
             slot={slot}
-            hidden={isCovered}
+            hidden={isCovered || isPageCovered}
             metadataItem={panel.metadataItem}
             overlays={panel.overlays}
             quality={panel.quality}

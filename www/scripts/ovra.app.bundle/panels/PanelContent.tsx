@@ -4,12 +4,12 @@ import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
 import { Logger } from '../libs/Logger';
 import type { MetadataItem } from '../libs/search/Metadata';
-import { useStores } from '../libs/useStores';
+import { isSame, useStores } from '../libs/useStores';
 import { OverlayContainer } from '../overlays/OverlayContainer';
 import type { Overlay } from '../overlays/OverlayProps';
 import { PlayerContext } from '../overlays/PlayerContext';
 import APIFetchStore from '../stores/APIFetchStore';
-import { getLiveSources, getRecordedSources, getSourcesKey } from '../stores/aggregators/panelSources';
+import { getLiveSources, getRecordedSources, getRecordingKey } from '../stores/aggregators/panelSources';
 import CameraStore from '../stores/CameraStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
@@ -18,14 +18,14 @@ import { darkPanelContent, liveStreamPanelContent } from './placeholders/panelCo
 
 const logger = Logger.getLogger('PanelContent');
 
-/** Pixels that are drawn for each layout pixel: displays have about two. */
-const RESOLUTION_MULTIPLIER = 2;
+/** Pixels for each layout pixel. Of a recording, each picture is a file, and more are hardly seen. */
+const MOST_RECORDED_PIXELS = 2;
 
 type PanelContentProps = {
   camera: Camera;
   groupId: string;
   slot: number;
-  /** Whether another panel of the group lies over this one. */
+  /** Whether something else lies over this panel, such as another one of its group. */
   hidden: boolean;
   /** What a search has found of the camera. Nothing is played before that is known. */
   metadataItem?: MetadataItem;
@@ -50,14 +50,14 @@ export function PanelContent({
   roi,
 }: PanelContentProps) {
   const isSearch = range !== undefined;
-  const sourcesKey = useStores(() => getSourcesKey(camera, quality, isSearch));
   const isDark = useStores(() => !isSearch && !CameraStore.hasVideo(camera));
+  const liveSources = useStores(() => (isSearch ? undefined : getLiveSources(camera, quality)), isSame);
+  const recordingKey = useStores(() => (isSearch ? getRecordingKey(camera, quality) : ''));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for all that the candidates are made from.
-  const sources = useMemo(() => {
-    if (isDark) return undefined;
-    if (!isSearch) return getLiveSources(camera, quality);
-    return metadataItem && getRecordedSources(camera, quality, metadataItem);
-  }, [sourcesKey, isDark, isSearch, metadataItem]);
+  const recordedSources = useMemo(
+    () => (isSearch && metadataItem ? getRecordedSources(camera, quality, metadataItem) : undefined),
+    [recordingKey, isSearch, metadataItem],
+  );
   const isWaiting = useStores(() => !isSearch && APIFetchStore.isRefreshing(camera.serverKey));
   const isStill = useStores(() => PanelStore.getPlaybackSpeed(groupId) === 0) || isWaiting;
   // An older web service goes on at the former time until it has begun anew at the one that was dragged to.
@@ -109,15 +109,16 @@ export function PanelContent({
     <>
       <Player
         ref={player}
+        isCovered={hidden}
         showsStills={showsStills || isWaiting}
-        resolutionMultiplier={RESOLUTION_MULTIPLIER}
+        resolutionMultiplier={isSearch ? Math.min(devicePixelRatio, MOST_RECORDED_PIXELS) : devicePixelRatio}
         roi={roi}
         onFrame={onFrame}
         onBlank={isSearch ? forgetFrame : undefined}
         onPlaybackStateChange={onPlaybackStateChange}
         renderPlaybackStateOverlay={renderOverlay}
       >
-        {sources}
+        {isDark ? undefined : (liveSources ?? recordedSources)}
       </Player>
       {!hidden && (
         <PlayerContext value={player}>

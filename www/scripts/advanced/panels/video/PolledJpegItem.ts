@@ -13,8 +13,6 @@ import { VideoItem, type VideoSource } from './VideoItem';
 
 /** So many attempts in a row may fail before the panel says so. */
 const ATTEMPTS = 15;
-/** Milliseconds between two frames of a panel that nobody sees, since it lies behind a zoomed one. */
-const HIDDEN_INTERVAL = 1000;
 
 /** Shows a camera by asking for one JPEG after the other. */
 export class PolledJpegItem extends VideoItem {
@@ -30,7 +28,7 @@ export class PolledJpegItem extends VideoItem {
   #isHidden = false;
   /** When the next frame may be asked for. */
   #due = 0;
-  /** Ends the long pause of a panel that was hidden. */
+  /** Ends the pause of a panel that nobody sees, since it lies behind a zoomed one. */
   #wake: AbortController | undefined;
 
   constructor(config: ShownItemConfig<Camera>) {
@@ -136,8 +134,7 @@ export class PolledJpegItem extends VideoItem {
 
   /** All panels keep the same beat, so that the network and the screen can rest in between. A timer may be a hair early. */
   #findNextBeat(): number {
-    const interval = this.#isHidden ? HIDDEN_INTERVAL : this.#interval;
-    return (Math.floor((performance.now() + 1) / interval) + 1) * interval;
+    return (Math.floor((performance.now() + 1) / this.#interval) + 1) * this.#interval;
   }
 
   async #fetch(source: VideoSource, signal: AbortSignal): Promise<Blob | undefined> {
@@ -158,9 +155,11 @@ export class PolledJpegItem extends VideoItem {
   }
 
   async #pause(time: number, signal: AbortSignal): Promise<void> {
-    if (!this.#isHidden) return sleep(time, signal);
-    this.#wake = endingWith(signal);
-    await sleep(time, this.#wake.signal).catch(() => signal.throwIfAborted());
-    this.#wake.abort();
+    await sleep(time, signal);
+    if (!this.#isHidden) return;
+    const wake = endingWith(signal);
+    this.#wake = wake;
+    await new Promise((resolve) => wake.signal.addEventListener('abort', resolve));
+    signal.throwIfAborted();
   }
 }

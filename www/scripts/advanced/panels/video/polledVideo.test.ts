@@ -205,6 +205,20 @@ test.each([
   expect(countFrames()).toBeGreaterThan(frames);
 });
 
+test('behind a zoomed panel nothing is asked for, and the last picture stays for the way back', async () => {
+  const { attach, seen, countFrames, countRequests } = await openPanel();
+  attach(6);
+  await expect.poll(seen).toBe(6);
+  publish('hidePanel', 0);
+  const requests = await countRequests();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await countRequests()).toBeLessThanOrEqual(requests + 1); // one may have been on its way
+  expect(seen()).toBe(6);
+  const frames = countFrames();
+  publish('showPanel', 0, 361, 641, 0, 0);
+  await expect.poll(countFrames).toBeGreaterThan(frames + 2);
+});
+
 test('the preview of a configuration page plays there, also what had no video when the cameras were listed', async () => {
   const { first, attach, seen } = await openPanel('preview');
   publish('modeChange', mode.configuration);

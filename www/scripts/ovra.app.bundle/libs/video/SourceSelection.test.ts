@@ -34,22 +34,61 @@ const qualities = [
   { name: 'chosen', ...HD, ...JPEG, quality: 6 },
 ];
 
-test.each<{ why: string; candidates: Candidate[]; network: string; plays: string | undefined }>([
-  { why: 'the sharpest one', candidates: sizes, network: '4g', plays: 'large' },
+type Choice = {
+  why: string;
+  candidates: Candidate[];
+  network: string;
+  panel?: [width: number, height: number];
+  plays: string | undefined;
+};
+
+test.each<Choice>([
+  { why: 'the one that fills it', candidates: sizes, network: '4g', plays: 'large' },
+  {
+    why: 'the smallest one that fills it',
+    candidates: sizes,
+    network: '4g',
+    panel: [1280, 720],
+    plays: 'small',
+  },
+  {
+    why: 'one that fills it but for a few pixels',
+    candidates: sizes,
+    network: '4g',
+    panel: [1400, 788],
+    plays: 'small',
+  },
+  {
+    why: 'one that fills what bars leave of it',
+    candidates: sizes,
+    network: '4g',
+    panel: [1280, 3000],
+    plays: 'small',
+  },
+  {
+    why: 'the largest one, where none fills it',
+    candidates: sizes,
+    network: '4g',
+    panel: [4000, 3000],
+    plays: 'large',
+  },
   { why: 'the cheapest one', candidates: sizes, network: '3g', plays: 'small' },
   { why: 'the cheapest one', candidates: sizes, network: '2g', plays: 'small' },
   { why: 'the cheapest one', candidates: sizes, network: 'odd', plays: 'small' },
   {
     why: 'the cheapest one, also when the large one does not tell its frame rate',
-    candidates: [{ ...LARGE, fps: 1 }, SMALL],
+    candidates: [
+      { ...LARGE, fps: 1 },
+      { ...SMALL, fps: 30 },
+    ],
     network: '2g',
     plays: 'small',
   },
   {
-    why: 'the one with more pictures a second',
-    candidates: [LARGE, { ...SMALL, fps: 60 }],
+    why: 'of equally large ones the one with more pictures a second',
+    candidates: [LARGE, { ...LARGE, name: 'smooth', fps: 60 }],
     network: '4g',
-    plays: 'small',
+    plays: 'smooth',
   },
   { why: 'the quality that the user has chosen', candidates: qualities, network: '4g', plays: 'chosen' },
   { why: 'the quality that the user has chosen', candidates: qualities, network: '2g', plays: 'chosen' },
@@ -108,11 +147,11 @@ test.each<{ why: string; candidates: Candidate[]; network: string; plays: string
     plays: 'smooth',
   },
   { why: 'nothing when there is nothing', candidates: [], network: '4g', plays: undefined },
-])('on $network a live panel plays $why', ({ candidates, network, plays }) => {
+])('on $network a live panel plays $why', ({ candidates, network, panel = [1600, 900], plays }) => {
   Object.defineProperty(navigator, 'connection', { configurable: true, value: undefined });
   onTestFinished(() => void Reflect.deleteProperty(navigator, 'connection'));
   startFakePhone({ connection: { type: network } });
-  const best = getBestLiveSource(candidates.map(toSource), 1600, 900);
+  const best = getBestLiveSource(candidates.map(toSource), ...panel);
   expect(best?.src.replace(/^\w+:\/\//, '')).toBe(plays);
 });
 

@@ -11,7 +11,7 @@ import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { ArchiveTargetType } from '../../types/ArchiveTarget';
 import { Camera } from '../../types/Camera';
 import PanelStore from '../PanelStore';
-import { getLiveSources, getRecordedSources, getSourcesKey } from './panelSources';
+import { getLiveSources, getRecordedSources, getRecordingKey } from './panelSources';
 
 const { jpeg, transcodedJpeg, h264 } = KZWEB2.cameraFormats;
 const ALL = [jpeg, transcodedJpeg, h264];
@@ -113,9 +113,9 @@ test('a camera that is named alone brings the further streams of its device, but
   ]);
 });
 
-test('a panel keeps its streams until something changes that they are made from', () => {
+test('a panel keeps its recording until something changes that this is played from', () => {
   const { server, createCamera } = connect();
-  const key = (fields?: Fields, quality = 5) => getSourcesKey(createCamera(7, fields), quality, false);
+  const key = (fields?: Fields, quality = 5) => getRecordingKey(createCamera(7, fields), quality);
   const first = key();
   expect(key()).toBe(first);
   expect(key({ frameRate: 5 })).not.toBe(first);

@@ -25,23 +25,22 @@ const supports = (camera: Camera, feature: string): boolean => {
 };
 
 /**
- * All that decides about the candidates of a panel, in one text. While it stays the same, the panel keeps its list, and
- * with it its stream: cameras that are listed anew reopen nothing.
+ * All that decides about the recorded candidates of a panel beside what was found, in one text: a search may have found many
+ * thousand spans, which nobody compares.
  */
-export function getSourcesKey(camera: Camera, quality: number, isSearch: boolean): string {
+export function getRecordingKey(camera: Camera, quality: number): string {
   const source = recorderCameraOf(camera);
   const values = [
     camera.key,
     quality,
     camera.frameRate(),
-    supports(camera, 'KZWEB2.VideoStream-websockets'),
-    supports(camera, 'KZWEB2.VideoStream-mutable-websockets'),
     source && follow(source.server.service).url(),
     source && follow(source.server).sessionId,
     source?.resolution?.width,
     source?.resolution?.height,
     source?.formats,
-    ...(isSearch ? [SearchStore.getNvrSearchId(), isLegacySearch(camera)] : []),
+    SearchStore.getNvrSearchId(),
+    isLegacySearch(camera),
   ];
   return values.join(' ');
 }
@@ -55,6 +54,8 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
     const source = recorderCameraOf(stream);
     const own: (Source | false)[] = [];
     if (source) {
+      follow(source.server.service); // its address
+      follow(source.server); // and the session there
       const streamId = PanelStore.getStreamIdPrefix() + stream.key;
       const offers = (format: string) => source.formats.includes(format);
       own.push(

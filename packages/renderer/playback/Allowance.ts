@@ -1,0 +1,74 @@
+import { beginTrial, getCarried, isSocket, noteCarried } from '../network/sockets';
+import type { Source } from '../Source';
+import { isLarger, type Size, shrinkToFit, sizeOf } from '../screen/geometry';
+import { SET_ASIDE, TRIAL } from '../tuning';
+
+/** What the smallest stream fills. */
+const SMALLEST: Size = { width: 1, height: 1 };
+
+const times = ({ width, height }: Size, factor: number): Size => ({
+  width: width * factor,
+  height: height * factor,
+});
+
+const holds = (room: Size, size: Size): boolean => room.width >= size.width && room.height >= size.height;
+
+/**
+ * How large the streams of a player may be. WebSockets bring all that they are asked for, however late, and what is on its way can't
+ * be called back. So where nobody knows what the network carries, a player begins with the smallest stream, and tries a larger one
+ * beside it once that plays well.
+ */
+export class Allowance {
+  #most: Size | undefined;
+  /** How many times as wide the next stream may be. */
+  #step = TRIAL.firstStep;
+  #triesAt = 0;
+  #failures = 0;
+
+  /** The size for which a stream may be chosen now. */
+  limit(surface: Size, sources: readonly Source[]): Size {
+    const socket = sources.find(({ src }) => isSocket(src));
+    if (!socket) return surface;
+    this.#most ??= getCarried(socket.src) ?? SMALLEST;
+    return shrinkToFit(surface, this.#most);
+  }
+
+  /** Allows for a larger stream, beside one that plays well. Tells whether that changes anything. */
+  raise({ src, ...present }: Source, surface: Size): boolean {
+    if (!this.#most || holds(this.#most, surface) || performance.now() < this.#triesAt) return false;
+    const known = getCarried(src);
+    const isKnown = known !== undefined && !holds(this.#most, known);
+    if (!isKnown && !beginTrial(src, TRIAL.longest)) return false;
+    this.#most = isKnown ? known : times(sizeOf(present) ?? surface, this.#step);
+    return true;
+  }
+
+  /** A stream has taken over from another one. */
+  noteSuccession(before: Source, next: Source): void {
+    const size = sizeOf(next);
+    if (!size || !isLarger(next, before)) return;
+    this.#step *= TRIAL.firstStep;
+    this.#failures = 0;
+    noteCarried(next.src, size);
+  }
+
+  /** For some time, nothing comes through that is larger than a part of this stream. */
+  lowerTo(source: Source, part = 1): void {
+    const own = sizeOf(source);
+    if (!own) return;
+    const pause = Math.min(SET_ASIDE.firstPause * 2 ** this.#failures, SET_ASIDE.longestPause);
+    this.#most = times(own, part);
+    this.#step = TRIAL.firstStep;
+    this.#triesAt = performance.now() + pause;
+    this.#failures += 1;
+    noteCarried(source.src, this.#most);
+  }
+
+  /** There is new hope. */
+  forget(): void {
+    this.#most = undefined;
+    this.#step = TRIAL.firstStep;
+    this.#triesAt = 0;
+    this.#failures = 0;
+  }
+}
