@@ -2,12 +2,13 @@
 import type { Locator, Page } from 'playwright';
 import { expect, test, vi } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { seeMoving } from '../witness';
 import { addDemo } from './addDemo';
 import { build } from './build';
 import { checkAccessibility } from './checkAccessibility';
 import { dragWithFinger } from './finger';
-import { button, panel, title } from './user';
+import { button, openPage, panel, title } from './user';
 
 const DEPOT = 2;
 
@@ -87,6 +88,32 @@ test('the live page is watched, steered and arranged, and comes back as it was l
   await title(page, 'Live').waitFor();
   for (const camera of shown) await playing(page, camera).waitFor();
   expect(await sortByPlace(page, ...shown)).toEqual(shown.toReversed());
+  expect(device.crashes).toEqual([]);
+});
+
+test('a fisheye view shows its preset again after a pause in which its log-in has ended', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
+  await openPage(page, 'Cameras');
+  await button(page, 'Canteen').click();
+  await title(page, 'Live').waitFor();
+  await panel(page, 'Canteen').click();
+  await button(page, 'Enable Dewarp').click();
+  await button(page, 'PTZ Presets').click();
+  await title(page, 'PTZ Presets').waitFor();
+  await page.getByText('Windows', { exact: true }).click();
+  /** The views that were sent there. */
+  const listRecalls = () => {
+    const forms = demo.requests(urls.ptz).map(({ form }) => new Map(form));
+    return new Set(forms.flatMap((form) => (form.get('preset') === '2' ? form.get('camera') : [])));
+  };
+  await until(() => listRecalls().size === 1);
+  await button(page, 'Right').click(); // a step by hand, of which no web service tells where it has led
+  await device.announce('pause');
+  demo.endSessions();
+  await device.announce('resume');
+  await until(() => listRecalls().size === 2);
+  await playing(page, 'Canteen').waitFor();
+  expect(demo.openViews(DEPOT)).toMatchObject([{ kind: 'dewarp' }]);
   expect(device.crashes).toEqual([]);
 });
 

@@ -200,7 +200,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
       askedSound: getGroup(PanelStore.getOwnLiveId()).sound?.asked,
       liveArrangement: PanelStore.getState().liveArrangement,
       preferredSource: PanelStore.getPreferredSource(),
-      ...(hiddenZoom.length > 0 && { hiddenZoom }),
+      ...(hiddenZoom.length > 0 && { hiddenZoom: hiddenZoom.map(({ view, ...item }) => item) }),
     };
   }
 

@@ -1,5 +1,8 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import type { PlayerHandle } from '@brinmoor/renderer';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { answerOf } from '../../../../../test/browser/answerOf';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDepot } from '../../../../../test/browser/depot';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger, middleOf } from '../../../../../test/browser/finger';
@@ -19,6 +22,7 @@ import PanelStore from '../../stores/PanelStore';
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
+import { PlayerContext } from '../PlayerContext';
 import { CameraPTZ } from './CameraPTZ';
 
 beforeEach(forgetRun);
@@ -95,4 +99,23 @@ test('a camera that comes into focus gets the speed that the user has set', asyn
   expect([yard.getPtzSpeed(), again.getPtzSpeed()]).toEqual([undefined, undefined]);
   PanelActions.setCamera({ id: 'live', slot: 0, camera: new Camera(again) });
   await expect.poll(() => again.getPtzSpeed()).toBe(70);
+});
+
+test('a stopped recording shows where a preset has led, also who is back before that is answered', async () => {
+  const { demo, fetchCamera } = await startDepot();
+  const canteen = await fetchCamera('canteen');
+  const [, view] = await answerOf((callback) => canteen.createDigitalPtzCamera(callback, 'dewarp'));
+  const camera = new Camera(view as KZWEB2.Camera);
+  const refresh = vi.fn();
+  await demo.hold(KZWEB2.urls.ptz);
+  CameraActions.recallPtzPreset({ camera, preset: new KZWEB2.PtzPreset('2', 'Windows') });
+  render(
+    <PlayerContext value={{ current: { refresh } as unknown as PlayerHandle }}>
+      <CameraPTZ id="search" slot={0} camera={camera} />
+    </PlayerContext>,
+  );
+  await nextTurn();
+  expect(refresh).not.toHaveBeenCalled();
+  await demo.release(KZWEB2.urls.ptz);
+  await expect.poll(() => refresh.mock.calls.length).toBe(1);
 });

@@ -20,6 +20,7 @@ export function useStoppedView(player: RefObject<PlayerHandle | null>, cameraKey
       if (direction === PTZControlDirections.none) afterMoves(cameraKey, refresh);
       else timer = window.setInterval(refresh, INTERVAL);
     });
+    afterMoves(cameraKey, refresh); // whoever chooses a preset, on a page of its own, is back before it is answered
     return () => {
       unsubscribe();
       clearInterval(timer);

@@ -4,7 +4,9 @@ import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ViewActions from '../../actions/ViewActions';
 import { getServerKey } from '../../types/StoreUtils';
+import ViewStore from '../ViewStore';
 import { clientViewToView, getClientViewData, getViewData } from './View';
 
 beforeEach(() => ApplicationActions.resetAllData());
@@ -52,6 +54,22 @@ test('a view of the recorders brings what is known of it: the first camera for e
   const empty = getViewData('live', new KZWEB2.View('Empty', null, [], 1));
   expect(empty).toMatchObject({ id: 'live', cameras: [] });
   expect(empty.audio).toBeUndefined();
+});
+
+test('of a view that two recorders have, each knows its own panels by the id that it has given the view', () => {
+  const recorders = listTwo();
+  for (const [index, { server }] of recorders.entries()) {
+    const root = new KZWEB2.ViewFolder(0, '', 0);
+    const items = [new KZWEB2.ViewSlotItem(1, server, KZWEB2.Camera, index, 'dewarp')];
+    const view = new KZWEB2.View('Entrance', root, items, 4, null, 0, null, '', `own ${index}`);
+    ViewActions.fetchViewsSuccess(server, [view], [root]);
+  }
+  const view = ViewStore.getView('Entrance');
+  if (!view) throw new Error('There is no view.');
+  expect(getViewData('live', view).cameras.map(({ digitalPtzView }) => digitalPtzView?.start)).toMatchObject([
+    { view: { id: 'own 0' }, slotIndex: 0 },
+    { view: { id: 'own 1' }, slotIndex: 1 },
+  ]);
 });
 
 test('a view of this device becomes one of the web service, without what lies on recorders that are gone', () => {

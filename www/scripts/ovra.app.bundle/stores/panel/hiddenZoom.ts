@@ -1,3 +1,4 @@
+import type { DigitalPtzView } from '../../../api-v2/video/DigitalPtzView';
 import { toClientView } from '../../libs/video/PanelGroupUtils';
 import { getListedKey } from '../../types/Camera';
 import type { ClientViewItem } from '../../types/ClientView';
@@ -12,8 +13,11 @@ import type { PanelGroup } from './PanelGroup';
  * the screen comes back as it was.
  */
 
-/** Zoom and digital-PTZ views that the user has chosen for cameras on which no panel of the live page is now. */
-export type HiddenZoom = readonly ClientViewItem[];
+/**
+ * Zoom and digital-PTZ views that the user has chosen for cameras on which no panel of the live page is now. In the same run a view
+ * keeps its record, and with it what the recorder has made, which looks where nobody else could turn it.
+ */
+export type HiddenZoom = readonly (ClientViewItem & { view?: DigitalPtzView })[];
 
 const keyOf = ({ camera }: LiveCamera) => getListedKey(camera);
 const keyOfItem = ({ serverKey, item }: ClientViewItem) => itemKey(serverKey, item);
@@ -24,7 +28,7 @@ export function withListedPanels(
   listed: readonly LiveCamera[],
   hidden: HiddenZoom,
 ): PanelGroup {
-  const known = [...hidden.flatMap((item) => findCamera(item) ?? []), ...group.cameras];
+  const known = [...hidden.flatMap(findHidden), ...group.cameras];
   const panels = new Map(known.map((shown) => [keyOf(shown), shown]));
   const cameras = listed.map(({ camera, slot }) => {
     const panel = panels.get(camera.key);
@@ -34,14 +38,22 @@ export function withListedPanels(
   return withCameras(group, cameras);
 }
 
+function findHidden({ view, ...item }: HiddenZoom[number]): LiveCamera[] {
+  const shown = findCamera(item);
+  return shown ? [view ? { ...shown, digitalPtzView: view } : shown] : [];
+}
+
 /** What is hidden once a group has changed. What only waits there counts like what is shown. */
 export function hideZoom(hidden: HiddenZoom, before: PanelGroup, after: PanelGroup): HiddenZoom {
   const items = listItems(before);
   const left = new Set(listItems(after).map(keyOfItem));
   const known = new Set([...left, ...items.map(keyOfItem)]);
+  const views = new Map(before.cameras.map((shown) => [keyOf(shown), shown.digitalPtzView]));
   return [
     ...hidden.filter((item) => !known.has(keyOfItem(item))),
-    ...items.filter((item) => item.digitalPtz && !left.has(keyOfItem(item))),
+    ...items
+      .filter((item) => item.digitalPtz && !left.has(keyOfItem(item)))
+      .map((item) => ({ ...item, view: views.get(keyOfItem(item)) })),
   ];
 }
 

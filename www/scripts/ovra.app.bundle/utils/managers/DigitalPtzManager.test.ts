@@ -1,5 +1,6 @@
 import { hurry } from '@brinmoor/chain';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { resultsOf } from '../../../../../test/browser/answerOf';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDepot } from '../../../../../test/browser/depot';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
@@ -8,10 +9,12 @@ import * as KZWEB2 from '../../../api-v2';
 import CameraActions from '../../actions/CameraActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import PanelStore from '../../stores/PanelStore';
 import { Camera } from '../../types/Camera';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { describeTarget } from '../eventMonitoring/eventContent';
 import { DigitalPtzManager } from './DigitalPtzManager';
 
 beforeEach(forgetRun);
@@ -46,7 +49,14 @@ async function startCanteen() {
     (await demo.requests(urls.digitalPtz)).filter(({ query }) => query.some(([name]) => name === 'type'))
       .length;
   const logIn = () => ServerActions.performLoginSuccess(depot, ServerLoginTypes.none);
-  return { demo, depot, canteen, other, openKinds, countWishes, logIn };
+  /** After all sessions have ended, and with them the views. */
+  const logInAnew = async () => {
+    await demo.endSessions();
+    logIn();
+  };
+  const fetchCameras = async () =>
+    (await resultsOf<[KZWEB2.Camera[]]>((callback) => depot.getCameras(callback)))[0];
+  return { demo, depot, canteen, other, openKinds, countWishes, fetchCameras, logIn, logInAnew };
 }
 
 test('a view lasts as long as some panel shows it, also while two panels swap', async () => {
@@ -160,7 +170,7 @@ test('a view that is refused is asked for again until it is there, or the user e
 });
 
 test('a view that has moved is made again where it was after a new log-in, however often that fails', async () => {
-  const { demo, canteen, openKinds, logIn } = await startCanteen();
+  const { demo, canteen, openKinds, logInAnew } = await startCanteen();
   want(panorama);
   await expect.poll(getKind).toBe(panorama);
   const first = getShown();
@@ -172,7 +182,7 @@ test('a view that has moved is made again where it was after a new log-in, howev
   await expect.poll(getPart).not.toEqual(whole);
   const moved = getPart();
 
-  logIn();
+  await logInAnew();
   await expect.poll(() => getShown().camera.key).not.toBe(first.camera.key);
   await expect.poll(openKinds).toEqual([panorama]);
   const read = () => demo.requests(urls.digitalPtz);
@@ -181,7 +191,7 @@ test('a view that has moved is made again where it was after a new log-in, howev
 
   const wishes = { path: urls.digitalPtz, method: 'GET' };
   await demo.answer(wishes, { status: 500 });
-  logIn();
+  await logInAnew();
   await expect.poll(() => getShown().camera).toBe(canteen);
   expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toMatchObject({
     type: panorama,
@@ -194,27 +204,70 @@ test('a view that has moved is made again where it was after a new log-in, howev
   expect(getPart()).toEqual(moved);
 });
 
-test('a dewarped view shows its last preset again after a new log-in, also after steps by hand', async () => {
-  const { demo, logIn } = await startCanteen();
-  want(dewarp);
+const recall = (id: string) =>
+  CameraActions.recallPtzPreset({ camera: getShown().camera, preset: new KZWEB2.PtzPreset(id, '') });
+
+test.each<{ by: string; open: (canteen: Camera) => unknown }>([
+  {
+    by: 'the user',
+    async open() {
+      want(dewarp);
+      await expect.poll(getKind).toBe(dewarp);
+      recall('2');
+    },
+  },
+  {
+    by: 'an event',
+    open({ source }) {
+      if (!(source instanceof KZWEB2.Camera)) return;
+      const { panels } = describeTarget({ kind: 'camera', camera: source, preset: '2' }).content;
+      PanelActions.setCameras({ id: 'live', cameras: panels?.cameras ?? [] });
+    },
+  },
+])('the preset that $by has chosen comes back with its view, also after steps by hand', async ({ open }) => {
+  const { demo, canteen, logInAnew } = await startCanteen();
+  /** How many views were sent there: a request may be repeated with a new resource key. */
+  const countRecalls = async () => {
+    const forms = (await demo.requests(urls.ptz)).map(({ form }) => new Map(form));
+    return new Set(forms.flatMap((form) => (form.get('preset') === '2' ? form.get('camera') : []))).size;
+  };
+  await open(canteen);
+  await expect.poll(countRecalls).toBe(1);
+  await logInAnew();
+  await expect.poll(countRecalls).toBe(2);
+  await expect
+    .poll(() => PanelStore.getStoredLiveView().items[0]?.digitalPtz)
+    .toMatchObject({ type: dewarp, preset: '2' });
+
   await expect.poll(getKind).toBe(dewarp);
   const { camera } = getShown();
-  const countRecalls = async () =>
-    (await demo.requests(urls.ptz)).filter(({ form }) => form.some(([, value]) => value === 'windows'))
-      .length;
-  CameraActions.recallPtzPreset({ camera, preset: new KZWEB2.PtzPreset('windows', 'Windows') });
-  await expect.poll(countRecalls).toBe(1);
-  logIn();
-  await expect.poll(countRecalls).toBe(2);
-
-  expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toMatchObject({
-    type: dewarp,
-    preset: 'windows',
-  });
-
-  const again = getShown().camera;
   for (const direction of [PTZControlDirections.zoomIn, PTZControlDirections.none])
-    CameraActions.ptzMove({ camera: again, direction });
-  logIn();
+    CameraActions.ptzMove({ camera, direction });
+  await logInAnew();
   await expect.poll(countRecalls).toBe(3);
+});
+
+test.each<{ what: string; pass: (site: Awaited<ReturnType<typeof startCanteen>>) => unknown }>([
+  {
+    what: 'another page of the live cameras',
+    async pass({ canteen, other }) {
+      const turnTo = (camera: Camera) =>
+        PanelActions.setCameras({ id: 'live', cameras: [{ camera, slot: 0 }], isPage: true });
+      turnTo(other);
+      await nextTurn();
+      turnTo(canteen);
+    },
+  },
+  { what: 'a dead spot that its session has outlived', pass: ({ logIn }) => logIn() },
+])('a view that was turned by hand still looks there after $what', async ({ pass }) => {
+  const site = await startCanteen();
+  ServiceActions.fetchServersSuccess(site.depot.service, [site.depot]);
+  ServerActions.fetchCamerasSuccess(site.depot, await site.fetchCameras());
+  want(dewarp);
+  await expect.poll(getKind).toBe(dewarp);
+  const { key } = getShown().camera;
+  await pass(site);
+  await expect.poll(() => getShown().camera.key).toBe(key);
+  await nextTurn();
+  expect([await site.countWishes(), await site.openKinds()]).toEqual([1, [dewarp]]);
 });

@@ -1,5 +1,5 @@
 import type { LinkState, Repetition } from '@brinmoor/chain';
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import { beginView } from '../../../api-v2/camera/beginView';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
@@ -34,10 +34,15 @@ type Wish = {
 
 type View = {
   camera: KZWEB2.Camera;
-  /** The log-in that it was made in, and with which it ends. */
+  /** The log-in in which the recorder is known to have it. */
   login: number;
   session: string;
+  /** Whether it was made over a recorded search, with which it ends. */
+  isSearched: boolean;
 };
+
+/** In place of the log-in of a view of which the recorder doesn't say that it still has it. */
+const LOST = -1;
 
 /**
  * Has the recorders make the digital-PTZ views that the panels want, of all groups, and delete those that no panel shows
@@ -55,6 +60,7 @@ export class DigitalPtzManager {
     PanelStore.listen(() => this.#followSoon()),
     appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }: ServerLogin) => {
       this.#logins.set(getServerKey(server), this.#getLogin(server) + 1);
+      this.#keepViews(server);
       this.#followSoon();
     }),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ digitalPtz }) => {
@@ -92,7 +98,23 @@ export class DigitalPtzManager {
     const camera = recorderCameraOf(view);
     if (!camera) return;
     const { sessionId: session } = camera.server;
-    this.#views.set(view.key, { camera, session, login: this.#getLogin(camera.server) });
+    this.#views.set(view.key, { camera, session, login: this.#getLogin(camera.server), isSearched: true });
+  }
+
+  /** Where nobody has to log in, the session may be the one from before. Its views go on, as far as the recorder still has them. */
+  #keepViews(server: KZWEB2.Server): void {
+    const login = this.#getLogin(server);
+    for (const view of this.#views.values()) {
+      const { sourceCamera } = view.camera;
+      if (getServerKey(sourceCamera.server) !== getServerKey(server) || view.session !== server.sessionId)
+        continue;
+      view.login = login;
+      view.camera.ptzCanMove(({ success }) => {
+        if (success || view.login !== login) return;
+        view.login = LOST;
+        this.#followSoon();
+      }, KZWEB2.ptzDirections.zoomIn);
+    }
   }
 
   /** Not at once: two panels that swap their cameras are empty for a moment. */
@@ -112,23 +134,38 @@ export class DigitalPtzManager {
       repetition.stop();
       this.#wishes.delete(place);
     }
-    for (const panel of waiting) this.#ask(panel);
+    const hidden = new Set(PanelStore.getState().hiddenZoom.map(({ view }) => view));
+    const isAwaited = (view: View) =>
+      waiting.some((panel) => this.#isFor(panel, view)) ||
+      (hidden.has(view.camera.digitalPtzView) && this.#isLasting(view));
+    for (const panel of waiting) {
+      const made = [...this.#views.values()].find((view) => this.#isFor(panel, view));
+      if (made) show(panel, made.camera);
+      else this.#ask(panel);
+    }
     const shown = new Set(panels.map(({ source }) => getCameraKey(source)));
     for (const [key, view] of this.#views) {
-      if (shown.has(key)) continue;
+      if (shown.has(key) || isAwaited(view)) continue;
       this.#views.delete(key);
       const isLoggedIn = view.session === view.camera.sourceCamera.server.sessionId;
       if (isLoggedIn || isSearchOpen(view.session)) deleteView(view.camera);
     }
   }
 
-  #isServed({ source, shown, wanted }: Panel): boolean {
-    const view = this.#views.get(getCameraKey(source));
-    if (!view || source.digitalPtzView !== wanted) return false;
+  #isServed(panel: Panel): boolean {
+    const view = this.#views.get(getCameraKey(panel.source));
+    return view !== undefined && this.#isFor(panel, view);
+  }
+
+  /** Whether a view is what a panel wants. */
+  #isFor({ shown, wanted }: Panel, view: View): boolean {
     const { digitalPtzSearch: searchId } = shown;
-    return searchId === undefined
-      ? view.login === this.#getLogin(source.server)
-      : view.session === `${searchId}`;
+    const isCurrent = searchId === undefined ? this.#isLasting(view) : view.session === `${searchId}`;
+    return isCurrent && view.camera.digitalPtzView === wanted;
+  }
+
+  #isLasting({ login, camera, isSearched }: View): boolean {
+    return !isSearched && login === this.#getLogin(camera.server);
   }
 
   #ask(panel: Panel): void {
@@ -152,9 +189,10 @@ export class DigitalPtzManager {
     const take = ({ errorText }: KZWEB2.ResponseStatus, camera?: KZWEB2.Camera) => {
       this.#follow(); // the panel may have changed its mind
       if (!camera) return refuse(errorText);
-      this.#views.set(getCameraKey(camera), { camera, login, session: camera.server.sessionId });
+      const { sessionId: session } = camera.server;
+      this.#views.set(getCameraKey(camera), { camera, login, session, isSearched: searchId !== undefined });
       if (this.#wishes.get(place) !== wish) return this.#followSoon();
-      PanelActions.createDigitalPtzForSlotComplete({ id, slot, camera: toCamera(camera), search: searchId });
+      show(panel, camera);
     };
     try {
       beginView(sourceCamera, wanted, (status, camera) => runLater(() => take(status, camera)), searchId);
@@ -200,6 +238,9 @@ const getPanels = (): Panel[] =>
       return source && wanted && wanted.kind !== normal && !isAwaited ? { id, shown, source, wanted } : [];
     }),
   );
+
+const show = ({ id, shown: { slot, digitalPtzSearch: search } }: Panel, view: KZWEB2.Camera) =>
+  PanelActions.createDigitalPtzForSlotComplete({ id, slot, camera: toCamera(view), search });
 
 const placeOf = ({ id, shown }: Panel) => `${id}/${shown.slot}`;
 

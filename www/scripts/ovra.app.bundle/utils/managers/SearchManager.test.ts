@@ -698,6 +698,37 @@ test('a search gets digital-PTZ views of its own, also after a failure and a new
   await expect.poll(openViews).toEqual([]);
 });
 
+test('a search looks where the live view does, and what the user wants to see meanwhile is recorded, too', async () => {
+  const { demo, server, ask, search } = await startSite({ recorders: ['depot'] });
+  const views = new DigitalPtzManager();
+  onTestFinished(() => views.cleanup());
+  const [cameras] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
+  const canteen = cameras.find(({ id }) => `${id}` === `${cameraIds.canteen}`);
+  const [live] = await resultsOf<[KZWEB2.Camera]>((done) => canteen?.createDigitalPtzCamera(done, 'dewarp'));
+  await answerOf((callback) => live.recallPtzPreset('2', callback));
+  const getView = () => {
+    const source = PanelStore.getCameraForSlot(PanelGroupTypes.search, 0)?.camera.source;
+    return source instanceof KZWEB2.Camera ? source : undefined;
+  };
+  const listRecalls = async () =>
+    (await demo.requests(urls.ptz)).flatMap(({ form }) =>
+      new Map(form).get('preset') === '2' ? Number(new Map(form).get('camera')) : [],
+    );
+  await search({ items: [new Camera(live)] });
+  expect(getView()?.digitalPtzType).toBe('dewarp');
+  expect(await listRecalls()).toEqual([live.id, getView()?.id]);
+
+  await demo.hold(urls.search);
+  ask({ items: [new Camera(canteen)] });
+  const camera = new Camera(canteen);
+  PanelActions.createDigitalPtzForSlot({ id: PanelGroupTypes.search, slot: 0, camera, type: 'panorama' });
+  await expect.poll(async () => (await demo.requests(urls.search)).length).toBe(2);
+  expect(getView()?.digitalPtzType).toBeNull();
+  await demo.release(urls.search);
+  await expect.poll(() => getView()?.digitalPtzType).toBe('panorama');
+  expect(getView()?.server.sessionId).toBe(SearchStore.getNvrSearchId());
+});
+
 test('a search is kept while it lasts, and made anew where a web service has restarted without a log-in', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
