@@ -37,6 +37,18 @@ test('a stopped clip shows the frame of each seek and step, and holds nothing op
   expect(viewer.frames[0]?.time).toBe(at(23));
 });
 
+test('where only a part of a clip is wanted, it shows the frames of that part', async () => {
+  const { range, source } = await findArchive();
+  const parts = source.ranges?.map((clip) => ({
+    ...clip,
+    start: new Date(clip.start.getTime() + 2000),
+    clipStart: clip.start,
+  }));
+  const { viewer, seek } = showRecording({ ...range, lists: [[{ ...source, ranges: parts }]], speed: 0 });
+  seek(at(23));
+  await expect.poll(() => viewer.frame).toMatchObject({ time: at(23), number: 45 });
+});
+
 function saySeekedEarly(): void {
   const { set } = Object.getOwnPropertyDescriptor(HTMLMediaElement.prototype, 'currentTime') ?? {};
   vi.spyOn(CLIPS, 'stillWait', 'get').mockReturnValue(60_000);

@@ -18,6 +18,7 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import type { ListSortType } from '../libs/SortUtils';
+import { getMainStreams } from '../libs/video/mainStreams';
 import type { OsdSettings } from '../libs/video/OSD';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
 import { isInCloud } from '../types/ArchiveTarget';
@@ -34,7 +35,6 @@ import {
 import { copyCameras, withCopies } from './camera/archiveCopies';
 import { type ByServer, type CameraFilter, findStream, getCameraRecords } from './camera/cameraRecords';
 import { withListedOsd } from './camera/listedOsd';
-import { getMainStreams } from './camera/mainStreams';
 import { type StatusByCamera, withStatus } from './camera/status';
 import {
   type CameraDocument,

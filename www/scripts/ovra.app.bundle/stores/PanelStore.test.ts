@@ -210,6 +210,24 @@ test('whatever shows a camera or a view of it follows its recorder, and stays th
   expect([1, 2].map((slot) => PanelStore.isCameraAwaited(id, slot))).toEqual([true, true]);
 });
 
+test('a panel keeps its camera while only a further stream of it is listed, and has the main one again after that', () => {
+  const { server } = addRecorder();
+  const main = new KZWEB2.Camera(server, 5, 0, 'Gate');
+  const list = (...ids: number[]) =>
+    ServerActions.fetchCamerasSuccess(
+      server,
+      ids.map((each) => Object.assign(new KZWEB2.Camera(server, each, 0, `${each}`), { parentId: 5 })),
+    );
+  PanelActions.setLayout({ id, layout: grid(2) });
+  PanelActions.setCamera({ id, slot: 1, camera: new Camera(main) });
+  const shown = [[6, 7], [7], [5, 7]].map((ids) => {
+    list(...ids);
+    const stored = PanelStore.getStoredLiveView()?.items.map(({ item }) => item);
+    return [PanelStore.getCameraForSlot(id, 1)?.camera.name, stored];
+  });
+  expect(shown).toEqual(['6', '7', '5'].map((name) => [name, [5]]));
+});
+
 test.each([undefined, 'view', { size: 0 }, { size: '4' }, { size: 1e9 }])(
   'a document whose view is %j is ignored',
   (current) => {

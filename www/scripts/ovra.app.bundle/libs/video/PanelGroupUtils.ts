@@ -11,6 +11,7 @@ import {
 import { getWantedView, type LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
 import { LARGEST_LAYOUT, LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
+import { getLastingId } from './mainStreams';
 import { getLayoutForNumCameras } from './VideoUtils';
 
 const { normal, dewarp } = KZWEB2.digitalPtzTypes;
@@ -178,6 +179,7 @@ function toItem(shown: LiveCamera): ClientViewItem | undefined {
   return {
     index: shown.slot,
     ...toReference(source.sourceCamera),
+    item: getLastingId(source.sourceCamera),
     type: KZWEB2.ViewSlotItemTypes.camera,
     ...(digitalPtz && { digitalPtz }),
   };

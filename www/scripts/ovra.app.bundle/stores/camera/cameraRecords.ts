@@ -3,10 +3,10 @@ import type * as KZWEB2 from '../../../api-v2';
 import { groupBy } from '../../../api-v2/util/groupBy';
 import { memoiseLast } from '../../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../../libs/SortUtils';
+import { getMainStreams, isMainStream } from '../../libs/video/mainStreams';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera, toCamera, withoutCopyMark } from '../../types/Camera';
 import { getCameraKey, itemIdFromKey, serverKeyFromCameraKey } from '../../types/StoreUtils';
-import { getMainStreams, isMainStream } from './mainStreams';
 
 /** What to leave out of a list of cameras. */
 export type CameraFilter = {

@@ -2,6 +2,7 @@ import { memoize } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { indexById } from '../../../api-v2/server/find';
 import type { FetchedCameras } from '../../actions/ServerActions';
+import { getLastingId, getMainStreams } from '../../libs/video/mainStreams';
 import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { recorderCameraOf } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
@@ -49,8 +50,11 @@ export function takeCameras(state: PanelState, { server, cameras }: FetchedCamer
   const find = (source: KZWEB2.Camera) =>
     getServerKey(source.server) === serverKey ? findListed(source.id) : undefined;
   const isListed = ({ camera }: LiveCamera) => {
-    const source = camera.serverKey === serverKey && recorderCameraOf(camera);
-    return !source || findListed(source.sourceCamera.id) !== undefined;
+    const source = camera.serverKey === serverKey && recorderCameraOf(camera)?.sourceCamera;
+    if (!source) return true;
+    const id = getLastingId(source);
+    const listed = findListed(id) ?? getMainStreams(cameras).get(`${id}`); // a main stream takes back its place
+    return `${listed?.id}` === `${source.id}`;
   };
   const left = changeGroups(state, (group, id) => {
     if (!ARRANGED.includes(id) || group.cameras.every(isListed)) return group;

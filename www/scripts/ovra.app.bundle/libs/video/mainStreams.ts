@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import type { ItemId } from '../../../api-v2/ItemId';
 
 type Streams = readonly KZWEB2.Camera[];
 
@@ -6,6 +7,7 @@ type Streams = readonly KZWEB2.Camera[];
 export const isMainStream = ({ id, parentId }: KZWEB2.Camera): boolean => `${parentId}` === `${id}`;
 
 const found = new WeakMap<Streams, ReadonlyMap<string, KZWEB2.Camera>>();
+const substitutes = new WeakSet<KZWEB2.Camera>();
 
 /**
  * The stream that stands for each camera of a recorder, by the id of the main one. To users who may not see that, the recorder
@@ -19,6 +21,11 @@ export function getMainStreams(streams: Streams): ReadonlyMap<string, KZWEB2.Cam
     const id = `${stream.parentId}`;
     if (isMainStream(stream) || !byId.has(id)) byId.set(id, stream);
   }
+  for (const stream of byId.values()) if (!isMainStream(stream)) substitutes.add(stream);
   found.set(streams, byId);
   return byId;
 }
+
+/** The id by which a camera is kept: that of its main stream also while another one stands for it, so that it comes back. */
+export const getLastingId = (stream: KZWEB2.Camera): ItemId =>
+  substitutes.has(stream) ? stream.parentId : stream.id;
