@@ -84,15 +84,6 @@ test('a further stream stands for a main one that the user may not see, also whe
   expect(CameraStore.getCamerasForView(view).map(({ camera }) => camera.name)).toEqual(['small']);
 });
 
-test('the recorders keep their order, whichever lists its cameras first', () => {
-  const service = addService('http://gate.example');
-  const servers = ['Gate', 'Yard'].map((name) => new KZWEB2.Server(service, name, name, false));
-  ServiceActions.fetchServersSuccess(service, servers);
-  listStreams([{ id: 'crane' }], 'Yard', service);
-  listStreams([{ id: 'door' }], 'Gate', service);
-  expect(describe(CameraStore.getCameras())).toBe('door crane');
-});
-
 test('sorting counts no case, keeps the order of equals, and reaches the children', () => {
   listStreams([{ id: 'b' }, { id: 'Z', parent: 'b' }, { id: 'a', parent: 'b' }, { id: 'A' }], 'West');
   listStreams([{ id: 'a' }], 'east');

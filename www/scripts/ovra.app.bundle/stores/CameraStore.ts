@@ -1,4 +1,4 @@
-import { omit, sortBy, uniqBy } from 'es-toolkit';
+import { omit, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { findById } from '../../api-v2/server/find';
@@ -46,9 +46,9 @@ import {
 import { forgetWithOwner, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
-import ServiceStore from './ServiceStore';
 import StatusStore from './StatusStore';
 import ViewStore from './ViewStore';
+import { withListOf } from './withListOf';
 
 type Presets = { request: RequestStatusType; presets?: readonly KZWEB2.PtzPreset[] };
 
@@ -197,7 +197,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     const { cameras, serverNames } = this.state;
     const serverKey = getServerKey(server);
     this.setState({
-      cameras: inOrderOfServers({ ...cameras, [serverKey]: listed }),
+      cameras: withListOf(server, listed, cameras),
       serverNames: { ...serverNames, [serverKey]: server.name },
     });
     this.#copyCameras(server);
@@ -293,19 +293,26 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parentId}`);
   }
 
-  /** Those of a view's cameras that are known, each with its panel. The first one for a panel has it. */
+  /**
+   * Those of a view's cameras that are known, each with its panel. The first one for a panel has it, also while its recorder has
+   * yet to list its cameras.
+   */
   static getCamerasForView(view: KZWEB2.View): LiveCamera[] {
-    const cameras = view.items.flatMap((item) => {
-      const { type, serverInstance, id, slotIndex: slot, digitalPtzType: kind } = item;
-      const source =
-        type === KZWEB2.Camera && serverInstance && CameraStore.getSourceCameraById(serverInstance, id);
+    const candidates = view.items.flatMap((item) => {
+      const { type, serverInstance, id } = item;
+      if (type !== KZWEB2.Camera || !serverInstance) return [];
+      const source = CameraStore.getSourceCameraById(serverInstance, id);
+      const isListed = CameraStore.getState().cameras[getServerKey(serverInstance)] !== undefined;
+      return source || !isListed ? { item, source } : [];
+    });
+    return uniqBy(candidates, ({ item }) => item.slotIndex).flatMap(({ item, source }) => {
+      const { slotIndex: slot, digitalPtzType: kind } = item;
       if (!source) return [];
       if (!kind || kind === KZWEB2.digitalPtzTypes.normal) return { camera: new Camera(source), slot };
       // Each recorder keeps a position for each panel of its own view. A smaller device may give the panels other numbers.
       const start = { view: ViewStore.findRecordersView(item) ?? view, slotIndex: slot };
       return { camera: new Camera(source), slot, digitalPtzView: new KZWEB2.DigitalPtzView(kind, start) };
     });
-    return uniqBy(cameras, ({ slot }) => slot);
   }
 
   /**
@@ -367,13 +374,6 @@ const getDocument = memoiseLast(
   (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>
     toCameraDocument({ settings, archiveCameras, osd }),
 );
-
-/** Recorders answer in another order at every start, yet the pages of the live page should be the same ones. */
-function inOrderOfServers(cameras: State['cameras']): State['cameras'] {
-  const servers = ServiceStore.getServices().flatMap((service) => ServerStore.getServersForService(service));
-  const keys = servers.map((server) => getServerKey(server));
-  return Object.fromEntries(sortBy(Object.entries(cameras), [([key]) => keys.indexOf(key)]));
-}
 
 function getRecords() {
   const { cameras, archiveCameras } = CameraStore.getState();

@@ -48,6 +48,7 @@ import {
 import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { withListOf } from './withListOf';
 
 type State = EventState & {
   /** As each recorder has sent them, by server key. They never change. */
@@ -126,7 +127,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     if (isSame && !isNewReporter) return this.preventChange();
     this.setState({
       activeProfile,
-      profiles: isSame ? known : { ...known, [key]: profiles },
+      profiles: isSame ? known : withListOf(server, profiles, known),
       reporters: isNewReporter ? [...reporters, key] : reporters,
     });
     const listed = EventMonitoringStore.getActiveProfile();

@@ -9,6 +9,7 @@ import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { Group } from '../types/Group';
 import { getServerKey, withoutOwners } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
+import { withListOf } from './withListOf';
 
 const logger = Logger.getLogger('Groups');
 
@@ -38,7 +39,7 @@ class GroupsStoreModel extends StoreModel<State> {
       const path = `${id}`.replace(/^[^/]*/, '');
       logger.warn('encountered unparsable id while merging groups', path);
     }
-    this.setState({ groups: { ...this.state.groups, [getServerKey(server)]: groups } });
+    this.setState({ groups: withListOf(server, groups, this.state.groups) });
   }
 
   onUpdateServerSettings({ server }: ServerSettings) {

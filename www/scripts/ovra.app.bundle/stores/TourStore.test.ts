@@ -5,6 +5,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import TourActions from '../actions/TourActions';
+import ViewActions from '../actions/ViewActions';
 import TourStore from './TourStore';
 
 beforeEach(ApplicationActions.resetAllData);
@@ -54,6 +55,26 @@ test('a tour that several recorders have is one, to which each adds the steps th
   if (first) ServiceActions.disableService(first.service);
   expect([TourStore.getActiveTour('live'), TourStore.getActiveTourId('live')]).toEqual([undefined, ID]);
 });
+
+test.each([
+  { at: 'other', steps: 0, next: 'B' },
+  { at: 'D', steps: 1, next: 'A' },
+])(
+  'a recorder that lists its part of a tour late leaves the step $at as it is, and $next follows',
+  (given) => {
+    const [first, second] = listRecorders(2);
+    const views = ['other', 'A', 'B', 'D'].map((name) => new KZWEB2.View(name));
+    if (second) ViewActions.fetchViewsSuccess(second, views, []);
+    listRound(second, '4', { 1: 'other', 4: 'D' });
+    TourActions.setTour({ id: 'live', tour: TourStore.getTours()[0] });
+    for (let step = 0; step < given.steps; step++) TourActions.nextView('live');
+    const getStep = () => TourStore.getActiveTourItem('live')?.view;
+    listRound(first, '7', { 1: 'A', 2: 'B' });
+    expect(getStep()).toBe(given.at);
+    TourActions.nextView('live');
+    expect(getStep()).toBe(given.next);
+  },
+);
 
 test('a tour that runs goes on as it was when its recorder lists it no more, until the next log-in', () => {
   const [server] = listRecorders(1);

@@ -15,10 +15,10 @@ import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
-import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ViewStore from './ViewStore';
+import { withListOf } from './withListOf';
 
 type ActiveTour = {
   id: string;
@@ -26,6 +26,8 @@ type ActiveTour = {
   isPlaying: boolean;
   /** The step that is shown, by its place in the tour. */
   index: number;
+  /** The step itself, where a list that came meanwhile has another one in its place. */
+  step?: KZWEB2.TourItem;
   /** The seconds for which it has been shown. */
   progress: number;
   /** Another number each time that the user has chosen a tour or a step, be it the one that is shown already. */
@@ -109,15 +111,16 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   onFetchToursSuccess({ server, tours, tourFolders }: FetchedTours) {
     const { state } = this;
-    const key = getServerKey(server);
     const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
     const before = getTree();
+    const steps = mapValues(state.active, (_, id) => TourStore.getActiveTourItem(id));
     this.setState({
-      tours: { ...state.tours, [key]: tours },
-      folders: { ...state.folders, [key]: tourFolders },
+      tours: withListOf(server, tours, state.tours),
+      folders: withListOf(server, tourFolders, state.folders),
       nextFolderId,
     });
     this.#keepLost(before);
+    this.#keepSteps(steps);
     const { olderTour } = state;
     const found = tours.find(
       ({ name, folder }) => name === olderTour?.name && (folder?.id ?? 0) === olderTour.folderId,
@@ -131,6 +134,18 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const active = mapValues(this.state.active, (tour) =>
       tour && isLost(tour) ? { ...tour, lost: before.find(tour.id) } : tour,
     );
+    this.setState({ active });
+  }
+
+  /** Nobody sees a step end early, or under the name of another one, since a recorder has listed its part of the tour late. */
+  #keepSteps(steps: Readonly<Record<string, KZWEB2.TourItem | undefined>>) {
+    const active = mapValues(this.state.active, (tour, id) => {
+      const { [id]: step } = steps;
+      if (!tour || !step || !ViewStore.getView(step.view)) return tour;
+      const items = TourStore.getActiveTour(id)?.items ?? [];
+      const place = items.findIndex(({ index, view }) => index === step.index && view === step.view);
+      return place < 0 ? { ...tour, step } : { ...tour, step: undefined, index: place };
+    });
     this.setState({ active });
   }
 
@@ -212,17 +227,17 @@ class TourStoreModel extends PersistedStoreModel<State> {
   #goTo(groupId: string, index: number, fields?: Partial<ActiveTour>) {
     const last = (TourStore.getActiveTour(groupId)?.items.length ?? 0) - 1;
     if (last < 0) return this.preventChange();
-    this.#change(groupId, { ...fields, index: index > last ? 0 : index < 0 ? last : index });
+    this.#change(groupId, { ...fields, step: undefined, index: index > last ? 0 : index < 0 ? last : index });
   }
 
-  /** The steps of a tour may be others without the recorder that goes. */
+  /** The steps of a tour may be others without the recorder that goes. Whoever has paused one goes on watching that step. */
   #beginAnew() {
-    this.setState({
-      active: mapValues(
-        this.state.active,
-        (tour) => tour && { ...omit(tour, ['lost']), index: 0, progress: 0 },
-      ),
+    const active = mapValues(this.state.active, (tour) => {
+      if (!tour) return tour;
+      const listed = omit(tour, ['lost', 'step']);
+      return tour.isPlaying ? { ...listed, index: 0, progress: 0 } : listed;
     });
+    this.setState({ active });
   }
 
   #change(groupId: string, fields: Partial<ActiveTour>) {
@@ -307,7 +322,9 @@ class TourStoreModel extends PersistedStoreModel<State> {
 
   /** The step that is shown. */
   static getActiveTourItem(groupId: string): KZWEB2.TourItem | undefined {
-    return TourStore.getActiveTour(groupId)?.items[TourStore.getActiveTourDisplayIndex(groupId)];
+    const tour = TourStore.getActiveTour(groupId);
+    const { step } = TourStore.getState().active[groupId] ?? {};
+    return tour && (step ?? tour.items[TourStore.getActiveTourDisplayIndex(groupId)]);
   }
 
   /** The seconds for which the step is to be shown. */

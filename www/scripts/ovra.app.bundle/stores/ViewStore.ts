@@ -10,6 +10,7 @@ import { documentsIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { withListOf } from './withListOf';
 
 type State = {
   /** As the recorders have them. */
@@ -47,11 +48,10 @@ class ViewStoreModel extends PersistedStoreModel<State> {
 
   onFetchViewsSuccess({ server, views, viewFolders }: FetchedViews) {
     const { state } = this;
-    const key = getServerKey(server);
     const nextFolderId = alignFolderIds(state.folders, viewFolders, state.nextFolderId);
     this.setState({
-      views: { ...state.views, [key]: views },
-      folders: { ...state.folders, [key]: viewFolders },
+      views: withListOf(server, views, state.views),
+      folders: withListOf(server, viewFolders, state.folders),
       nextFolderId,
     });
   }

@@ -53,13 +53,23 @@ test('the pad comes and goes with the focus, and leaves when the panel gets a ca
   await expect.poll(isPadShown).toBe(false);
 });
 
-test('the pad of a fisheye view comes back with the next focus, also for those who may turn no camera', async () => {
+/** Has an event come and go while a camera is in focus. */
+function interruptFocus(camera: Camera): void {
+  PanelActions.setFocusCamera({ groupId: 'live', camera, slot: 0 });
+  EventMonitoringActions.setRestoreAction();
+  PanelActions.setFocusCamera({ groupId: 'live' });
+  EventMonitoringActions.restoreLive();
+  expect(PanelStore.getFocusCamera('live')?.camera).toBe(camera);
+}
+
+test('the pad of a fisheye view comes back with each focus, also for those who may turn no camera', async () => {
   const view = listYard('https://gate.example')(1);
   const { digital } = KZWEB2.ptzTypes;
   const { dewarp } = KZWEB2.digitalPtzTypes;
   Object.assign(view.source ?? {}, { ptzType: digital, digitalPtzTypes: [dewarp], digitalPtzType: dewarp });
   show(view);
-  for (let focus = 0; focus < 2; focus++) {
+  for (const begin of [() => {}, () => {}, () => interruptFocus(view)]) {
+    begin();
     const { unmount } = render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
     await expect.poll(isPadShown).toBe(true);
     unmount();
@@ -67,14 +77,10 @@ test('the pad of a fisheye view comes back with the next focus, also for those w
   }
 });
 
-test('a focus that comes back after an event brings no pad until the user asks for it', async () => {
+test('a mechanical camera that is in focus again after an event has no pad until the user asks for it', async () => {
   const camera = listYard('https://gate.example', ptz)(1);
   show(camera);
-  PanelActions.setFocusCamera({ groupId: 'live', camera, slot: 0 });
-  EventMonitoringActions.setRestoreAction();
-  PanelActions.setFocusCamera({ groupId: 'live' });
-  EventMonitoringActions.restoreLive();
-  expect(PanelStore.getFocusCamera('live')?.camera).toBe(camera);
+  interruptFocus(camera);
   render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
   await page.getByRole('button', { name: 'Enable PTZ' }).click();
   await expect.poll(isPadShown).toBe(true);

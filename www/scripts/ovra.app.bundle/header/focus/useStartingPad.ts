@@ -21,9 +21,11 @@ export function useStartingPad(groupId: string, slot: number, rights: FocusRight
   const deviceKey = shown && getListedKey(shown.camera);
   const begin = useEffectEvent(() => {
     if (!shown || !startsWithPad(shown.camera, rights, shown.roi)) return;
-    if (PanelStore.getFocusCamera(groupId)?.hasComeBack) return;
-    // Nobody can turn a camera in the past. Its pad wouldn't even be seen, and would take the place of pinching.
-    if (groupId !== PanelGroupTypes.search || !isMechanicalPtz(shown.camera)) setPad(groupId, true);
+    // Nobody has asked to turn a camera that comes back, nor can turn one in the past: the pad would only take the place of
+    // pinching. A digital-PTZ view has no other control.
+    const isUnasked =
+      groupId === PanelGroupTypes.search || PanelStore.getFocusCamera(groupId)?.hasComeBack === true;
+    if (!isUnasked || !isMechanicalPtz(shown.camera)) setPad(groupId, true);
   });
   // Looking around in a view takes no right, so that of the device itself tells whether it has changed.
   const canTurn = shown !== undefined && may('steer', withoutView(shown.camera));

@@ -25,7 +25,7 @@ export type PanelGroup = {
   selectedSlot?: number;
   /** In the order of their slots. */
   cameras: readonly LiveCamera[];
-  /** One that has come back after an event comes without the pad: nobody has asked to steer the camera now. */
+  /** A mechanical camera that has come back after an event comes without the pad: nobody has asked to turn it now. */
   focus?: Pick<LiveCamera, 'camera' | 'slot'> & { hasComeBack?: boolean };
   audioInput?: KZWEB2.AudioDevice;
   sound?: SoundChoice;

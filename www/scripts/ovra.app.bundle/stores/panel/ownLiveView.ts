@@ -51,7 +51,7 @@ export function showEvent(state: PanelState, { panels, audioInput }: EventConten
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
   changeGroup(state, live, { eventInput: isAudible() ? device : undefined });
 
-/** The user's own view is back. The pad stays off: whoever steered the camera has long let it go. */
+/** The user's own view is back. Whether the pad comes along is for the focus to say. */
 export function bringBack(state: PanelState): PanelState {
   if (!isLiveAside(state.groups)) return state;
   const group = getGroup(state, live);

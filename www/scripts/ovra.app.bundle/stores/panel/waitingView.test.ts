@@ -84,11 +84,11 @@ test('so is one that is too large for the device, in the panels that are left of
   expect(PanelStore.getStoredLiveView().items).toEqual(items);
 });
 
-test('a view of the recorders is completed by whatever of it they list later, but not where the user has decided', () => {
+/** Two web services whose recorders have a view of the same name. Each tells what of it lies on itself. */
+function shareView() {
   const [one, other] = ['one', 'other'].map((slug) => addService(`http://${slug}.test/`, { slug }));
   if (!one || !other) throw new Error('There are two web services.');
   const root = new KZWEB2.ViewFolder(0, '', 0);
-  /** Each recorder tells of a view what lies on itself. */
   const listView = (service: KZWEB2.Service, ...slots: number[]) => {
     const server = new KZWEB2.Server(service, 'Recorder', '1', false);
     const items = slots.map(
@@ -104,6 +104,11 @@ test('a view of the recorders is completed by whatever of it they list later, bu
     if (!view) throw new Error('Some recorder has the view.');
     PanelActions.setView(getViewData('live', view));
   };
+  return { one, other, listView, open };
+}
+
+test('a view of the recorders is completed by whatever of it they list later, but not where the user has decided', () => {
+  const { one, other, listView, open } = shareView();
   listView(one, 0, 1);
   open();
   expect([shown(), stored()]).toEqual([[], ['0: one/1/|0', '1: one/1/|1']]);
@@ -135,6 +140,36 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   ServerActions.enableServer(server);
   listRecorder(other);
   expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
+});
+
+test('where recorders have different views of one name, the first decides, but no panel changes before the user', () => {
+  const { one, other, listView, open } = shareView();
+  listView(other, 0, 2);
+  const { server } = listRecorder(other);
+  open();
+  listView(one, 0, 1);
+  listRecorder(one);
+  const opened = ['0: other/1/|0', '1: one/1/|1', '2: other/1/|2'];
+  expect(shown()).toEqual(opened);
+
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  listView(one, 0, 1);
+  listRecorder(one);
+  expect(shown()).toEqual(['1: one/1/|1']);
+  listView(other, 0, 2);
+  listRecorder(other);
+  expect(shown()).toEqual(opened);
+
+  open();
+  const decided = ['0: one/1/|0', '1: one/1/|1', '2: other/1/|2'];
+  expect(shown()).toEqual(decided);
+  ServiceActions.disableService(one);
+  ServiceActions.enableService(one);
+  listView(one, 0, 1);
+  open();
+  expect(shown()).toEqual(['2: other/1/|2']);
+  listRecorder(one);
+  expect(shown()).toEqual(decided);
 });
 
 test('a camera that its recorder lists no longer keeps its panel', () => {

@@ -81,10 +81,12 @@ export function withLateView(group: PanelGroup): PanelGroup {
   const { whole } = group.view;
   const view = findLatestView(group.view);
   const { cameras } = applyView({ ...getViewData('', view), layout: whole });
-  // What the user has enlarged comes back as they left it.
-  const enlarged = group.waiting?.items.filter(({ digitalPtz }) => digitalPtz?.width !== undefined) ?? [];
-  const taken = [...group.cameras.map(({ slot }) => slot), ...enlarged.map(({ index }) => index)];
-  const late = cameras.filter(({ slot }) => !taken.includes(slot));
+  const late = cameras.filter(({ camera, slot }) => {
+    const awaited = findAwaited(group, slot);
+    if (!awaited) return hasFreeSlot(group, slot);
+    // Another recorder may have a view of this name, and what the user has enlarged comes back as they left it.
+    return findCamera(awaited)?.camera.key === camera.key && awaited.digitalPtz?.width === undefined;
+  });
   const { items } = reduceViewToMax(whole, view, []).view;
   return withPlaces(late.length > 0 ? withReturning(group, late) : group, items.flatMap(toPlace));
 }

@@ -336,6 +336,21 @@ test('an event whose camera is out of reach makes way for others, and has its tu
   expect(getLiveCameras()).toEqual(['Camera 3']);
 });
 
+test('the view of an event stays as it is when another recorder lists one of the same name, but not when it is changed', async () => {
+  const { server, run } = connect({ Night: { away: { target: View, value: 'Yard' } } });
+  const other = connectNeighbour(server, [views]);
+  listYard(other, server, 3);
+  run('Night');
+  raise('away');
+  await pass();
+  listYard(server, server, 2);
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 3']);
+  listYard(other, server, 4);
+  await pass();
+  expect(getLiveCameras()).toEqual(['Camera 2']);
+});
+
 test('what an event shows may be known to a recorder alone that has just come back: it is unread until then', async () => {
   const { server, run } = connect({ Night: { link: { target: None } } });
   const other = connectNeighbour(server, [base, watch, eventMonitor]);

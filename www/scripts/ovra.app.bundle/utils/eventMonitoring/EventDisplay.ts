@@ -152,9 +152,9 @@ export class EventDisplay {
       this.#shown = undefined; // its recorder has logged out, and may bring it back
       return isShownOver() ? () => this.#restore() : undefined;
     }
-    const { content, shown } = describeTarget(target);
-    this.#hasOwnSound = Boolean(content.audioInput);
     const before = PanelStore.isLiveAside() ? this.#shown : undefined;
+    const { content, shown } = describeTarget(target, before?.target);
+    this.#hasOwnSound = Boolean(content.audioInput);
     // A new event begins the tour anew that the user has ended at an earlier one.
     const isEnded =
       content.tourId !== undefined &&

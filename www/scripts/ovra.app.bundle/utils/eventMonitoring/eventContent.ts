@@ -7,10 +7,12 @@ import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { EventTarget } from '../../stores/aggregators/eventLinks';
 import { may } from '../../stores/aggregators/may';
 import { getViewData } from '../../stores/aggregators/View';
+import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
-import { toCamera } from '../../types/Camera';
+import { getListedKey, toCamera } from '../../types/Camera';
+import type { LiveCamera } from '../../types/LiveCamera';
 import { digitalPtzTypes } from '../../types/PtzTypes';
-import { getCameraKey } from '../../types/StoreUtils';
+import { genServerItemKey, getCameraKey } from '../../types/StoreUtils';
 
 const { live } = PanelGroupTypes;
 
@@ -28,16 +30,25 @@ export const mayShow = (target: EventTarget): boolean =>
 
 type Description = { content: Omit<EventContent, 'event'>; shown: Shown };
 
-/** What a target shows on the live page. */
-export function describeTarget(target: Exclude<EventTarget, { kind: 'audio' }>): Description {
+/**
+ * What a target shows on the live page.
+ *
+ * @param before what is meant by what an event shows there now, if one does
+ */
+export function describeTarget(
+  target: Exclude<EventTarget, { kind: 'audio' }>,
+  before?: Shown['target'],
+): Description {
   switch (target.kind) {
     case 'view': {
-      const { layout, cameras, audio } = applyView(getViewData(live, target.view));
+      const { layout, cameras: named, audio } = applyView(getViewData(live, target.view));
+      const meant = `view ${ViewStore.generateHistoryName(target.view)}`;
+      const cameras = meant === before ? named.map((shown) => keepShown(target.view, shown)) : named;
       const parts = cameras.map(({ slot, camera }) => `${slot} ${camera.key}`);
       return {
         content: { panels: { layout, cameras }, audioInput: audio?.source ?? null },
         shown: {
-          target: `view ${ViewStore.generateHistoryName(target.view)}`,
+          target: meant,
           parts: audio ? [...parts, audio.key] : parts,
         },
       };
@@ -57,6 +68,20 @@ export function describeTarget(target: Exclude<EventTarget, { kind: 'audio' }>):
       };
     }
   }
+}
+
+/**
+ * What a panel goes on with. Where several recorders have a view of one name, one that lists it late may have another camera for
+ * the panel, which must not take the place of the one that the user is watching.
+ */
+function keepShown({ items }: KZWEB2.View, named: LiveCamera): LiveCamera {
+  const shown = PanelStore.getCameraForSlot(live, named.slot);
+  const key = shown && getListedKey(shown.camera);
+  const isNamed = items.some(
+    ({ id, serverInstance, slotIndex }) =>
+      slotIndex === named.slot && serverInstance && genServerItemKey(serverInstance, id) === key,
+  );
+  return shown && isNamed ? shown : named;
 }
 
 /** The kind of fisheye view to which a camera's digital presets belong, if it has any. */

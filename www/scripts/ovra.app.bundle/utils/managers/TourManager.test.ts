@@ -4,6 +4,7 @@ import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
@@ -41,8 +42,18 @@ beforeEach(() => {
   });
 });
 
-function listTours(tours: Readonly<Record<string, Steps>>) {
-  const recorder = listRecorder(addService('http://site.test/'));
+const ROUND: Readonly<Record<string, Steps>> = {
+  Round: [
+    ['A', 1],
+    ['B', 1],
+  ],
+};
+
+function listTours(
+  tours: Readonly<Record<string, Steps>>,
+  service: KZWEB2.Service = addService('http://site.test/'),
+) {
+  const recorder = listRecorder(service);
   const { server } = recorder;
   const listViews = (...names: readonly string[]) => {
     const root = new KZWEB2.ViewFolder(0, '', 0);
@@ -199,13 +210,7 @@ test.each([
 ])(
   'no step comes while the user chooses $what, nor with a new log-in, and then the tour goes on',
   async (given) => {
-    const tours: Record<string, Steps> = {
-      Round: [
-        ['A', 1],
-        ['B', 1],
-      ],
-    };
-    const { server } = listTours(tours);
+    const { server } = listTours(ROUND);
     await play('Round');
     await pass(2);
     ApplicationActions.setContextMenuDisplay(true);
@@ -218,7 +223,7 @@ test.each([
     onTestFinished(appFlux.listenTo(PanelActions.setView, setView));
     ServerActions.performLogout(server, ServerLoginTypes.none);
     await settle();
-    listTours(tours);
+    listTours(ROUND);
     await pass(1);
     expect(setView).not.toHaveBeenCalled();
     given.end();
@@ -281,13 +286,55 @@ test('a view that the user has just saved is seen until the next step, and what 
   ]);
 });
 
+const roi = { left: 0, top: 0, width: 0.5, height: 0.5 };
+
+test.each<{ what: string; happen: (site: ReturnType<typeof listTours>) => void }>([
+  {
+    what: 'others have pushed a view to this device',
+    happen({ camera }) {
+      PanelActions.setCamera({ id: 'videoPush', camera: camera(5), slot: 0 });
+      ApplicationActions.changePage(PageTypes.videoPush);
+    },
+  },
+  {
+    what: 'others have pushed a tour',
+    happen() {
+      TourActions.setTour({ id: 'videoPush', tour: TourStore.getTour('Round') });
+      ApplicationActions.changePage(PageTypes.videoPush);
+    },
+  },
+  {
+    what: 'an event has had the page, and a view was pushed meanwhile',
+    happen() {
+      EventMonitoringActions.setRestoreAction();
+      TourActions.setTour({ id: 'live', tour: TourStore.getTour('Round') });
+      ApplicationActions.changePage(PageTypes.videoPush);
+      EventMonitoringActions.restoreLive();
+    },
+  },
+  {
+    what: 'the recorder has logged in anew',
+    happen({ server }) {
+      ServerActions.performLogout(server, ServerLoginTypes.none);
+      listTours(ROUND, server.service);
+    },
+  },
+])('what the user has changed in a paused tour is there when $what', async ({ happen }) => {
+  const site = listTours(ROUND);
+  await play('Round');
+  TourActions.nextView('live');
+  TourActions.pauseTour('live');
+  await settle();
+  PanelActions.setPanelRoi({ id: 'live', slot: 0, roi });
+  happen(site);
+  await pass(2);
+  ApplicationActions.changePage(PageTypes.live);
+  await pass(2);
+  expect([read(), PanelStore.getRoiForSlot('live', 0)]).toEqual(['B 1:0', roi]);
+});
+
 test('a tour counts on beside the focus, and its next step waits for the end of it', async () => {
-  const { camera } = listTours({
-    Round: [
-      ['A', 1],
-      ['B', 1],
-    ],
-  });
+  const { camera } = listTours(ROUND);
   await play('Round');
   const focus = { camera: camera(0), slot: 0 };
   PanelActions.setFocusCamera({ groupId: 'live', ...focus });
@@ -316,7 +363,6 @@ test('neither a view that is listed late nor a pause changes what is in focus', 
   expect(await pass(1)).toEqual(['A 0:2']);
 
   focus(camera(1));
-  const roi = { left: 0, top: 0, width: 0.5, height: 0.5 };
   PanelActions.setPanelRoi({ id: 'live', slot: 0, roi });
   tourSuspension.suspend('paused');
   await settle();

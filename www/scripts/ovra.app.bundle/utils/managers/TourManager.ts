@@ -5,22 +5,24 @@ import TourActions from '../../actions/TourActions';
 import { appFlux } from '../../libs/appFlux';
 import { everySecond } from '../../libs/everySecond';
 import { followStores } from '../../libs/followStores';
-import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import { OWN_LIVE, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getViewData } from '../../stores/aggregators/View';
 import TourStore, { findStep } from '../../stores/TourStore';
 import ViewStore from '../../stores/ViewStore';
-import type { ViewData } from '../../types/ViewData';
 import { isChoosing, isInUse } from '../isInUse';
 import { tourSuspension } from './suspensions';
 
 const { live, videoPush } = PanelGroupTypes;
 
-/** A step of a tour, as somebody has asked for it. */
-type Step = { groupId: string; choice: number | undefined; index: number };
-
-/** What the panels show: the view of a step, or until the next one what the user has saved meanwhile. */
-type ShownView = KZWEB2.View | 'saved';
+/** What the panels of a group show of its tour. */
+type ShownStep = {
+  choice: number | undefined;
+  /** Which step of the tour it is, wherever that stands by now. */
+  number: number | undefined;
+  /** The view of the step, if some recorder has it, or until the next one what the user has saved meanwhile. */
+  view: KZWEB2.View | 'saved' | undefined;
+};
 
 /**
  * Plays the tour of the live or the video-push page, whichever was shown last; so it goes on while another page is shown.
@@ -28,20 +30,22 @@ type ShownView = KZWEB2.View | 'saved';
  */
 export class TourManager {
   #groupId: string = live;
-  /** What the panels show, while there is a tour. */
-  #shown: Step | undefined;
-  #view: ShownView | undefined;
+  /**
+   * By panel group, while that has a tour. Who comes back to a paused one finds the panels as they left them, whatever others
+   * have pushed to this device, or an event has shown meanwhile.
+   */
+  readonly #shown = new Map<string, ShownStep | undefined>();
   /** There exactly while the tour plays. */
   #stopTicking: (() => void) | undefined;
-  /** What the user's own live tour showed when an event took the page. It comes back as it was, so it isn't shown anew. */
-  #ownLive: { shown?: Step; view?: ShownView } | undefined;
+  /** Whether an event has just given back the live page. Its tour comes back as it was, and isn't shown anew. */
   #isReturning = false;
 
   readonly #unsubscribes = [
     appFlux.listenTo(EventMonitoringActions.setRestoreAction, () => this.#setAside()),
     appFlux.listenTo(EventMonitoringActions.restoreLive, () => this.#bringBack()),
     appFlux.listenTo(PanelActions.setClientView, ({ id }) => {
-      if (id === this.#groupId) this.#view = 'saved';
+      const shown = this.#shown.get(id);
+      if (shown) this.#shown.set(id, { ...shown, view: 'saved' });
     }),
     followStores(() => this.#follow()),
     followStores(() => {
@@ -59,29 +63,25 @@ export class TourManager {
   }
 
   #setAside(): void {
-    if (this.#groupId !== live) return;
-    this.#ownLive ??= { shown: this.#shown, view: this.#view };
+    if (!this.#shown.has(OWN_LIVE)) this.#shown.set(OWN_LIVE, this.#shown.get(live));
   }
 
   #bringBack(): void {
-    const own = this.#ownLive;
-    this.#ownLive = undefined;
-    if (!own || this.#groupId !== live) return;
-    this.#shown = own.shown;
-    this.#view = own.view;
-    this.#isReturning = true;
+    if (!this.#shown.has(OWN_LIVE)) return;
+    this.#shown.set(live, this.#shown.get(OWN_LIVE));
+    this.#shown.delete(OWN_LIVE);
+    this.#isReturning = this.#groupId === live;
   }
 
   #follow(): void {
     const isReturning = this.#isReturning;
     this.#isReturning = false;
-    const { pageId } = ApplicationStore.getCurrentPageInfo();
-    if (pageId === live || pageId === videoPush) this.#groupId = pageId;
+    this.#followPage();
     const groupId = this.#groupId;
     if (isChoosing(groupId)) tourSuspension.suspend('choice');
     else tourSuspension.release('choice');
+    for (const id of this.#shown.keys()) if (!TourStore.getActiveTourId(id)) this.#shown.delete(id);
     if (!TourStore.getActiveTourItem(groupId)) {
-      if (!TourStore.getActiveTourId(groupId)) this.#shown = undefined;
       this.#pause();
       return;
     }
@@ -89,20 +89,29 @@ export class TourManager {
     const isResumed = isPlaying && !this.#stopTicking && !isReturning && !isInUse(groupId);
     if (isResumed || !this.#isShown()) {
       this.#pause();
-      this.#view = undefined;
+      this.#shown.delete(groupId);
       this.#show(TourStore.getActiveTourDisplayIndex(groupId));
     }
     if (!isPlaying) this.#pause();
     else this.#stopTicking ??= everySecond(() => this.#tick());
   }
 
+  /** A tour that plays is resumed with its page. */
+  #followPage(): void {
+    const { pageId } = ApplicationStore.getCurrentPageInfo();
+    if (pageId === this.#groupId || !(pageId === live || pageId === videoPush)) return;
+    this.#groupId = pageId;
+    this.#pause();
+  }
+
   #isShown(): boolean {
     const groupId = this.#groupId;
+    const shown = this.#shown.get(groupId);
     return (
-      this.#shown?.groupId === groupId &&
-      this.#shown.choice === TourStore.getActiveTourChoice(groupId) &&
+      shown !== undefined &&
+      shown.choice === TourStore.getActiveTourChoice(groupId) &&
       // A new log-in begins the tour anew, which can wait.
-      (this.#shown.index === TourStore.getActiveTourDisplayIndex(groupId) || isInUse(groupId))
+      (shown.number === TourStore.getActiveTourItem(groupId)?.index || isInUse(groupId))
     );
   }
 
@@ -123,27 +132,29 @@ export class TourManager {
   /** Shows a step, or the next one whose view some recorder has. If none has any, the panels stay as they are. */
   #show(wanted: number): void {
     const groupId = this.#groupId;
-    const index = findStep(TourStore.getActiveTour(groupId)?.items ?? [], wanted);
-    this.#shown = { groupId, choice: TourStore.getActiveTourChoice(groupId), index };
+    const { items = [] } = TourStore.getActiveTour(groupId) ?? {};
+    const index = findStep(items, wanted);
     TourActions.updateTourProgress({ id: groupId, progress: 0 });
     TourActions.setTourDisplayIndex({ panelGroupId: groupId, index });
-    const data = this.#getViewData();
-    const isSame = data?.view === this.#view; // a view that follows itself stays as it is, with the user's zoom
-    this.#view = data?.view;
-    if (data && !isSame) PanelActions.setView(data);
+    const before = this.#shown.get(groupId)?.view;
+    const choice = TourStore.getActiveTourChoice(groupId);
+    this.#shown.set(groupId, { choice, number: items[index]?.index, view: undefined });
+    this.#showView(before);
   }
 
   /** After a start the recorders answer one by one. Nobody waits for the next round to see the view of a later one. */
   #showLateView(): void {
-    if (!this.#shown || this.#view || isInUse(this.#groupId)) return;
-    const data = this.#getViewData();
-    this.#view = data?.view;
-    if (data) PanelActions.setView(data);
+    const shown = this.#shown.get(this.#groupId);
+    if (shown && !shown.view && !isInUse(this.#groupId)) this.#showView();
   }
 
-  #getViewData(): ViewData | undefined {
-    const item = TourStore.getActiveTourItem(this.#groupId);
+  /** @param before a view that follows itself stays as it is, with the user's zoom */
+  #showView(before?: ShownStep['view']): void {
+    const groupId = this.#groupId;
+    const item = TourStore.getActiveTourItem(groupId);
     const view = item && ViewStore.getView(item.view);
-    return view && getViewData(this.#groupId, view);
+    const shown = this.#shown.get(groupId);
+    if (shown) this.#shown.set(groupId, { ...shown, view });
+    if (view && view !== before) PanelActions.setView(getViewData(groupId, view));
   }
 }
