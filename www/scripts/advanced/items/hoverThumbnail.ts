@@ -1,4 +1,4 @@
-import { PATIENCE, readJpeg, request, sleep } from '@brinmoor/renderer/parts';
+import { PATIENCE, readJpeg, request, sleep, stretchOf } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../api-v2/head/mediaTypes';
 import type { Camera } from '../../api-v2/video/Camera';
 import { _ } from '../core/texts';
@@ -44,10 +44,11 @@ async function load(camera: Camera, signal: AbortSignal): Promise<HTMLImageEleme
   if (!file) return undefined;
   const picture = new Image();
   picture.src = URL.createObjectURL(file);
-  return picture
-    .decode()
-    .then(() => picture)
-    .finally(() => URL.revokeObjectURL(picture.src));
+  await picture.decode().finally(() => URL.revokeObjectURL(picture.src));
+  const { naturalWidth: width, naturalHeight: height } = picture;
+  picture.width = width;
+  picture.style.aspectRatio = `${width / (height * stretchOf({ width, height }, camera.resolution ?? undefined))}`;
+  return picture;
 }
 
 /** Below the row, or above it where the window ends. */
