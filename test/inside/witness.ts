@@ -12,7 +12,7 @@ declare global {
   interface Window {
     /** Those of every web service that the page may reach. */
     numberedCameras: readonly NumberedCamera[];
-    /** The last frame that was seen of each camera under its name, live or recorded. */
+    /** The last frame that was seen of each camera under its name, live or recorded, of whichever of its streams. */
     seenFrames: Record<string, number>;
   }
 }
@@ -85,7 +85,7 @@ function suspect(picture: Picture): { text: string; patience: number } | undefin
     const names = frame.cameras.map(({ name }) => name).join(' or ');
     return { text: `"${named.name}" shows ${names}.`, patience: PATIENCE.wrong };
   }
-  if (frame && camera) window.seenFrames[camera.name] = frame.number;
+  if (frame && camera) window.seenFrames[named?.name ?? camera.name] = frame.number;
   const isRecorded = document.querySelector('[role="slider"]') !== null; // the timeline
   if (isRecorded || player?.textContent) return undefined;
   const text = `"${named?.name ?? label}" stands still at ${frame?.number ?? 'a picture of nobody'}.`;

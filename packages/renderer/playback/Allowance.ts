@@ -33,14 +33,20 @@ export class Allowance {
     return shrinkToFit(surface, this.#most);
   }
 
-  /** Allows for a larger stream, beside one that plays well. Tells whether that changes anything. */
-  raise({ src, ...present }: Source, surface: Size): boolean {
+  /**
+   * Allows for a larger stream, beside one that plays well. Tells whether that changes what is played.
+   * @param isAnother whether another one than that would be chosen for a size
+   */
+  raise({ src, ...present }: Source, surface: Size, isAnother: (size: Size) => boolean): boolean {
     if (!this.#most || holds(this.#most, surface) || performance.now() < this.#triesAt) return false;
     const known = getCarried(src);
     const isKnown = known !== undefined && !holds(this.#most, known);
-    if (!isKnown && !beginTrial(src, TRIAL.longest)) return false;
-    this.#most = isKnown ? known : times(sizeOf(present) ?? surface, this.#step);
-    return true;
+    const own = sizeOf(present) ?? surface;
+    const next = isKnown ? known : times(holds(own, this.#most) ? own : this.#most, this.#step);
+    const isTried = isAnother(shrinkToFit(surface, next));
+    if (isTried && !isKnown && !beginTrial(src, TRIAL.longest)) return false;
+    this.#most = next;
+    return isTried;
   }
 
   /** A stream has taken over from another one. */

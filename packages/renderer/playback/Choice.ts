@@ -21,6 +21,8 @@ export type NoChoice = 'unwanted' | 'exhausted' | 'refused' | 'loggedOut';
 const withVideoAt = (candidates: readonly Candidate[], time: number): readonly Candidate[] =>
   candidates.filter(({ source }) => mayHaveVideoAt(source, time));
 
+const sourcesOf = (candidates: readonly Candidate[]): Source[] => candidates.map(({ source }) => source);
+
 const pathOf = (address: string): string => address.replace(/\?.*/, '');
 
 const isSameList = (one: readonly Candidate[], other: readonly Candidate[]): boolean =>
@@ -73,7 +75,7 @@ export class Choice {
     if (this.#chosen && isSameSize && isSameList(offered, this.#offered)) return this.#chosen;
     this.#offered = offered;
     this.#surface = surface;
-    this.#chosen = this.#ask(offered, surface);
+    this.#chosen = this.#ask(this.#allowance.limit(surface, sourcesOf(offered)));
     return this.#chosen ?? this.#startOver(time);
   }
 
@@ -134,7 +136,8 @@ export class Choice {
   tryLarger(candidate: Candidate): boolean {
     const surface = this.#surface;
     const isWell = this.#standings.get(candidate)?.health.isSteadyFor(TRIAL.pause);
-    if (!surface || !isWell || !this.#allowance.raise(candidate.source, surface)) return false;
+    const isAnother = (size: Size) => this.#ask(size) !== candidate;
+    if (!surface || !isWell || !this.#allowance.raise(candidate.source, surface, isAnother)) return false;
     this.#surface = undefined;
     return true;
   }
@@ -173,11 +176,10 @@ export class Choice {
     if (this.#chosen && !this.#standings.has(this.#chosen)) this.#chosen = undefined;
   }
 
-  #ask(offered: readonly Candidate[], surface: Size): Candidate | undefined {
-    const sources = offered.map(({ source }) => source);
-    const { width, height } = this.#allowance.limit(surface, sources);
+  #ask({ width, height }: Size): Candidate | undefined {
+    const sources = sourcesOf(this.#offered);
     const selected = sources.length > 0 ? this.#select(sources, width, height) : undefined;
-    return offered.find(({ source }) => source === selected);
+    return this.#offered.find(({ source }) => source === selected);
   }
 
   #findOffers(time: number): readonly Candidate[] {

@@ -210,7 +210,6 @@ export class Playback implements Member {
         this.#activity.relay.handOverTo(wanted);
         return;
       }
-      if (typeof wanted === 'string' && wanted !== 'unwanted' && group.kind === 'live') return; // better than nothing
       this.#endActivity();
     }
     if (!wanted || wanted === 'unwanted' || screen.isCovered) group.noteNoFrame(this);
