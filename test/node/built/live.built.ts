@@ -11,6 +11,7 @@ import { dragWithFinger } from './finger';
 import { button, openPage, panel, title } from './user';
 
 const DEPOT = 2;
+const TEST_ROOM = 20;
 
 const PATIENCE = { timeout: 90_000, interval: 100 };
 const until = (look: () => unknown) => vi.waitUntil(look, PATIENCE);
@@ -114,6 +115,29 @@ test('a fisheye view shows its preset again after a pause in which its log-in ha
   await until(() => listRecalls().size === 2);
   await playing(page, 'Canteen').waitFor();
   expect(demo.openViews(DEPOT)).toMatchObject([{ kind: 'dewarp' }]);
+  expect(device.crashes).toEqual([]);
+});
+
+test('each panel plays the stream that fills it, and none does that nobody sees', async () => {
+  const { demo, device, page } = await addDemo(build, { recorders: ['testRoom'], hasFurtherStreams: true });
+  await device.load();
+  await seeMoving(page, 'Camera 1');
+  const getStreams = () => Object.keys(demo.openStreamsByCamera(TEST_ROOM)).map(Number);
+  /** 1 stands for the largest streams, and 301 for the smallest. */
+  const getSizes = () => [...new Set(getStreams().map((id) => Math.floor(id / 100)))];
+  await until(() => getStreams().length > 1 && getSizes().length === 1);
+  const before = getStreams();
+  await panel(page, 'Camera 2').click();
+  await until(() => getStreams().length === 1);
+  await button(page, 'Share Frame').click();
+  const { content } = await device.takeShared();
+  expect(content.readUInt32BE(16)).toBe(1920);
+  await button(page, 'Back').click();
+  await until(() => getStreams().length === before.length);
+  await button(page, 'Change Layout').click();
+  await until(() => getStreams().length === 0);
+  await button(page, 'Back').click();
+  await seeMoving(page, 'Camera 1');
   expect(device.crashes).toEqual([]);
 });
 
