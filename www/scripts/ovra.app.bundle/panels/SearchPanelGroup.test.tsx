@@ -36,6 +36,18 @@ const STILLS = { path: urls.metadata, action: 'frame' };
 const HOUR = new Date().setUTCHours(new Date().getUTCHours() - 2, 0, 0, 0);
 const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
 
+/** The one that has digital-PTZ views. */
+const FISHEYE = 16;
+
+const viewOf = (sourceCamera: KZWEB2.Camera) =>
+  Object.assign(sourceCamera.cloneCamera(), {
+    id: 9001,
+    sourceCamera,
+    ptzType: KZWEB2.ptzTypes.digital,
+    digitalPtzType: 'panorama',
+    digitalPtzView: new KZWEB2.DigitalPtzView('panorama'),
+  });
+
 /**
  * Searches some cameras whose frames are numbered, and shows the panels of the search. With a copy in the cloud, camera 1
  * has 400 seconds on its recorder, and the clips from 300 to 600 there.
@@ -43,6 +55,7 @@ const at = (seconds: number) => new Date(HOUR + Math.round(seconds * 1000));
 async function showPanels({
   count = 1,
   inCloud = false,
+  isView = false,
   hasVideoNow = true,
   version = '24.9.1.0',
   retrievalTime = 0,
@@ -51,15 +64,18 @@ async function showPanels({
   const { demo, url, server, cameras } = await connectToDemo({ recorders: ['testRoom'], ...options });
   if (inCloud) {
     const clips = range(30, 60).map((part) => ({ start: +at(10 * part), end: +at(10 * part + 10) }));
-    await demo.setClips(RECORDER, 1, clips);
-    await demo.setRecordings(RECORDER, { camera: 1 }, [{ start: +at(0), end: +at(400), flags: 0 }]);
+    const camera = isView ? FISHEYE : 1;
+    await demo.setClips(RECORDER, camera, clips);
+    await demo.setRecordings(RECORDER, { camera }, [{ start: +at(0), end: +at(400), flags: 0 }]);
     server.loginRequired = true; // no search takes copies along from a recorder that is open to all
     await resultsOf((callback) => server.login(callback, 'tester', 'pattern'));
   }
-  const items = cameras.slice(0, count).map((source) => {
+  const searched = isView ? cameras.filter(({ id }) => `${id}` === `${FISHEYE}`) : cameras.slice(0, count);
+  const items = searched.map((source) => {
     source.video = hasVideoNow;
     const copy = ArchiveCamera.fromCamera(source, { id: 1 });
-    return new Camera(source, inCloud && copy ? [new Camera(copy)] : []);
+    const shown = isView ? viewOf(source) : source;
+    return new Camera(shown, inCloud && copy ? [new Camera(copy)] : []);
   });
   const search = { enabled: true, address: `${url}${ARCHIVE_PATH}`, username: ARCHIVE_ACCOUNT.email };
   const archiveTarget: ArchiveTarget = {
@@ -230,14 +246,15 @@ test('an older web service rests on the frame of the time, and on none before it
 });
 
 test.each([
-  { preferred: CameraSourceTypes.nvr, fromCloud: [500, 450.5] },
-  { preferred: CameraSourceTypes.cloudArchive, fromCloud: [350, 500, 450.5] },
+  { of: 'a camera', preferred: CameraSourceTypes.nvr, fromCloud: [500, 450.5] },
+  { of: 'a camera', preferred: CameraSourceTypes.cloudArchive, fromCloud: [350, 500, 450.5] },
+  { of: 'a view', isView: true, preferred: CameraSourceTypes.cloudArchive, fromCloud: [500, 450.5] },
 ])(
-  'with $preferred preferred, the seconds $fromCloud come from the cloud, also while dragging',
-  async ({ preferred, fromCloud }) => {
+  'with $preferred preferred, the seconds $fromCloud of $of come from the cloud, also while dragging',
+  async ({ preferred, isView, fromCloud }) => {
     PanelActions.setPreferredSource(preferred);
     onTestFinished(() => PanelActions.setPreferredSource(CameraSourceTypes.nvr));
-    const { demo, slots } = await showPanels({ inCloud: true });
+    const { demo, slots } = await showPanels({ inCloud: true, isView });
     const numberOf = (seconds: number) =>
       fromCloud.includes(seconds)
         ? frameNumberAt(at(seconds).getTime() % CLIP_DURATION, FRAME_RATE)

@@ -1,3 +1,4 @@
+import { uniqBy } from 'es-toolkit';
 import type { MetadataItem } from '../../libs/search/Metadata';
 import { type Camera, withoutView } from '../../types/Camera';
 import { isCamera } from '../../types/SearchItem';
@@ -7,4 +8,6 @@ import { isCamera } from '../../types/SearchItem';
  * whichever place the user prefers. Any other camera has its copies as children, and no substitutes.
  */
 export const getSubstitutes = (shown: Camera, item: MetadataItem | undefined): readonly Camera[] =>
-  withoutView(shown) !== shown && item && isCamera(item.source) ? item.source.children : [];
+  withoutView(shown) !== shown && item && isCamera(item.source)
+    ? uniqBy(item.source.children, ({ key }) => key)
+    : [];
