@@ -23,7 +23,12 @@ export function beginView(
     made.digitalPtzView = view;
     // Where the one before it was steered just now, it is yet to be told where that has led.
     if (!view.isAnswered) await Promise.race([view.untilAnswered(), untilLate()]);
-    await goToStart(made, view, first);
+    let places: number;
+    do {
+      const isThere = goToStart(made, view, first);
+      places = view.places;
+      await isThere;
+    } while (view.places > places); // the user has chosen another preset where they still see the view before
     callback(status, made, view.rectangle ?? first);
   };
   camera.createDigitalPtzCamera(onMade, view.kind, searchId, stored?.view, stored?.slotIndex);

@@ -154,6 +154,27 @@ test.each<{ left: string; steer: (view: KZWEB2.Camera, callback: () => void) => 
   expect(await lookOf(await make())).toEqual(left);
 });
 
+test('a preset that is chosen while the view is being made anew is where that begins', async () => {
+  const { demo, make } = await startPanorama();
+  const first = await make();
+  await answerOf((callback) => first.recallPtzPreset('1', callback));
+  const listRecalls = async () =>
+    (await demo.requests(urls.ptz)).flatMap(({ form }) => {
+      const fields = new Map(form);
+      return fields.has('preset') ? `${fields.get('camera')} ${fields.get('preset')}` : [];
+    });
+  await demo.hold(urls.ptz);
+  const making = make();
+  await expect.poll(listRecalls).toHaveLength(2);
+  first.recallPtzPreset('2');
+  await demo.release(urls.ptz);
+  const { id } = await making;
+  expect((await listRecalls()).filter((recall) => recall.startsWith(`${id} `))).toEqual([
+    `${id} 1`,
+    `${id} 2`,
+  ]);
+});
+
 test('what is answered late says nothing of where a newer command has led', async () => {
   const { demo, record, make } = await startPanorama();
   const view = await make();

@@ -14,6 +14,8 @@ export type DigitalPtzStart =
  * steers the view is noted here, and whoever has it made anew begins there.
  */
 export class DigitalPtzView {
+  /** How often somebody has said where it is to look. */
+  places = 0;
   #commands = 0;
   readonly #underWay = new Set<Promise<void>>();
 
@@ -36,9 +38,12 @@ export class DigitalPtzView {
    *
    * @param start where it leads. Nobody can say that of a single step, which isn't repeated.
    */
-  steer(start = this.start): (rectangle?: DigitalPtzRectangle) => void {
+  steer(start?: DigitalPtzStart): (rectangle?: DigitalPtzRectangle) => void {
     this.#commands += 1;
-    this.start = start;
+    if (start) {
+      this.places += 1;
+      this.start = start;
+    }
     return this.ask();
   }
 
