@@ -23,8 +23,8 @@ const PAUSE = 500;
 
 const MINUTE = 60_000;
 
-/** Kilobytes a second: enough for the smallest stream and all that the page asks for beside it, and not for the next one. */
-const SLOW_ROAD = 20;
+/** Kilobytes a second: the smallest stream takes 8 of them, and the next one would take 19. */
+const SLOW_ROAD = 16;
 
 const LIMIT = 1.25;
 
