@@ -15,7 +15,7 @@ import { memoiseLast } from '../libs/memoiseLast';
 import type { ListSortType } from '../libs/SortUtils';
 import { isLiveAside, OWN_LIVE, PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { documentIn, idIn, type StoredDocument, textIn } from '../types/StoredDocument';
-import { forgetWithOwner } from './owners';
+import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ViewStore from './ViewStore';
 import { withListOf } from './withListOf';
@@ -26,7 +26,7 @@ type ActiveTour = {
   isPlaying: boolean;
   /** The step that is shown, by its place in the tour. */
   index: number;
-  /** The step itself, where a list that came meanwhile has another one in its place. */
+  /** The step itself, where the tour has another one in its place by now, since a recorder has come or gone. */
   step?: KZWEB2.TourItem;
   /** The seconds for which it has been shown. */
   progress: number;
@@ -83,6 +83,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
       onShowEvent: EventMonitoringActions.showEvent,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
+    whenDisconnected(this, () => this.#holdPaused()); // as long as the steps are known
     forgetWithOwner(this, 'tours', 'folders');
     for (const action of [
       ServerActions.disableServer,
@@ -113,7 +114,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
     const { state } = this;
     const nextFolderId = alignFolderIds(state.folders, tourFolders, state.nextFolderId);
     const before = getTree();
-    const steps = mapValues(state.active, (_, id) => TourStore.getActiveTourItem(id));
+    const steps = mapValues(state.active, (tour, id) => TourStore.getActiveTourItem(id) ?? tour?.step);
     this.setState({
       tours: withListOf(server, tours, state.tours),
       folders: withListOf(server, tourFolders, state.folders),
@@ -141,7 +142,7 @@ class TourStoreModel extends PersistedStoreModel<State> {
   #keepSteps(steps: Readonly<Record<string, KZWEB2.TourItem | undefined>>) {
     const active = mapValues(this.state.active, (tour, id) => {
       const { [id]: step } = steps;
-      if (!tour || !step || !ViewStore.getView(step.view)) return tour;
+      if (!tour || !step || (tour.isPlaying && !ViewStore.getView(step.view))) return tour;
       const items = TourStore.getActiveTour(id)?.items ?? [];
       const place = items.findIndex(({ index, view }) => index === step.index && view === step.view);
       return place < 0 ? { ...tour, step } : { ...tour, step: undefined, index: place };
@@ -230,12 +231,21 @@ class TourStoreModel extends PersistedStoreModel<State> {
     this.#change(groupId, { ...fields, step: undefined, index: index > last ? 0 : index < 0 ? last : index });
   }
 
-  /** The steps of a tour may be others without the recorder that goes. Whoever has paused one goes on watching that step. */
+  /** Whoever has paused a tour goes on watching that step, whatever the recorder that goes takes out of the tour. */
+  #holdPaused() {
+    const active = mapValues(this.state.active, (tour, id) =>
+      tour && !tour.isPlaying ? { ...tour, step: TourStore.getActiveTourItem(id) ?? tour.step } : tour,
+    );
+    this.setState({ active });
+  }
+
+  /** The steps of a tour may be others without the recorder that goes. */
   #beginAnew() {
     const active = mapValues(this.state.active, (tour) => {
       if (!tour) return tour;
-      const listed = omit(tour, ['lost', 'step']);
-      return tour.isPlaying ? { ...listed, index: 0, progress: 0 } : listed;
+      return tour.isPlaying
+        ? { ...omit(tour, ['lost', 'step']), index: 0, progress: 0 }
+        : omit(tour, ['lost']);
     });
     this.setState({ active });
   }

@@ -142,6 +142,24 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
 });
 
+test('a dewarped panel of a view begins where the recorder has it stored, also after a new log-in', () => {
+  const service = addService('http://one.test/', { slug: 'one' });
+  const { server } = listRecorder(service);
+  const root = new KZWEB2.ViewFolder(0, '', 0);
+  const view = new KZWEB2.View(
+    'Gates',
+    root,
+    [new KZWEB2.ViewSlotItem('1', server, KZWEB2.Camera, 0, 'dewarp')],
+    1,
+  );
+  ViewActions.fetchViewsSuccess(server, [view], [root]);
+  PanelActions.setView(getViewData('live', view));
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  ViewActions.fetchViewsSuccess(server, [view], [root]);
+  listRecorder(service);
+  expect(PanelStore.getCameraForSlot('live', 0)?.digitalPtzView?.start).toEqual({ view, slotIndex: 0 });
+});
+
 test('where recorders have different views of one name, the first decides, but no panel changes before the user', () => {
   const { one, other, listView, open } = shareView();
   listView(other, 0, 2);

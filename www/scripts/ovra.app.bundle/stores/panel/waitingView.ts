@@ -84,12 +84,16 @@ export function withLateView(group: PanelGroup): PanelGroup {
   const late = cameras.filter(({ camera, slot }) => {
     const awaited = findAwaited(group, slot);
     if (!awaited) return hasFreeSlot(group, slot);
-    // Another recorder may have a view of this name, and what the user has enlarged comes back as they left it.
-    return findCamera(awaited)?.camera.key === camera.key && awaited.digitalPtz?.width === undefined;
+    // Another recorder may have a view of this name, and what the user has steered or enlarged comes back as they left it.
+    return findCamera(awaited)?.camera.key === camera.key && !isPlaced(awaited);
   });
   const { items } = reduceViewToMax(whole, view, []).view;
   return withPlaces(late.length > 0 ? withReturning(group, late) : group, items.flatMap(toPlace));
 }
+
+/** Whether it is known which part of its camera a panel has shown. A dewarped view has the size of the whole one in any case. */
+const isPlaced = ({ digitalPtz: { type, width, preset } = { type: '' } }: ClientViewItem) =>
+  preset !== undefined || (width !== undefined && type !== KZWEB2.digitalPtzTypes.dewarp);
 
 /** A view that others have sent is on no recorder. */
 export const findLatestView = ({ view, historyName = '' }: NonNullable<PanelGroup['view']>): KZWEB2.View =>

@@ -333,6 +333,35 @@ test.each<{ what: string; happen: (site: ReturnType<typeof listTours>) => void }
   expect([read(), PanelStore.getRoiForSlot('live', 0)]).toEqual(['B 1:0', roi]);
 });
 
+test.each([0, 1])(
+  'nor does a paused tour show another step when recorder %i of those that have a part of it logs in anew',
+  async (place) => {
+    const root = new KZWEB2.TourFolder('0', '', '0');
+    const recorders = ['one', 'other'].map((slug, first) => {
+      const { server } = listTours({}, addService(`http://${slug}.test/`, { slug }));
+      const steps = [first, first + 2].map((step) => new KZWEB2.TourItem(step, 5, VIEWS[step % 3] ?? ''));
+      const list = () =>
+        TourActions.fetchToursSuccess(server, [new KZWEB2.Tour('Round', root, steps)], [root]);
+      list();
+      return { server, list };
+    });
+    await play('Round');
+    TourActions.nextView('live');
+    TourActions.pauseTour('live');
+    await settle();
+    const setView = vi.fn();
+    onTestFinished(appFlux.listenTo(PanelActions.setView, setView));
+    const recorder = recorders[place];
+    if (!recorder) throw new Error('There are two recorders.');
+    ServerActions.performLogout(recorder.server, ServerLoginTypes.none);
+    await pass(1);
+    recorder.list();
+    await pass(1);
+    expect(setView).not.toHaveBeenCalled();
+    expect(TourStore.getActiveTourDisplayIndex('live')).toBe(1);
+  },
+);
+
 test('a tour counts on beside the focus, and its next step waits for the end of it', async () => {
   const { camera } = listTours(ROUND);
   await play('Round');
