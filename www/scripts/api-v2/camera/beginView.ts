@@ -2,7 +2,7 @@ import type { ItemId } from '../ItemId';
 import { COMMAND_PATIENCE } from '../request/ajax';
 import type { Camera } from '../video';
 import type { DigitalPtzRectangle } from '../video/DigitalPtzRectangle';
-import type { DigitalPtzView } from '../video/DigitalPtzView';
+import type { DigitalPtzStart, DigitalPtzView } from '../video/DigitalPtzView';
 import type { RectangleCallback } from './digitalPtz';
 
 /**
@@ -20,15 +20,16 @@ export function beginView(
   const stored = view.start && 'view' in view.start ? view.start : undefined;
   const onMade: RectangleCallback = async (status, made, first) => {
     if (!made || !first) return callback(status);
-    made.digitalPtzView = view;
     // Where the one before it was steered just now, it is yet to be told where that has led.
     if (!view.isAnswered) await Promise.race([view.untilAnswered(), untilLate()]);
     let places: number;
+    let shown: DigitalPtzRectangle | undefined;
     do {
-      const isThere = goToStart(made, view, first);
-      places = view.places;
-      await isThere;
+      ({ places } = view);
+      shown = await goToStart(made, view.start, first);
     } while (view.places > places); // the user has chosen another preset where they still see the view before
+    made.digitalPtzView = view; // not before: where it is sent on the way is nobody's new wish
+    view.ask()(shown);
     callback(status, made, view.rectangle ?? first);
   };
   camera.createDigitalPtzCamera(onMade, view.kind, searchId, stored?.view, stored?.slotIndex);
@@ -36,22 +37,22 @@ export function beginView(
 
 const untilLate = () => new Promise((resolve) => setTimeout(resolve, COMMAND_PATIENCE));
 
-function goToStart(made: Camera, view: DigitalPtzView, first: DigitalPtzRectangle): Promise<void> {
-  const { start } = view;
+/** Gives the part that the view shows then, if anybody has told. */
+function goToStart(
+  made: Camera,
+  start: DigitalPtzStart | undefined,
+  first: DigitalPtzRectangle,
+): Promise<DigitalPtzRectangle | undefined> {
   return new Promise((resolve) => {
-    const proceed = () => resolve();
     try {
       if (start && 'presetId' in start) {
-        made.recallPtzPreset(start.presetId, proceed);
+        made.recallPtzPreset(start.presetId, () => resolve(undefined));
       } else if (start && 'rectangle' in start) {
         const { x, y, width, height } = start.rectangle;
-        made.setDigitalPtzRectangle(proceed, x, y, width, height);
-      } else {
-        view.ask()(first);
-        proceed();
-      }
+        made.setDigitalPtzRectangle((_status, _view, shown) => resolve(shown), x, y, width, height);
+      } else resolve(first);
     } catch {
-      proceed(); // The resource key is missing. The view is there all the same, and shows its whole camera.
+      resolve(undefined); // The resource key is missing. The view is there all the same, and shows its whole camera.
     }
   });
 }

@@ -129,7 +129,13 @@ async function startPanorama() {
     if (!(view instanceof KZWEB2.Camera)) throw new Error('No view was made.');
     return view;
   };
-  return { demo, record, make };
+  /** Each with the view that was sent there. */
+  const listRecalls = async () =>
+    (await demo.requests(urls.ptz)).flatMap(({ form }) => {
+      const fields = new Map(form);
+      return fields.has('preset') ? `${fields.get('camera')} ${fields.get('preset')}` : [];
+    });
+  return { demo, record, make, listRecalls };
 }
 
 test.each<{ left: string; steer: (view: KZWEB2.Camera, callback: () => void) => void }>([
@@ -155,14 +161,9 @@ test.each<{ left: string; steer: (view: KZWEB2.Camera, callback: () => void) => 
 });
 
 test('a preset that is chosen while the view is being made anew is where that begins', async () => {
-  const { demo, make } = await startPanorama();
+  const { demo, make, listRecalls } = await startPanorama();
   const first = await make();
   await answerOf((callback) => first.recallPtzPreset('1', callback));
-  const listRecalls = async () =>
-    (await demo.requests(urls.ptz)).flatMap(({ form }) => {
-      const fields = new Map(form);
-      return fields.has('preset') ? `${fields.get('camera')} ${fields.get('preset')}` : [];
-    });
   await demo.hold(urls.ptz);
   const making = make();
   await expect.poll(listRecalls).toHaveLength(2);
@@ -173,6 +174,17 @@ test('a preset that is chosen while the view is being made anew is where that be
     `${id} 1`,
     `${id} 2`,
   ]);
+});
+
+test('a view that is made several times at once is sent to its preset once each time', async () => {
+  const { demo, record, make, listRecalls } = await startPanorama();
+  record.start = { presetId: '2' };
+  await demo.hold(urls.digitalPtz);
+  const making = [make(), make(), make()];
+  await expect.poll(() => demo.requests(urls.digitalPtz)).toHaveLength(3);
+  await demo.release(urls.digitalPtz);
+  const made = await Promise.all(making);
+  expect((await listRecalls()).toSorted()).toEqual(made.map(({ id }) => `${id} 2`).toSorted());
 });
 
 test('what is answered late says nothing of where a newer command has led', async () => {
