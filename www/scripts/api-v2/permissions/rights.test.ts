@@ -36,6 +36,15 @@ test('permissions that a recorder reports stay, and only a missing area is fille
   expect(permissions.searchPermissions?.exportVideo).toBe(true);
 });
 
+test('a search on a recorder that is open to all allows no more than the recorder, which names no level', () => {
+  const server = new KZWEB2.Server(service, 'Gate', '1', false);
+  const areas = [new KZWEB2.LiveUserPermissions(true), new KZWEB2.SearchUserPermissions(true)] as const;
+  server.setPassthroughGroup(new KZWEB2.UserPermissions(...areas));
+  const [own, searched] = [server, server.withSession('S9')].map((each) => rightsOf(each).permissions);
+  expect(searched).toEqual(own);
+  expect(searched?.searchPermissions?.exportVideo).toBe(false);
+});
+
 test('what a recorder tells of its administration stays, also where it names no level of the user', () => {
   const server = new KZWEB2.Server(service, 'Gate', '1', true, '0x1f');
   const told = { user_permissions: { live: true }, admin_access_permissions: { users: true } };

@@ -21,13 +21,14 @@ export type Rights = { permissions: UserPermissions; group: UserGroupPermissions
  */
 export function rightsOf(server: Server): Rights {
   const told = server.getCurrentPermissions();
-  const access = getAccess(server);
-  // Without a level, all that counts of a log-in is what it says of the administration, which is never filled in.
-  const areas = access === 'loggedIn' && told?.accessLevel === accessLevelType.unknown ? undefined : told;
+  // Without a level, all that counts of a log-in is what it says of the administration, which is never filled in. The session of a
+  // search is no log-in where the recorder is open to all.
+  const isOfLogin = told !== server.passthroughPermissions;
+  const areas = isOfLogin && told?.accessLevel === accessLevelType.unknown ? undefined : told;
   if (told && areas?.livePermissions && areas.searchPermissions)
     return { permissions: told, group: server.getCurrentGroupPermissions() };
 
-  const flags = Array<boolean>(12).fill(access !== 'locked'); // one for each field of either record
+  const flags = Array<boolean>(12).fill(getAccess(server) !== 'locked'); // one for each field of either record
   const permissions = new UserPermissions(
     areas?.livePermissions ?? new LiveUserPermissions(...flags),
     areas?.searchPermissions ?? new SearchUserPermissions(...flags),
