@@ -18,7 +18,7 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type RequestStatusType, RequestStatusTypes } from '../libs/RequestStatusTypes';
 import type { ListSortType } from '../libs/SortUtils';
-import { getMainStreams } from '../libs/video/mainStreams';
+import { getMainStreams, getStreamsOf } from '../libs/video/mainStreams';
 import type { OsdSettings } from '../libs/video/OSD';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
 import { isInCloud } from '../types/ArchiveTarget';
@@ -290,7 +290,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** All streams of the device to which a stream belongs, itself included. */
   static getSiblingStreams({ server, parentId }: KZWEB2.Camera): readonly KZWEB2.Camera[] {
-    return CameraStore.getSourceCameras(server).filter((stream) => `${stream.parentId}` === `${parentId}`);
+    return getStreamsOf(CameraStore.getSourceCameras(server), parentId);
   }
 
   /**

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
+import { groupBy } from '../../../api-v2/util/groupBy';
 
 type Streams = readonly KZWEB2.Camera[];
 
@@ -24,6 +25,15 @@ export function getMainStreams(streams: Streams): ReadonlyMap<string, KZWEB2.Cam
   for (const stream of byId.values()) if (!isMainStream(stream)) substitutes.add(stream);
   found.set(streams, byId);
   return byId;
+}
+
+const devices = new WeakMap<Streams, ReadonlyMap<string, Streams>>();
+
+/** All streams of one device of a recorder, by the id of the main one. Each live panel asks at each step of a pinch. */
+export function getStreamsOf(streams: Streams, mainId: ItemId): Streams {
+  const known = devices.get(streams) ?? groupBy(streams, ({ parentId }) => `${parentId}`);
+  devices.set(streams, known);
+  return known.get(`${mainId}`) ?? [];
 }
 
 /** The id by which a camera is kept: that of its main stream also while another one stands for it, so that it comes back. */

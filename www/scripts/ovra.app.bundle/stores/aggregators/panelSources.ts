@@ -3,6 +3,7 @@ import { uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import type { MetadataItem } from '../../libs/search/Metadata';
 import { LivePlayerSources } from '../../libs/video/LivePlayerSources';
+import { getMainStreams } from '../../libs/video/mainStreams';
 import { cutOut, getCloudSearchRanges, SearchPlayerSources } from '../../libs/video/SearchPlayerSources';
 import { type Camera, recorderCameraOf, toCamera } from '../../types/Camera';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
@@ -77,7 +78,7 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
 function getFurtherStreams(camera: Camera): Camera[] {
   const source = recorderCameraOf(camera);
   if (!source) return [];
-  const main = CameraStore.getSourceCameraById(source.server, source.parentId);
+  const main = getMainStreams(CameraStore.getSourceCameras(source.server)).get(`${source.parentId}`);
   if (`${main?.id}` !== `${source.id}`) return [];
   return CameraStore.getSiblingStreams(source)
     .filter(({ disabled }) => !disabled)
