@@ -53,13 +53,13 @@ export const HEALTH = {
   /** A picture is fresh for so long, or for the time of some frames. Cameras send fewer when nothing moves. */
   reach: 1000,
   /** Below this fresh part of the time, another stream is the better one. */
-  bad: 0.5,
+  bad: 0.7,
   /** One that has hardly begun isn't judged. */
   proof: 8000,
   /** A stall of the network now and then is normal. */
   steady: 0.85,
   /** Beyond this delay, the network doesn't carry a stream. The margin of a video element grows by less. */
-  mostArrears: 500,
+  mostArrears: 300,
   /** Some cameras stamp their frames with whole seconds, so only the quickest one of more than a second tells the delay. */
   lagSpan: 1200,
 };
@@ -81,7 +81,7 @@ export const TRIAL = {
 export const SIZE_REST = 400;
 
 /** So long after another panel has covered it, a player rests: whoever only has a short look finds all pictures moving. */
-export const COVERED_REST = 5000;
+export const COVERED_REST = 3000;
 
 /** What is done in passing takes so much of every refresh of the screen, and leaves the page the rest. */
 export const PASSING = { time: 5, interval: 16 };
