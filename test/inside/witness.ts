@@ -82,7 +82,8 @@ function suspect(picture: Picture): { text: string; patience: number } | undefin
   const frame = readFrame(picture);
   const camera = frame?.cameras.find((one) => isShownAs(label, one));
   if (frame && named && !camera) {
-    const names = frame.cameras.map(({ name }) => name).join(' or ');
+    // Another journey of this run may have had the same recorder.
+    const names = [...new Set(frame.cameras.map(({ name }) => name))].join(' or ');
     return { text: `"${named.name}" shows ${names}.`, patience: PATIENCE.wrong };
   }
   if (frame && camera) window.seenFrames[named?.name ?? camera.name] = frame.number;
