@@ -1,4 +1,4 @@
-import type { Size } from '../screen/geometry';
+import { isLarger, type Size } from '../screen/geometry';
 
 /**
  * By host, whether its WebSockets bring anything, as far as the present network has shown it. Behind some proxies they open and
@@ -38,23 +38,42 @@ export function isSilentSocket(address: string): boolean {
   return host !== undefined && hosts.get(host) === 'silent';
 }
 
-/** Until when a player at a host tries whether a larger stream comes through. The others wait for what it finds. */
-const trials = new Map<string, number>();
+/** By host, how many players may try larger streams at once, and when those have come to an end that do. */
+const trials = new Map<string, { most: number; ends: readonly number[] }>();
 
-/** Streams of this size come through from the host of an address, or larger ones don't. */
+const readTrials = (host: string) => {
+  const { most, ends } = trials.get(host) ?? { most: 1, ends: [] };
+  return { most, ends: ends.filter((end) => end > performance.now()) };
+};
+
+/**
+ * Lets a player try for some time whether a larger stream comes through, unless enough others do. All share the network, and it may
+ * carry some larger streams, but not those of sixteen players.
+ */
+export function beginTrial(address: string, longest: number): boolean {
+  const host = hostOf(address) ?? '';
+  const { most, ends } = readTrials(host);
+  if (ends.length >= most) return false;
+  trials.set(host, { most, ends: [...ends, performance.now() + longest] });
+  return true;
+}
+
+/** A stream of this size has come through. Of the others, twice as many may now try theirs. */
 export function noteCarried(address: string, size: Size): void {
   const host = hostOf(address);
   if (!host) return;
-  carried.set(host, size);
-  trials.delete(host);
+  const known = carried.get(host);
+  if (!known || isLarger(size, known)) carried.set(host, size);
+  const { most, ends } = readTrials(host);
+  trials.set(host, { most: most + 1, ends: ends.slice(1) });
 }
 
-/** Tells whether nobody else tries a larger stream from the same host, and has them wait. */
-export function beginTrial(address: string, longest: number): boolean {
-  const [host, now] = [hostOf(address) ?? '', performance.now()];
-  const isFree = (trials.get(host) ?? 0) <= now;
-  if (isFree) trials.set(host, now + longest);
-  return isFree;
+/** Nothing larger than this comes through, so nobody tries for some time. */
+export function noteTooMuch(address: string, size: Size, pause: number): void {
+  const host = hostOf(address);
+  if (!host) return;
+  carried.set(host, size);
+  trials.set(host, { most: 1, ends: [performance.now() + pause] });
 }
 
 /** None where nobody has tried yet. */

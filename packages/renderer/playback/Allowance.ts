@@ -1,6 +1,6 @@
-import { beginTrial, getCarried, isSocket, noteCarried } from '../network/sockets';
+import { beginTrial, getCarried, isSocket, noteCarried, noteTooMuch } from '../network/sockets';
 import type { Source } from '../Source';
-import { isLarger, type Size, shrinkToFit, sizeOf } from '../screen/geometry';
+import { isLarger, type Size, sizeOf } from '../screen/geometry';
 import { SET_ASIDE, TRIAL } from '../tuning';
 
 /** What the smallest stream fills. */
@@ -12,6 +12,16 @@ const times = ({ width, height }: Size, factor: number): Size => ({
 });
 
 const holds = (room: Size, size: Size): boolean => room.width >= size.width && room.height >= size.height;
+
+/** How much of a panel's width or height a picture fills: where they differ in shape, bars lie along the other one. */
+const partOf = (panel: Size, { width, height }: Size): number =>
+  Math.max(width / panel.width, height / panel.height);
+
+/** The size in which a panel shows the whole of a picture and no more, but for the bars. */
+function shrinkAround(panel: Size, picture: Size): Size {
+  const { width, height } = times(panel, Math.min(1, partOf(panel, picture)));
+  return { width: Math.round(width), height: Math.round(height) };
+}
 
 /**
  * How large the streams of a player may be. WebSockets bring all that they are asked for, however late, and what is on its way can't
@@ -30,7 +40,7 @@ export class Allowance {
     const socket = sources.find(({ src }) => isSocket(src));
     if (!socket) return surface;
     this.#most ??= getCarried(socket.src) ?? SMALLEST;
-    return shrinkToFit(surface, this.#most);
+    return shrinkAround(surface, this.#most);
   }
 
   /**
@@ -38,13 +48,13 @@ export class Allowance {
    * @param isAnother whether another one than that would be chosen for a size
    */
   raise({ src, ...present }: Source, surface: Size, isAnother: (size: Size) => boolean): boolean {
-    if (!this.#most || holds(this.#most, surface) || performance.now() < this.#triesAt) return false;
+    if (!this.#most || partOf(surface, this.#most) >= 1 || performance.now() < this.#triesAt) return false;
     const known = getCarried(src);
     const isKnown = known !== undefined && !holds(this.#most, known);
     const own = sizeOf(present) ?? surface;
     const next = isKnown ? known : times(holds(own, this.#most) ? own : this.#most, this.#step);
-    const isTried = isAnother(shrinkToFit(surface, next));
-    if (isTried && !isKnown && !beginTrial(src, TRIAL.longest)) return false;
+    const isTried = isAnother(shrinkAround(surface, next));
+    if (isTried && !beginTrial(src, TRIAL.longest)) return false;
     this.#most = next;
     return isTried;
   }
@@ -67,7 +77,7 @@ export class Allowance {
     this.#step = TRIAL.firstStep;
     this.#triesAt = performance.now() + pause;
     this.#failures += 1;
-    noteCarried(source.src, this.#most);
+    noteTooMuch(source.src, this.#most, SET_ASIDE.firstPause);
   }
 
   /** There is new hope. */

@@ -79,7 +79,7 @@ export class Choice {
     return this.#chosen ?? this.#startOver(time);
   }
 
-  /** The network has another speed, so the application may choose another one. */
+  /** Something has changed by which the application chooses, such as the speed of the network. */
   reconsider(): void {
     this.#surface = undefined;
   }
@@ -97,6 +97,8 @@ export class Choice {
   }
 
   noteFrame(candidate: Candidate): void {
+    // Another one is seen in its place, whether that has taken over or was opened after a failure or a rest.
+    if (this.#bad && candidate !== this.#bad) this.setAside(this.#bad, 'broken');
     const isFirst = this.#standings.get(candidate)?.noteFrame();
     if (!isFirst) return; // by the next ones, the network may be another than that in which the others were silent
     for (const [{ source }, { isSilent }] of this.#standings) if (isSilent) noteSilentSocket(source.src);
@@ -106,15 +108,18 @@ export class Choice {
   setAside(candidate: Candidate, setback: Setback): void {
     this.#standings.get(candidate)?.setAside(setback);
     if (candidate === this.#chosen) this.#chosen = undefined;
+    if (candidate === this.#bad) this.#bad = undefined;
     if (setback === 'silent' && isDoubtfulSocket(candidate.source.src)) this.#passOver(isDoubtfulSocket);
   }
 
-  /** Has another candidate looked for while one plays badly, and tells whether that begins now. */
+  /** Has another candidate looked for while one plays badly. Tells whether that begins or ends now. */
   giveUpBad(candidate: Candidate): boolean {
     const health = this.#standings.get(candidate)?.health;
-    if (candidate === this.#bad || !health || health.age < HEALTH.proof || !health.isBad) return false;
-    this.#allowance.lowerTo(candidate.source, 1 / TRIAL.firstStep);
-    this.#bad = candidate;
+    if (!health || health.age < HEALTH.proof) return false;
+    const isKnown = candidate === this.#bad;
+    if (isKnown ? !health.isSteadyFor(HEALTH.proof) : !health.isBad) return false;
+    if (!isKnown) this.#allowance.lowerTo(candidate.source, 1 / TRIAL.firstStep);
+    this.#bad = isKnown ? undefined : candidate;
     this.#chosen = undefined;
     return true;
   }
@@ -122,8 +127,6 @@ export class Choice {
   /** Another candidate has taken over from one that played until then. */
   noteSuccession(before: Candidate, next: Candidate): void {
     this.#allowance.noteSuccession(before.source, next.source);
-    if (before === this.#bad) this.#standings.get(before)?.setAside('broken');
-    this.#bad = undefined;
   }
 
   /** The network hasn't carried a larger stream beside the one that plays. */
@@ -150,6 +153,7 @@ export class Choice {
   /** There is new hope for what was set aside, and for larger streams. */
   endPauses(): void {
     this.#allowance.forget();
+    this.#bad = undefined;
     for (const standing of this.#standings.values()) standing.endPause();
   }
 
@@ -166,7 +170,9 @@ export class Choice {
       const same = known.get(candidate.source.src);
       return same ? Object.assign(same, { source: candidate.source }) : candidate;
     });
+    if (updated.some(({ source }) => !source.ranges)) this.reconsider(); // a live stream may have another size by now
     if (isSameList(updated, this.#all)) return;
+    this.#isUnwanted = updated.length === 0;
     this.#standings = new Map(
       updated.map((candidate) => [
         candidate,

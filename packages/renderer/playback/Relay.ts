@@ -118,7 +118,9 @@ export class Relay {
 
   #hasProven(health: Health): boolean {
     if (health.isSteadyFor(TRIAL.proof)) return true;
-    if (health.age > TRIAL.longest) this.#giveWay();
+    if (health.age <= TRIAL.longest) return false;
+    if (this.#trial?.guard) this.#giveWay();
+    else this.#giveUpNext('broken'); // what is seen played badly without it
     return false;
   }
 
