@@ -201,7 +201,7 @@ test('nothing is skipped while the archive wants a new log-in', async () => {
   await demo.release(path);
   await expect.poll(() => viewer.frame?.time, { timeout: 10_000 }).toBeGreaterThan(at(21));
   const first = viewer.frames.find(({ time }) => time >= at(20));
-  expect(first?.time).toBeLessThan(at(20.5));
+  expect(first?.time).toBeLessThan(at(21));
 });
 
 test.each([

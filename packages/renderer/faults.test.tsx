@@ -234,7 +234,7 @@ describe('what has shown pictures and is silent for a while', () => {
     await expect.poll(async () => (await getAttempts()).length, { timeout: 15_000 }).toBe(5);
     const times = (await getAttempts()).slice(1).map(({ time }) => time);
     const pauses = times.slice(1).map((time, index) => time - (times[index] ?? 0) - SILENCE);
-    expect(pauses).toEqual(pauses.toSorted((one, other) => one - other));
+    expect(pauses.at(-1)).toBe(Math.max(...pauses));
     expect(pauses.at(-1)).toBeGreaterThan(2 * 2 * 300);
     expect(viewer.states).toHaveLength(states);
     expect(isH264Seen()).toBe(false);

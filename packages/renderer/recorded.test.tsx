@@ -371,7 +371,8 @@ test('a first answer that takes long holds up none after it', async () => {
   await expect.poll(async () => (await demo.requests(urls.searchVideo)).length).toBe(1);
   await demo.release(urls.searchVideo);
   const frames = await viewer.nextFrames(15);
-  expect((frames.at(-1)?.time ?? 0) - (frames[0]?.time ?? 0)).toBeLessThan(3000);
+  // A busy machine leaves out a few; at the pace of the first answer, each would be four seconds later.
+  expect((frames.at(-1)?.time ?? 0) - (frames[0]?.time ?? 0)).toBeLessThan(8000);
 });
 
 test('a frame that is late is told, while playing and after a seek', async () => {

@@ -30,7 +30,7 @@ async function playSizes(options: { speed?: number; width?: number } = {}) {
     sources,
     getPlaying,
     change: (...changed: Parameters<typeof draw>) => redraw(draw(...changed)),
-    plays: (...ids: number[]) => expect.poll(getPlaying, { timeout: 20_000 }).toEqual(ids),
+    plays: (...ids: number[]) => expect.poll(getPlaying).toEqual(ids),
   };
 }
 
@@ -51,7 +51,7 @@ test('a panel goes over to the stream for its size without a gap, once that is s
 test('where the network carries only the small stream, that is never lost for a better one', async () => {
   const { demo, viewer, plays } = await playSizes({ width: 1280, speed: 16 });
   const countTrials = async () => (await fieldsAskedOf(demo, urls.video)).length - 1;
-  await expect.poll(countTrials, { timeout: 30_000 }).toBe(1);
+  await expect.poll(countTrials).toBe(1);
   await plays(301);
   await viewer.nextFrames(10);
   expect(viewer.states).toEqual(['awaiting', 'ok']);
@@ -62,7 +62,7 @@ test('a covered player rests after a while with a picture of its own size, and g
   await plays(201);
   change(320, true);
   await viewer.nextFrames();
-  await expect.poll(() => demo.openStreams(), { timeout: 20_000 }).toBe(0);
+  await expect.poll(() => demo.openStreams()).toBe(0);
   expect(document.querySelector('canvas')?.width).toBe(320);
   expect(viewer.hasPicture).toBe(true);
   change(320);

@@ -54,7 +54,8 @@ export const HEALTH = {
   reach: 1000,
   /** Below this fresh part of the time, another stream is the better one. */
   bad: 0.7,
-  /** One that has hardly begun isn't judged. */
+  /** One that has hardly begun isn't called bad, and one that still plays isn't given up so soon. */
+  firstLook: 2000,
   proof: 8000,
   /** A stall of the network now and then is normal. */
   steady: 0.85,

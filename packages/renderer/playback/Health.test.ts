@@ -44,6 +44,6 @@ test('only the last seconds count, and nothing that follows a failure', () => {
   expect(health.isBad).toBe(false);
   const broken = play(0.1, 100);
   broken.end();
-  vi.advanceTimersByTime(900);
+  vi.advanceTimersByTime(1900);
   expect(broken.isBad).toBe(true);
 });

@@ -75,7 +75,7 @@ export class Health {
   }
 
   get isBad(): boolean {
-    return this.freshPart < HEALTH.bad;
+    return this.age >= HEALTH.firstLook && this.freshPart < HEALTH.bad;
   }
 
   /** Whether even its quickest pictures come later and later, as where the network doesn't carry it. */

@@ -26,8 +26,9 @@ type RelayOptions = {
 };
 
 /**
- * Plays a candidate until another one takes over. Where live video plays well, or the other one takes even more of the network, that
- * has to prove itself unseen, and gives way as soon as what is seen suffers. Anywhere else it is seen with its first picture.
+ * Plays a candidate until another one takes over. That has to prove itself unseen where it takes more of the network, or where live
+ * video plays well, and gives way as soon as what is seen suffers. Anywhere else it is seen with its first picture, as a smaller one is,
+ * which relieves the network and the device.
  */
 export class Relay {
   readonly #options: RelayOptions;
@@ -91,7 +92,7 @@ export class Relay {
   #beginTrial({ source }: Candidate): void {
     const { candidate, health } = this.#present;
     const isWell = health.age > 0 && !health.isBad;
-    if (!isWell && !isLarger(source, candidate.source)) return;
+    if (isWell ? isLarger(candidate.source, source) : !isLarger(source, candidate.source)) return;
     const life = new AbortController();
     const patience = patienceWith(candidate.source, TRIAL.stall);
     this.#trial = {
