@@ -190,7 +190,7 @@ test('a view that has moved is made again where it was after a new log-in, howev
   expect(Object.fromEntries(placed ?? [])).toMatchObject({ x: `${moved?.x}`, w: `${moved?.width}` });
 
   const wishes = { path: urls.digitalPtz, method: 'GET' };
-  await demo.answer(wishes, { status: 500 });
+  await demo.answer(wishes, { body: { success: false } });
   await logInAnew();
   await expect.poll(() => getShown().camera).toBe(canteen);
   expect(PanelStore.getStoredLiveView().items[0]?.digitalPtz).toMatchObject({
@@ -259,6 +259,19 @@ test.each<{ what: string; pass: (site: Awaited<ReturnType<typeof startCanteen>>)
     },
   },
   { what: 'a dead spot that its session has outlived', pass: ({ logIn }) => logIn() },
+  {
+    what: 'another one in which nobody could ask about it',
+    async pass({ demo, logIn }) {
+      await demo.answerOne({ path: urls.digitalPtz, method: 'GET' }, { status: 502 });
+      logIn();
+      const countQuestions = async () =>
+        (await demo.requests(urls.digitalPtz)).filter(({ query }) => query.some(([name]) => name === 'dir'))
+          .length;
+      await expect.poll(countQuestions).toBe(1);
+      hurry();
+      await expect.poll(countQuestions).toBe(2);
+    },
+  },
 ])('a view that was turned by hand still looks there after $what', async ({ pass }) => {
   const site = await startCanteen();
   ServiceActions.fetchServersSuccess(site.depot.service, [site.depot]);

@@ -1,6 +1,7 @@
 import type { LinkState, Repetition } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import { beginView } from '../../../api-v2/camera/beginView';
+import { isRefusal } from '../../../api-v2/request/answers';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import ServerActions, { type ServerLogin } from '../../actions/ServerActions';
@@ -39,9 +40,11 @@ type View = {
   session: string;
   /** Whether it was made over a recorded search, with which it ends. */
   isSearched: boolean;
+  /** Asks the recorder whether it still has it. */
+  check?: Repetition;
 };
 
-/** In place of the log-in of a view of which the recorder doesn't say that it still has it. */
+/** In place of the log-in of a view that the recorder no longer has. */
 const LOST = -1;
 
 /**
@@ -77,6 +80,8 @@ export class DigitalPtzManager {
   cleanup(): void {
     for (const unsubscribe of this.#unsubscribes) unsubscribe();
     for (const { repetition } of this.#wishes.values()) repetition.stop();
+    for (const { check } of this.#views.values()) check?.stop();
+    this.#views.clear(); // nobody asks about them any more
   }
 
   /**
@@ -109,12 +114,30 @@ export class DigitalPtzManager {
       if (getServerKey(sourceCamera.server) !== getServerKey(server) || view.session !== server.sessionId)
         continue;
       view.login = login;
-      view.camera.ptzCanMove(({ success }) => {
-        if (success || view.login !== login) return;
+      this.#check(view);
+    }
+  }
+
+  /** Only a refusal tells that a view is gone. What a weak network loses is asked again. */
+  #check(view: View): void {
+    const { login, camera } = view;
+    let state: LinkState = 'notAsked';
+    const ask = () => {
+      state = 'asking';
+      camera.ptzCanMove((status) => {
+        const isMeant = view.login === login && this.#views.get(getCameraKey(camera)) === view;
+        state = isMeant && !status.success && !isRefusal(status) ? 'failed' : 'known';
+        check.follow();
+        if (!isMeant || !isRefusal(status)) return;
         view.login = LOST;
         this.#followSoon();
       }, KZWEB2.ptzDirections.zoomIn);
-    }
+      check.follow();
+    };
+    const check = repeat(camera.server, () => state, ask);
+    view.check?.stop();
+    view.check = check;
+    ask();
   }
 
   /** Not at once: two panels that swap their cameras are empty for a moment. */
