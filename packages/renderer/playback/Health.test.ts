@@ -25,6 +25,11 @@ test.each([
     health: () => play(30, 100, (frame) => (frame % 10) * 100),
     is: 'steady',
   },
+  {
+    stream: 'of about one picture a second, with such a clock',
+    health: () => play(30, 1020, (frame) => (frame * 20) % 1000),
+    is: 'steady',
+  },
   { stream: 'that comes later and later', health: () => play(30, 100, (frame) => frame * 5), is: 'neither' },
   { stream: 'with one picture in five seconds', health: () => play(30, 5000), is: 'bad' },
 ])('a stream $stream is $is', ({ health, is }) => {

@@ -17,7 +17,7 @@ export class Health {
   #spans: Span[] = [];
   #begunAt: number | undefined;
   #delay = new Delay();
-  #lags: { at: number; lag: number }[] = [];
+  #lags: { at: number; time: number; lag: number }[] = [];
   #wasSteady = false;
 
   constructor(source: Source) {
@@ -37,7 +37,7 @@ export class Health {
     if (time === undefined) return;
     this.#delay.note(time, now);
     const recent = this.#lags.filter(({ at }) => now - at < HEALTH.lagSpan);
-    this.#lags = [...recent, { at: now, lag: this.#delay.lagOf(time, now) }];
+    this.#lags = [...recent, { at: now, time, lag: this.#delay.lagOf(time, now) }];
   }
 
   /** What was measured so far says nothing of the stream. */
@@ -80,7 +80,10 @@ export class Health {
 
   /** Whether even its quickest pictures come later and later, as where the network doesn't carry it. */
   get isFallingBehind(): boolean {
-    return Math.min(...this.#lags.map(({ lag }) => lag)) > HEALTH.mostArrears && this.#lags.length > 0;
+    if (this.#lags.length === 0) return false;
+    // By a clock of whole seconds, each may seem up to one later than it is.
+    const doubt = this.#lags.every(({ time }) => time % 1000 === 0) ? 1000 : 0;
+    return Math.min(...this.#lags.map(({ lag }) => lag)) > HEALTH.mostArrears + doubt;
   }
 
   /** Whether it has played well for some time. */
