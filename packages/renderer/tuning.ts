@@ -51,7 +51,7 @@ export const HEALTH = {
   /** What was longer ago says little of now. */
   memory: 20_000,
   /** A picture is fresh for so long, or for the time of some frames. Cameras send fewer when nothing moves. */
-  reach: 1000,
+  reach: 1500,
   /** Below this fresh part of the time, another stream is the better one. */
   bad: 0.7,
   /** One that has hardly begun isn't called bad, and one that still plays isn't given up so soon. */

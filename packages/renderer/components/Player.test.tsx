@@ -43,7 +43,7 @@ describe('the choice', () => {
     expect(viewer.states).toEqual([state]);
   });
 
-  test('is asked once the panel has a size, after a failure and for a new list, and at no other time', async () => {
+  test('is asked once the panel has a size, after a failure, in another size and for a new list, and at no other time', async () => {
     const { camera } = await startTestRoom();
     const viewer = new Viewer();
     const [broken, good] = [
@@ -62,13 +62,15 @@ describe('the choice', () => {
     redraw(draw(sources, 150));
     await viewer.nextFrames();
     redraw(draw(sources, 200));
-    await viewer.nextFrames();
+    await expect.poll(() => select.mock.lastCall?.[1]).toBe(400);
     redraw(draw([good], 200));
-    await viewer.nextFrames();
+    await expect.poll(() => select.mock.calls.length).toBe(4);
+    await viewer.nextFrames(10);
 
     expect(select.mock.calls).toEqual([
       [[broken, good], 300, 200],
       [[good], 300, 200],
+      [[good], 400, 200],
       [[good], 400, 200],
     ]);
     expect(select.mock.calls[0]?.[0][1]).toBe(good);

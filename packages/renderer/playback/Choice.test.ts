@@ -115,3 +115,12 @@ test('a stream that has another size by now is chosen by that', () => {
   choice.update(findCandidates(streamsOf(1, [1080, 720, 180, 360]), PLAYBACK_ENGINES, 'live'));
   expect(heightOf()).toBe(180);
 });
+
+test('where the smallest stream has dried up, no larger one is tried in its place', () => {
+  const { choice, choose, play } = open();
+  const small = choose();
+  play(small, 5);
+  choice.setAside(small, 'silent');
+  expect(choice.choose({ width: 1280, height: 720 }, 0)).toBe('exhausted');
+  expect(choose()).toBe(small);
+});

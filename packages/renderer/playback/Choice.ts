@@ -1,8 +1,8 @@
 import type { Candidate } from '../engines/candidates';
 import type { Setback } from '../network/StreamFailure';
-import { isDoubtfulSocket, isSilentSocket, noteSilentSocket } from '../network/sockets';
+import { isDoubtfulSocket, isSilentSocket, isSocket, noteSilentSocket } from '../network/sockets';
 import type { Source } from '../Source';
-import type { Size } from '../screen/geometry';
+import { isLarger, type Size } from '../screen/geometry';
 import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
 import { HEALTH, TRIAL } from '../tuning';
 import { Allowance } from './Allowance';
@@ -106,10 +106,19 @@ export class Choice {
 
   /** Leaves out a candidate that has failed, until its next turn. */
   setAside(candidate: Candidate, setback: Setback): void {
-    this.#standings.get(candidate)?.setAside(setback);
+    const standing = this.#standings.get(candidate);
+    standing?.setAside(setback);
+    if (setback === 'silent' && standing && standing.health.age > 0) this.#leaveOutLarger(candidate.source);
     if (candidate === this.#chosen) this.#chosen = undefined;
     if (candidate === this.#bad) this.#bad = undefined;
     if (setback === 'silent' && isDoubtfulSocket(candidate.source.src)) this.#passOver(isDoubtfulSocket);
+  }
+
+  /** Where a stream has begun and then dried up, the network may be too thin for it, and for whatever is larger. */
+  #leaveOutLarger(source: Source): void {
+    for (const [other, standing] of this.#standings)
+      if (isSocket(other.source.src) && isLarger(other.source, source) && !standing.isSetAside)
+        standing.setAside('silent');
   }
 
   /** Has another candidate looked for while one plays badly. Tells whether that begins or ends now. */
