@@ -58,6 +58,15 @@ test('what comes by itself waits for the last finger, and for the click that its
   expect(events).toEqual(['click', 'goes on']);
 });
 
+test('two fingers that pinch are both gone once both are lifted', async () => {
+  button().style.touchAction = 'none'; // whatever is pinched does so by itself
+  const { x, y } = middleOf(button());
+  await finger.down({ x: x - 10, y }, { x: x + 10, y });
+  expect(untilReleased()).toBeInstanceOf(Promise);
+  await finger.up();
+  await expect.poll(() => untilReleased() === undefined).toBe(true);
+});
+
 test('a finger that scrolls presses nothing, and is still there', async () => {
   const ends: string[] = [];
   document.body.style.height = '3000px';

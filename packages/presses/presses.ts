@@ -131,8 +131,9 @@ function onTouchEnd({ touches }: TouchEvent): void {
 
 function listen(target: EventTarget, signal: AbortSignal): void {
   const options = { capture: true, passive: true, signal };
+  // Each press has functions of its own: one that the target already has for another finger would leave with that.
   const on = <Name extends keyof WindowEventMap>(name: Name, react: (event: WindowEventMap[Name]) => void) =>
-    target.addEventListener(name, react as EventListener, options);
+    target.addEventListener(name, (event) => react(event as WindowEventMap[Name]), options);
   on('pointermove', onPointerMove);
   on('pointerup', onRelease);
   on('pointercancel', onPointerCancel);
