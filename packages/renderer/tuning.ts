@@ -68,9 +68,12 @@ export const HEALTH = {
 /** Where live video plays well, another stream has to prove itself beside it, unseen. */
 export const TRIAL = {
   /** A stream that has played well for so long may be followed by a larger one, */
-  pause: 1000,
+  pause: 500,
   /** which is so many times as wide, and after a success so many times more. */
-  firstStep: 2,
+  step: 2,
+  /** Where the first frame was there within so many milliseconds, the first step is a larger one: so the picture is sharp soon. */
+  quick: 200,
+  firstStep: 3,
   /** So long it has to play well, within the longest time that it has. */
   proof: 2000,
   longest: 6000,

@@ -1,5 +1,5 @@
 import { FrameReader, type StreamFrame } from '../frameHead';
-import { noteSocketFrame } from '../network/sockets';
+import { noteFirstWait, noteSocketFrame } from '../network/sockets';
 import type { Task } from './Engine';
 
 /** Opens the WebSocket of a task, and hands on every frame with its time. */
@@ -8,11 +8,17 @@ export function receiveFrames(task: Task, onFrame: (frame: StreamFrame, time: nu
   const isH264 = task.source.type === 'video/x-kzws-H264';
   const socket = new WebSocket(task.source.src);
   socket.binaryType = 'arraybuffer';
+  let openedAt: number | undefined;
+  socket.onopen = () => {
+    openedAt = performance.now();
+  };
   socket.onmessage = ({ data }: MessageEvent<ArrayBuffer | string>) => {
     if (typeof data === 'string') return;
     try {
       const frame = isH264 ? reader.readH264(data) : reader.readPlain(data);
       noteSocketFrame(task.source.src);
+      if (openedAt !== undefined) noteFirstWait(task.source.src, performance.now() - openedAt);
+      openedAt = undefined;
       onFrame(frame, frame.time.getTime() || Date.now());
     } catch (error) {
       task.fail(error);
@@ -20,7 +26,7 @@ export function receiveFrames(task: Task, onFrame: (frame: StreamFrame, time: nu
   };
   socket.onerror = socket.onclose = () => task.fail();
   task.signal.addEventListener('abort', () => {
-    socket.onmessage = socket.onerror = socket.onclose = null;
+    socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null;
     socket.close();
   });
 }

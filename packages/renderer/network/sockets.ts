@@ -1,10 +1,14 @@
 import { isLarger, type Size } from '../screen/geometry';
+import { TRIAL } from '../tuning';
 
 /**
  * By host, whether its WebSockets bring anything, as far as the present network has shown it. Behind some proxies they open and
  * stay silent.
  */
 const hosts = new Map<string, 'heard' | 'silent'>();
+
+/** Hosts whose first frame was there at once, though it is the largest of its stream. */
+const quick = new Set<string>();
 
 /** By host, the largest picture whose stream has come through steadily. */
 const carried = new Map<string, Size>();
@@ -19,6 +23,15 @@ export function noteSocketFrame(address: string): void {
   const host = hostOf(address);
   if (host) hosts.set(host, 'heard');
 }
+
+/** The first frame of a stream has come so many milliseconds after its socket was opened. */
+export function noteFirstWait(address: string, wait: number): void {
+  const host = hostOf(address);
+  if (host && wait < TRIAL.quick) quick.add(host);
+  else if (host) quick.delete(host);
+}
+
+export const isQuick = (address: string): boolean => quick.has(hostOf(address) ?? '');
 
 /** A camera that does have pictures has sent none by its WebSocket. Where another one has, the fault is its own. */
 export function noteSilentSocket(address: string): void {
@@ -84,6 +97,7 @@ export const isSocket = (address: string): boolean => hostOf(address) !== undefi
 /** Another network may have another proxy, or none, and may carry more or less. */
 export function forgetSockets(): void {
   hosts.clear();
+  quick.clear();
   carried.clear();
   trials.clear();
   newNetwork.dispatchEvent(new Event('change'));

@@ -1,4 +1,4 @@
-import { beginTrial, getCarried, isSocket, noteCarried, noteTooMuch } from '../network/sockets';
+import { beginTrial, getCarried, isQuick, isSocket, noteCarried, noteTooMuch } from '../network/sockets';
 import type { Source } from '../Source';
 import { isLarger, type Size, sizeOf } from '../screen/geometry';
 import { SET_ASIDE, TRIAL } from '../tuning';
@@ -31,7 +31,7 @@ function shrinkAround(panel: Size, picture: Size): Size {
 export class Allowance {
   #most: Size | undefined;
   /** How many times as wide the next stream may be. */
-  #step = TRIAL.firstStep;
+  #step = TRIAL.step;
   #triesAt = 0;
   #failures = 0;
 
@@ -52,7 +52,8 @@ export class Allowance {
     const known = getCarried(src);
     const isKnown = known !== undefined && !holds(this.#most, known);
     const own = sizeOf(present) ?? surface;
-    const next = isKnown ? known : times(holds(own, this.#most) ? own : this.#most, this.#step);
+    const step = known || !isQuick(src) ? this.#step : TRIAL.firstStep;
+    const next = isKnown ? known : times(holds(own, this.#most) ? own : this.#most, step);
     const isTried = isAnother(shrinkAround(surface, next));
     if (isTried && !beginTrial(src, TRIAL.longest)) return false;
     this.#most = next;
@@ -63,7 +64,7 @@ export class Allowance {
   noteSuccession(before: Source, next: Source): void {
     const size = sizeOf(next);
     if (!size || !isLarger(next, before)) return;
-    this.#step *= TRIAL.firstStep;
+    this.#step *= TRIAL.step;
     this.#failures = 0;
     noteCarried(next.src, size);
   }
@@ -74,7 +75,7 @@ export class Allowance {
     if (!own) return;
     const pause = Math.min(SET_ASIDE.firstPause * 2 ** this.#failures, SET_ASIDE.longestPause);
     this.#most = times(own, part);
-    this.#step = TRIAL.firstStep;
+    this.#step = TRIAL.step;
     this.#triesAt = performance.now() + pause;
     this.#failures += 1;
     noteTooMuch(source.src, this.#most, SET_ASIDE.firstPause);
@@ -83,7 +84,7 @@ export class Allowance {
   /** There is new hope. */
   forget(): void {
     this.#most = undefined;
-    this.#step = TRIAL.firstStep;
+    this.#step = TRIAL.step;
     this.#triesAt = 0;
     this.#failures = 0;
   }

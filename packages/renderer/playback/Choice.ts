@@ -127,7 +127,7 @@ export class Choice {
     if (!health || health.age < HEALTH.proof) return false;
     const isKnown = candidate === this.#bad;
     if (isKnown ? !health.isSteadyFor(HEALTH.proof) : !health.isBad) return false;
-    if (!isKnown) this.#allowance.lowerTo(candidate.source, 1 / TRIAL.firstStep);
+    if (!isKnown) this.#allowance.lowerTo(candidate.source, 1 / TRIAL.step);
     this.#bad = isKnown ? undefined : candidate;
     this.#chosen = undefined;
     return true;

@@ -2,6 +2,7 @@ import { render } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import * as KZWEB2 from '../../api-v2';
+import { accessLevelType } from '../../api-v2/head/permissionTables';
 import { publish, subscribe } from '../core/bus';
 import { layouts } from '../core/layouts';
 import { type MessageArguments, type MessageName, messages } from '../core/messages';
@@ -47,7 +48,8 @@ function addSystem(live: readonly Sidebar[] | undefined, maySearch = false): Sys
       base: maySearch,
       cameras: maySearch,
     });
-    server.userPermissions = new KZWEB2.UserPermissions(livePermissions, searchPermissions);
+    const level = accessLevelType.liveAndSearch;
+    server.userPermissions = new KZWEB2.UserPermissions(livePermissions, searchPermissions, undefined, level);
     server.username = 'admin';
     server.sessionId = 'session';
   }

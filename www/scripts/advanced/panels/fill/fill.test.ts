@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { groupItemTypes, mapItemTypes } from '../../../api-v2/head/itemTypes';
+import { accessLevelType } from '../../../api-v2/head/permissionTables';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
 import { Camera } from '../../../api-v2/video/Camera';
 import { Group, GroupItemInfo } from '../../../api-v2/video/Group';
@@ -19,6 +20,9 @@ function createSite() {
   const { server, cameras } = addSystem('1', { cameras: ids, isLoggedIn: true });
   server.userPermissions = new UserPermissions(
     Object.assign(new LiveUserPermissions(), { base: true, cameras: true, groups: true, maps: true }),
+    undefined,
+    undefined,
+    accessLevelType.liveOnly,
   );
   const infoOf = (id: string) => ({ id: `${id.charCodeAt(0)}`, of: server.sessionId });
   const onMap = [
