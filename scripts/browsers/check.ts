@@ -4,11 +4,13 @@ import { findYoung, type Young } from './findYoung';
 
 /** What the code asks for in a way that `findYoung` doesn't see, or does as well without: where, and the names' beginnings. */
 const ALLOWED: Readonly<Record<string, readonly string[]>> = {
+  'packages/renderer/engines/h264/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
   'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
+  'packages/renderer/screen/Screen.ts': ['VideoFrame'],
   'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
   'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],
   'www/scripts/advanced/panels/map/MapItem.ts': ['CanvasImageSmoothing.imageSmoothingQuality'],
-  'www/scripts/advanced/panels/video/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
+  'www/scripts/advanced/panels/video/SocketH264Item.ts': ['VideoDecoder'],
   'www/scripts/ovra.app.bundle/libs/audio/followMicrophone.ts': ['Navigator.permissions'],
 };
 

@@ -151,7 +151,7 @@ test('live sound of a low bit rate is heard soon, and catches up after a stall',
   await sleep(1500);
   await demo.resumeSound();
   await expect.poll(getDelay).toBeGreaterThan(1500);
-  await expect.poll(getDelay, { timeout: 20_000 }).toBeLessThan(1200);
+  await expect.poll(getDelay).toBeLessThan(1200);
 });
 
 test('sound that the browser holds back begins with the next key, once', async () => {

@@ -26,7 +26,10 @@ test.each([
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const [onEnd, onSent] = [vi.fn(), vi.fn()];
+  const send = vi.spyOn(XMLHttpRequest.prototype, 'send');
+  onTestFinished(() => void send.mockRestore());
   speaker.sendSpeech(new Uint8Array(1600), onEnd, onSent);
+  await vi.waitFor(() => expect(send).toHaveBeenCalled());
   if (others === 0) await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
   vi.advanceTimersByTime(2000);
   vi.useRealTimers();

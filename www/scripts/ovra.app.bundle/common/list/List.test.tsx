@@ -115,7 +115,7 @@ test('a row is drawn again only when its own record or its expanded flag has cha
   redraw(build('South Gate'));
   expect(takeDrawn()).toEqual(['South Gate']);
   await page.getByRole('button', { name: 'Expand' }).click();
-  expect(takeDrawn()).toEqual(['North', 'Wicket']);
+  await expect.poll(() => drawn).toEqual(['North', 'Wicket']);
 });
 
 test('a list without a header begins at its first row, however high that is', async () => {
