@@ -3,6 +3,7 @@
  * name the panel bears, and a live one must move or have words over it. What isn't so is an error of the page, by which any
  * journey fails.
  */
+import { maxBy } from 'es-toolkit';
 import { CLIP_FRAMES } from '../../demo/clips/clips';
 import { readFrameNumber } from '../../demo/frameNumbers';
 import { readFrameOwner } from '../../demo/frameOwners';
@@ -78,7 +79,11 @@ function suspect(picture: Picture): { text: string; patience: number } | undefin
   const player = picture.parentElement?.parentElement;
   const button = player?.parentElement?.querySelector(':scope > * > button[data-slot]');
   const label = button?.getAttribute('aria-label') ?? 'A panel without a name';
-  const named = numberedCameras.find((known) => isNamed(label, known));
+  // A further stream may be called as its camera is, and more.
+  const named = maxBy(
+    numberedCameras.filter((known) => isNamed(label, known)),
+    ({ name }) => name.length,
+  );
   const frame = readFrame(picture);
   const camera = frame?.cameras.find((one) => isShownAs(label, one));
   if (frame && named && !camera) {

@@ -618,7 +618,8 @@ describe('a lost session', () => {
     const camera = CameraStore.getCameras().find((each) => each.getPtzType() === ptzTypes.standard);
     if (!camera) throw new Error('A PTZ camera was expected.');
     const { up, none } = PTZControlDirections;
-    const getMoves = async () => (await demo.ptzCommands()).map(({ value }) => value);
+    // Where its answer is late, a stop is sent once more.
+    const getMoves = async () => [...new Set((await demo.ptzCommands()).map(({ value }) => value))];
     await demo.endSessions();
     CameraActions.ptzMove({ camera, direction: up });
     await expect.poll(getMoves).toEqual(['up']);

@@ -382,7 +382,11 @@ describe('what others send', () => {
     vi.advanceTimersByTime(INTERVAL);
     expect(getNotices()).toEqual([]);
     await demo.release(urls.tours);
-    await expect.poll(getNotices).toEqual(['Received tour.', 'Received view from Gate.']);
+    const getLater = () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return getNotices();
+    };
+    await expect.poll(getLater).toEqual(['Received tour.', 'Received view from Gate.']);
     expect(getShown()).toEqual(['0 Front Door', '2 Aisle 3']);
   });
 
