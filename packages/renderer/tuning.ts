@@ -85,7 +85,7 @@ export const TRIAL = {
 export const SIZE_REST = 400;
 
 /** So long after another panel has covered it, a player rests: whoever only has a short look finds all pictures moving. */
-export const COVERED_REST = 3000;
+export const COVERED_REST = 2500;
 
 /** What is done in passing takes so much of every refresh of the screen, and leaves the page the rest. */
 export const PASSING = { time: 5, interval: 16 };
