@@ -1,4 +1,5 @@
 /** Takes the built browser client through an operator's shift at the live pictures. */
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
@@ -178,6 +179,9 @@ test('an operator watches, steers, enlarges, listens, explores a map and switche
   await row(page, 'Ground Floor').waitFor();
 });
 
+/** Milliseconds after which a second tap is one of its own. */
+const DOUBLE_TAP = 400;
+
 /** WebKit's driver has only a mouse, which says from now on that it is a finger. */
 const TAP = `Object.defineProperty(PointerEvent.prototype, 'pointerType', { get: () => 'touch' }) && undefined`;
 
@@ -207,6 +211,7 @@ test('a tablet with WebKit is used by taps, and comes back to its panels', async
     await tapButton('Maps');
     await tapRow('Yard');
     await tapButton('Yard Lights, Soft Trigger, Normal');
+    await sleep(DOUBLE_TAP); // a double tap counts as one
     await tapButton('Yard Lights, Soft Trigger, Alarm');
     await page.waitFor({ name: 'Yard Lights, Soft Trigger, Normal' });
     expect(demo.triggerSwitches()).toHaveLength(1);
