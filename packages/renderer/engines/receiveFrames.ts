@@ -1,5 +1,6 @@
 import { FrameReader, type StreamFrame } from '../frameHead';
-import { noteFirstWait, noteSocketFrame } from '../network/sockets';
+import { noteFirstWait } from '../network/capacity';
+import { noteSocketFrame } from '../network/sockets';
 import type { Task } from './Engine';
 
 /** Opens the WebSocket of a task, and hands on every frame with its time. */

@@ -1,4 +1,5 @@
-import { beginTrial, getCarried, isQuick, isSocket, noteCarried, noteTooMuch } from '../network/sockets';
+import { beginTrial, getCarried, isQuick, noteCarried, noteTooMuch } from '../network/capacity';
+import { hostOfSocket } from '../network/hostOfSocket';
 import type { Source } from '../Source';
 import { isLarger, type Size, sizeOf } from '../screen/geometry';
 import { SET_ASIDE, TRIAL } from '../tuning';
@@ -37,7 +38,7 @@ export class Allowance {
 
   /** The size for which a stream may be chosen now. */
   limit(surface: Size, sources: readonly Source[]): Size {
-    const socket = sources.find(({ src }) => isSocket(src));
+    const socket = sources.find(({ src }) => hostOfSocket(src));
     if (!socket) return surface;
     this.#most ??= getCarried(socket.src) ?? SMALLEST;
     return shrinkAround(surface, this.#most);
@@ -55,7 +56,7 @@ export class Allowance {
     const step = known || !isQuick(src) ? this.#step : TRIAL.firstStep;
     const next = isKnown ? known : times(holds(own, this.#most) ? own : this.#most, step);
     const isTried = isAnother(shrinkAround(surface, next));
-    if (isTried && !beginTrial(src, TRIAL.longest)) return false;
+    if (isTried && !beginTrial(src)) return false;
     this.#most = next;
     return isTried;
   }
@@ -79,13 +80,5 @@ export class Allowance {
     this.#triesAt = performance.now() + pause;
     this.#failures += 1;
     noteTooMuch(source.src, this.#most, SET_ASIDE.firstPause);
-  }
-
-  /** There is new hope. */
-  forget(): void {
-    this.#most = undefined;
-    this.#step = TRIAL.step;
-    this.#triesAt = 0;
-    this.#failures = 0;
   }
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Candidate, findCandidates } from '../engines/candidates';
 import { PLAYBACK_ENGINES } from '../index';
-import { forgetSockets } from '../network/sockets';
+import { noteNewNetwork } from '../network/newNetwork';
 import { liveSource } from '../page/sources';
 import type { Source } from '../Source';
 import { Choice } from './Choice';
@@ -24,7 +24,7 @@ const select = (offered: Source[], panelWidth: number, panelHeight: number) =>
 beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
 afterEach(() => {
   vi.useRealTimers();
-  forgetSockets();
+  noteNewNetwork();
 });
 
 function repeat(act: () => void, seconds: number, interval = 100): void {

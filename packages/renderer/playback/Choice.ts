@@ -1,6 +1,7 @@
 import type { Candidate } from '../engines/candidates';
+import { hostOfSocket } from '../network/hostOfSocket';
 import type { Setback } from '../network/StreamFailure';
-import { isDoubtfulSocket, isSilentSocket, isSocket, noteSilentSocket } from '../network/sockets';
+import { isDoubtfulSocket, isSilentSocket, noteSilentSocket } from '../network/sockets';
 import type { Source } from '../Source';
 import { isLarger, type Size } from '../screen/geometry';
 import { mayHaveVideoAt, rangeAfter } from '../timing/sourceTimes';
@@ -32,7 +33,7 @@ const isSameList = (one: readonly Candidate[], other: readonly Candidate[]): boo
 export class Choice {
   #standings: ReadonlyMap<Candidate, Standing>;
   readonly #select: SelectSource;
-  readonly #allowance = new Allowance();
+  #allowance = new Allowance();
   /** Those among which the application has chosen last. */
   #offered: readonly Candidate[] = [];
   #chosen: Candidate | undefined;
@@ -117,7 +118,7 @@ export class Choice {
   /** Where a stream has begun and then dried up, the network may be too thin for it, and for whatever is larger. */
   #leaveOutLarger(source: Source): void {
     for (const [other, standing] of this.#standings)
-      if (isSocket(other.source.src) && isLarger(other.source, source) && !standing.isSetAside)
+      if (hostOfSocket(other.source.src) && isLarger(other.source, source) && !standing.isSetAside)
         standing.setAside('silent');
   }
 
@@ -161,7 +162,7 @@ export class Choice {
 
   /** There is new hope for what was set aside, and for larger streams. */
   endPauses(): void {
-    this.#allowance.forget();
+    this.#allowance = new Allowance();
     this.#bad = undefined;
     for (const standing of this.#standings.values()) standing.endPause();
   }

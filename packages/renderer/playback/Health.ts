@@ -12,7 +12,7 @@ type Span = { from: number; until: number };
  */
 export class Health {
   /** For how long a picture is fresh. */
-  readonly reach: number;
+  readonly #reach: number;
   /** When a picture was fresh, the last span first. */
   #spans: Span[] = [];
   #begunAt: number | undefined;
@@ -21,14 +21,14 @@ export class Health {
   #wasSteady = false;
 
   constructor(source: Source) {
-    this.reach = patienceWith(source, HEALTH.reach);
+    this.#reach = patienceWith(source, HEALTH.reach);
   }
 
   /** Something fresh has come. @param time when it was taken, if it is live */
   note(time?: number): void {
     const now = performance.now();
     const [last] = this.#spans;
-    const until = now + this.reach;
+    const until = now + this.#reach;
     this.#begunAt ??= now;
     if (last && last.until >= now) last.until = until;
     else

@@ -1,7 +1,7 @@
 import type { Candidate } from '../engines/candidates';
 import type { Group, Member } from '../groups/Group';
+import { followConnection, followNetwork } from '../network/newNetwork';
 import type { FailureState, Setback } from '../network/StreamFailure';
-import { followNetwork } from '../network/sockets';
 import type { PlaybackState } from '../PlaybackState';
 import type { Source } from '../Source';
 import type { OwnSize, Size } from '../screen/geometry';
@@ -64,11 +64,14 @@ export class Playback implements Member {
       'abort',
       options.screen.watchSize(() => this.onResize()),
     );
+    const reconsider = () => {
+      options.choice.reconsider();
+      this.#updateSoon();
+    };
     const beginAnew = () => {
       options.choice.endPauses();
-      options.choice.reconsider();
       this.tryAgain();
-      this.#updateSoon();
+      reconsider();
     };
     const followPage = () => {
       if (document.hidden) options.screen.shrink();
@@ -76,13 +79,7 @@ export class Playback implements Member {
     };
     document.addEventListener('visibilitychange', followPage, { signal });
     followNetwork(beginAnew, signal);
-    // Only some browsers have it, and TypeScript therefore doesn't know. It tells of another speed.
-    const { connection }: { connection?: Partial<EventTarget> } = navigator as object;
-    const reconsider = () => {
-      options.choice.reconsider();
-      this.#updateSoon();
-    };
-    connection?.addEventListener?.('change', reconsider, { signal });
+    followConnection(reconsider, signal);
     this.#updateSoon(openInPassing);
   }
 

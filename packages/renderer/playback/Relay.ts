@@ -92,7 +92,8 @@ export class Relay {
   #beginTrial({ source }: Candidate): void {
     const { candidate, health } = this.#present;
     const isWell = health.age > 0 && !health.isBad;
-    if (isWell ? isLarger(candidate.source, source) : !isLarger(source, candidate.source)) return;
+    const [isBurden, isRelief] = [isLarger(source, candidate.source), isLarger(candidate.source, source)];
+    if (!isBurden && (isRelief || !isWell)) return;
     const life = new AbortController();
     const patience = patienceWith(candidate.source, TRIAL.stall);
     this.#trial = {

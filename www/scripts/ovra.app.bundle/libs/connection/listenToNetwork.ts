@@ -1,3 +1,4 @@
+import { followConnection } from '@brinmoor/renderer';
 import { getConnectionType } from '../device/deviceNetwork';
 
 /**
@@ -13,9 +14,7 @@ export function listenToNetwork(onChange: () => void, signal: AbortSignal): () =
     before = getKind();
     if (kinds[0] !== kinds[1] && !kinds.includes('none')) onChange();
   };
-  // Only some browsers have it, and TypeScript therefore doesn't know. It also tells of every new measurement.
-  const { connection: network }: { connection?: Partial<EventTarget> } = navigator as object;
-  network?.addEventListener?.('change', look, { signal });
+  followConnection(look, signal);
   return look;
 }
 

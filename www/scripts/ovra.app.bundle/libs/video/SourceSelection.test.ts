@@ -34,44 +34,23 @@ const qualities = [
   { name: 'chosen', ...HD, ...JPEG, quality: 6 },
 ];
 
+/** The name of the stream that a panel plays. */
+function chooseOn(network: string, candidates: Candidate[], width: number, height: number) {
+  Object.defineProperty(navigator, 'connection', { configurable: true, value: undefined });
+  onTestFinished(() => void Reflect.deleteProperty(navigator, 'connection'));
+  startFakePhone({ connection: { type: network } });
+  return getBestLiveSource(candidates.map(toSource), width, height)?.src.replace(/^\w+:\/\//, '');
+}
+
 type Choice = {
   why: string;
   candidates: Candidate[];
   network: string;
-  panel?: [width: number, height: number];
   plays: string | undefined;
 };
 
 test.each<Choice>([
   { why: 'the one that fills it', candidates: sizes, network: '4g', plays: 'large' },
-  {
-    why: 'the smallest one that fills it',
-    candidates: sizes,
-    network: '4g',
-    panel: [1280, 720],
-    plays: 'small',
-  },
-  {
-    why: 'one that fills it but for a few pixels',
-    candidates: sizes,
-    network: '4g',
-    panel: [1400, 788],
-    plays: 'small',
-  },
-  {
-    why: 'one that fills what bars leave of it',
-    candidates: sizes,
-    network: '4g',
-    panel: [1280, 3000],
-    plays: 'small',
-  },
-  {
-    why: 'the largest one, where none fills it',
-    candidates: sizes,
-    network: '4g',
-    panel: [4000, 3000],
-    plays: 'large',
-  },
   { why: 'the cheapest one', candidates: sizes, network: '3g', plays: 'small' },
   { why: 'the cheapest one', candidates: sizes, network: '2g', plays: 'small' },
   { why: 'the cheapest one', candidates: sizes, network: 'odd', plays: 'small' },
@@ -147,12 +126,17 @@ test.each<Choice>([
     plays: 'smooth',
   },
   { why: 'nothing when there is nothing', candidates: [], network: '4g', plays: undefined },
-])('on $network a live panel plays $why', ({ candidates, network, panel = [1600, 900], plays }) => {
-  Object.defineProperty(navigator, 'connection', { configurable: true, value: undefined });
-  onTestFinished(() => void Reflect.deleteProperty(navigator, 'connection'));
-  startFakePhone({ connection: { type: network } });
-  const best = getBestLiveSource(candidates.map(toSource), ...panel);
-  expect(best?.src.replace(/^\w+:\/\//, '')).toBe(plays);
+])('on $network a live panel plays $why', ({ candidates, network, plays }) => {
+  expect(chooseOn(network, candidates, 1600, 900)).toBe(plays);
+});
+
+test.each([
+  { why: 'the smallest stream that fills it', panel: [1280, 720], plays: 'small' },
+  { why: 'one that fills it but for a few pixels', panel: [1400, 788], plays: 'small' },
+  { why: 'one that fills what bars leave of it', panel: [1280, 3000], plays: 'small' },
+  { why: 'the largest one, where none fills it', panel: [4000, 3000], plays: 'large' },
+])('a panel of $panel pixels plays $why', ({ panel: [width = 0, height = 0], plays }) => {
+  expect(chooseOn('4g', sizes, width, height)).toBe(plays);
 });
 
 const RECORDED = toSource({ name: 'recorder', ...JPEG, key: 'http-polling-jpeg' });

@@ -1,4 +1,4 @@
-import { forgetSockets } from '@brinmoor/renderer';
+import { noteNewNetwork } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../../api-v2';
 import { searchBeforeLogins } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
@@ -27,7 +27,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   const later = (react: () => void) => runLater(() => listening.signal.aborted || react());
 
   const onNewNetwork = () => {
-    forgetSockets();
+    noteNewNetwork();
     if (!ApplicationStore.isAppPaused()) later(() => connection.changeNetwork());
   };
   const lookAtNetwork = listenToNetwork(onNewNetwork, listening.signal);
