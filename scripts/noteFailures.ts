@@ -15,7 +15,7 @@ export type Failure = { title: string; args: string[] };
 
 export type Outcome = {
   failures: Failure[];
-  /** The files whose turn never came, since their browser didn't start or was gone. */
+  /** The files that didn't get through, since their browser didn't start or was gone. */
   left: string[];
 };
 
@@ -35,7 +35,7 @@ export default class NoteFailures implements Reporter {
       const hasError = errors.some((error) => isAbout(error, moduleId));
       if (hasError || (module && hasFailedOutsideTests(module))) {
         outcome.failures.push({ title: file, args: [file] });
-      } else if (!module || module.state() === 'queued') outcome.left.push(file);
+      } else if (!module || isLeft(module)) outcome.left.push(file);
       else {
         for (const failed of module.children.allTests('failed')) {
           const args = [file, '--testNamePattern', `^\\s*${escapeRegExp(nameOf(failed))}$`];
@@ -54,8 +54,10 @@ export default class NoteFailures implements Reporter {
 const isAbout = ({ message, VITEST_TEST_PATH }: SerializedError, file: string): boolean =>
   VITEST_TEST_PATH === file || message.includes(file);
 
+/** The error of a browser that was gone names one file, and leaves all others as they were. */
+const isLeft = (module: TestModule): boolean => ['queued', 'pending'].includes(module.state());
+
 const hasFailedOutsideTests = (module: TestModule): boolean =>
-  module.state() === 'pending' ||
   [module, ...module.children.allSuites()].some((suite) => suite.errors().length > 0);
 
 /** As a pattern of names is compared with it. */
