@@ -1,6 +1,7 @@
 import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
+import { createSignal } from '../libs/flux/createSignal';
 import type { Source } from '../types/Source';
 import { addFarewell } from './farewells';
 import { tryOnceMore } from './lookFor';
@@ -30,6 +31,17 @@ function attemptsAround(source: Source): Map<Source, Attempt> {
   return known;
 }
 
+/** Tells of each refusal, and when it doesn't count any more. */
+const signal = createSignal();
+
+function note(source: Source, attempt?: Attempt): void {
+  const known = attemptsAround(source);
+  const isNews = [known.get(source), attempt].some((each) => each?.state === 'refused');
+  if (attempt) known.set(source, attempt);
+  else known.delete(source);
+  if (isNews) signal.announce();
+}
+
 /** Whether a log-in was refused, in whatever words. */
 export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
   status !== undefined &&
@@ -38,6 +50,7 @@ export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
 
 /** The refusal that holds back the log-in to a web service or a recorder, if there is one. */
 export function getRefusal(source: Source): KZWEB2.ResponseStatus | undefined {
+  signal.noteRead();
   const attempt = attemptsAround(source).get(source);
   return attempt?.state === 'refused' ? attempt.status : undefined;
 }
@@ -74,8 +87,7 @@ export async function sendUnlessRefused(
     const status = await Promise.race([earlier.outcome, delay(PATIENCE)]);
     if (!isStillInUse()) return;
     if (status && (status.success || isRefusal(status))) return report(status);
-    const known = attemptsAround(source);
-    if (known.get(source) === earlier) known.delete(source);
+    if (attemptsAround(source).get(source) === earlier) note(source);
     tryOnceMore(source);
     return sendUnlessRefused(source, login, send, report);
   }
@@ -87,14 +99,12 @@ function sendAndRemember(
   send: (callback: KZWEB2.Callback) => void,
   report: KZWEB2.Callback,
 ): void {
-  const known = attemptsAround(source);
   const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
-  known.set(source, attempt);
+  note(source, attempt);
   addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
-    if (known.get(source) === attempt) {
-      if (isRefusal(status)) known.set(source, { state: 'refused', login, status });
-      else known.delete(source);
+    if (attemptsAround(source).get(source) === attempt) {
+      note(source, isRefusal(status) ? { state: 'refused', login, status } : undefined);
     }
     report(status);
   });
@@ -104,6 +114,9 @@ const silence = new KZWEB2.ResponseStatus(false, 'The web service is out of reac
 
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
 export function allowLoginAgain(source: Source): void {
-  if (source instanceof KZWEB2.Server) attemptsAround(source).delete(source);
-  else attempts.delete(source);
+  if (source instanceof KZWEB2.Server) note(source);
+  else {
+    attempts.delete(source);
+    signal.announce();
+  }
 }

@@ -4,7 +4,7 @@ import ServerActions from '../actions/ServerActions';
 import { followStores } from '../libs/followStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
-import { getConnectedServers, getServerStatus, getServersWithSession } from '../stores/aggregators/Server';
+import { getServerStatus, getServersWithSession, isConnected } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
@@ -50,7 +50,7 @@ function lookAfterFailures(server: KZWEB2.Server): () => void {
 function keepSession(server: KZWEB2.Server): void {
   const { checkSession, performKeepAlive } = ServerActions;
   checkSession.defer(server);
-  const isLoggedIn = ServerStore.getLoginInfo(server) !== undefined && getConnectedServers().includes(server);
+  const isLoggedIn = ServerStore.getLoginInfo(server) !== undefined && isConnected(server);
   const isWaiting = APIFetchStore.getAPIFetchState(server, performKeepAlive) === APIFetchState.started;
   if (isLoggedIn && !isWaiting) performKeepAlive.defer(server);
 }

@@ -1,6 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUtils';
+import { remember } from '../../libs/flux/reads';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { ServerUserData } from '../../types/ServerUserData';
@@ -51,18 +52,22 @@ function waitsForLogin(server: KZWEB2.Server, userData: ServerUserData): boolean
   return lacksCredentials(userData, serviceUserData) || isLoginRequired(server, userData, serviceUserData);
 }
 
-export function getConnectedServers(): readonly KZWEB2.Server[] {
-  const connected: readonly ConnectionType[] = [
-    ConnectionTypes.connected,
-    ConnectionTypes.connectedWithErrors,
-  ];
-  return ServerStore.getServers().filter((server) => connected.includes(getServerStatus(server)));
-}
+const CONNECTED: readonly ConnectionType[] = [ConnectionTypes.connected, ConnectionTypes.connectedWithErrors];
+
+const hasConnection = (server: KZWEB2.Server): boolean => CONNECTED.includes(getServerStatus(server));
+
+/** Whether one recorder is connected, which judges no other. */
+export const isConnected = (server: KZWEB2.Server): boolean =>
+  ServerStore.getState().servers.includes(server) && hasConnection(server);
+
+export const getConnectedServers = remember<readonly KZWEB2.Server[]>(() =>
+  ServerStore.getServers().filter(hasConnection),
+);
 
 /** Whether what is sent to a recorder now can be relied on. Without a network, or while a log-in is made anew, it can't. */
 export const isInReach = (server: KZWEB2.Server): boolean =>
   !ApplicationStore.isAppOffline() &&
-  getConnectedServers().includes(server) &&
+  isConnected(server) &&
   !APIFetchStore.isRefreshing(getServerKey(server));
 
 /** Whether the last log-in to a recorder has succeeded, also where its web service is unavailable by now. */
