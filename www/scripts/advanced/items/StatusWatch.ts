@@ -16,7 +16,7 @@ import { ask } from '../systems/ask';
 import { checkSession } from '../systems/keepAlive';
 import { noteVideo, releaseVideo } from './hasVideo';
 import { keyIn, keyOf } from './keyOf';
-import { followNews, type News } from './statusNews';
+import { type Followed, followNews, type News } from './statusNews';
 
 export type WatchedItem = Camera | RecorderMap | Trigger;
 export type ItemStatus = StatusCameraItem | StatusMapItem | StatusTriggerItem;
@@ -97,10 +97,7 @@ export class StatusWatch {
     // Whoever is asked nothing owes no answer.
     for (const [id, { isOpen }] of this.#questions)
       if (!isOpen && !systems.has(id)) this.#questions.delete(id);
-    followNews(
-      this.#hear,
-      [...systems.values()].map(({ server }) => server),
-    );
+    followNews(this.#hear, [...systems.values()].flatMap(listNews));
     for (const system of systems.values()) void this.#ask(system.server, system.items);
     if (systems.size > 0) this.#plan(PERIOD);
   }
@@ -188,6 +185,12 @@ const calm: Facts = { motion: false, loss: false, triggerState: triggerState.unk
 
 /** A digital-PTZ view is as its camera is. */
 const sourceOf = (item: WatchedItem): WatchedItem => (item instanceof Camera ? item.sourceCamera : item);
+
+/** What a system can tell by itself of these. It has no news of maps. */
+const listNews = ({ server, items }: { server: Server; items: readonly WatchedItem[] }): Followed[] => [
+  ...(items.some((item) => item instanceof Camera) ? [{ server, kind: 'camera' } as const] : []),
+  ...(items.some((item) => item instanceof Trigger) ? [{ server, kind: 'trigger' } as const] : []),
+];
 
 const isSame = (one: Facts, other: Facts): boolean =>
   one.motion === other.motion && one.loss === other.loss && one.triggerState === other.triggerState;

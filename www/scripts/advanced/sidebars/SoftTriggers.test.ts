@@ -1,4 +1,4 @@
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { triggerIds } from '../../../../demo/site/depot/audioAndTriggers';
 import { middleOf, mouse } from '../../../../test/browser/finger';
@@ -95,6 +95,26 @@ test('a state is told as soon as the system has accepted the switch, until it re
   await demo.setTrigger(system.server.id, siren.id, true);
   await demo.release(urls.status);
   await expect.poll(told).toBe('Alarm');
+});
+
+test('of all triggers, only the row of the one that has changed is drawn anew', async () => {
+  const { demo, system, siren } = await prepare();
+  await openDialog();
+  await expect.poll(told).toBe('Normal');
+  const readNames = vi.fn();
+  for (const trigger of system.triggers) {
+    const { name } = trigger;
+    const get = () => {
+      readNames(name);
+      return name;
+    };
+    Object.defineProperty(trigger, 'name', { get, set: () => undefined, configurable: true });
+  }
+  await demo.setTrigger(system.server.id, siren.id, true);
+  await expect.poll(told).toBe('Alarm');
+  await box().click();
+  await expect.poll(() => state.userActivatedTriggers).toEqual([siren]);
+  expect(new Set(readNames.mock.calls.flat())).toEqual(new Set([siren.name]));
 });
 
 test('a click reaches the trigger that the pointer rests on, also when others are switched', async () => {

@@ -20,6 +20,8 @@ export class SoftTriggersTable {
   readonly #watch: StatusWatch;
   /** Those of which their systems have reported nothing since they were switched here. They are as the answers say. */
   readonly #switched = new Set<Trigger>();
+  /** Those that are held on, or being switched. */
+  #busy: ReadonlySet<Trigger> = new Set();
   #isSeen = false;
 
   constructor(place: HTMLElement) {
@@ -37,7 +39,7 @@ export class SoftTriggersTable {
       },
       onUnknown: ({ id }) => {
         for (const trigger of this.#switched) if (trigger.server.id === id) this.#switched.delete(trigger);
-        this.#draw();
+        this.#draw((trigger) => trigger.server.id === id);
       },
     });
     const onFilter = ({ target }: Event) => {
@@ -55,22 +57,15 @@ export class SoftTriggersTable {
       `,
       place,
     );
-    for (const name of [
-      'serverTriggersLoaded',
-      'serverLoaded',
-      'serverLoggedOut',
-      'systemNameChanged',
-    ] as const) {
-      subscribe(name, () => this.#refresh());
-    }
+    subscribe('serverTriggersLoaded', ({ server }) => this.#followSystem(server.id));
+    subscribe('serverLoaded', (id) => this.#followSystem(id));
+    subscribe('serverLoggedOut', ({ server }) => this.#followSystem(server.id));
+    subscribe('systemNameChanged', ({ id }) => this.#followSystem(id));
     subscribe('mapTriggerNodeChecked', (element) => {
       const box = this.#boxOf(markedBy(element));
       if (box) publish('dialogTriggerNodeChecked', box);
     });
-    subscribe('userActivatedTriggers', () => {
-      for (const trigger of listTriggers()) if (heldTriggers.isSending(trigger)) this.#switched.add(trigger);
-      this.#refresh();
-    });
+    subscribe('userActivatedTriggers', () => this.#followHolds());
   }
 
   #createTable(element: HTMLTableElement): Table<Trigger> {
@@ -107,7 +102,8 @@ export class SoftTriggersTable {
   follow(isSeen: boolean): void {
     if (isSeen === this.#isSeen) return;
     this.#isSeen = isSeen;
-    this.#refresh();
+    this.#watch.refresh();
+    this.#draw();
   }
 
   /** The box of a trigger, if its row has been drawn already. */
@@ -116,13 +112,27 @@ export class SoftTriggersTable {
     return boxes.find((box) => this.#table.rowAt(box) === trigger);
   }
 
-  #refresh(): void {
+  #followHolds(): void {
+    const before = this.#busy;
+    const triggers = listTriggers();
+    const sent = triggers.filter((trigger) => heldTriggers.isSending(trigger));
+    for (const trigger of sent) this.#switched.add(trigger);
+    this.#busy = new Set([...sent, ...triggers.filter((trigger) => heldTriggers.isHeld(trigger))]);
     this.#watch.refresh();
-    this.#draw();
+    this.#draw((trigger) => before.has(trigger) || this.#busy.has(trigger));
   }
 
-  #draw(): void {
-    this.#table.setRows(listTriggers());
+  /** The triggers of one system may be others, or have other names. Only new ones have to be asked for. */
+  #followSystem(id: string): void {
+    const isOwn = (trigger: Trigger) => trigger.server.id === id;
+    if (listTriggers().some((trigger) => isOwn(trigger) && !this.#watch.statusOf(trigger)))
+      this.#watch.refresh();
+    this.#draw(isOwn);
+  }
+
+  /** @param isChanged which of the rows that are there already say something else by now */
+  #draw(isChanged?: (trigger: Trigger) => boolean): void {
+    this.#table.setRows(listTriggers(), isChanged);
   }
 
   #drawBox(trigger: Trigger) {

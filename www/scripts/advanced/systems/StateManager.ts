@@ -1,19 +1,19 @@
 import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
-import type { Trigger } from '../../api-v2/events/Trigger';
 import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import { errors } from '../../api-v2/head/errors';
 import { isRefusal } from '../../api-v2/request/answers';
 import type { Server } from '../../api-v2/Server';
 import { getRefusalReason } from '../../api-v2/server/login';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome, SystemRecord } from '../core/records';
-import { getServerIndex, getSystem } from '../state/queries';
+import { mode } from '../core/types';
+import { findServerFromId, getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { byName } from './order';
 import { SubscriptionManager } from './SubscriptionManager';
 import { applyDefault, applySettings } from './settings';
-import { listsOf } from './systemLists';
+import { mergeDevices } from './systemLists';
 import { tellName } from './tellName';
 
 /** How a log-in has ended, by what the web service says of it. Any other text tells nothing, unless it refuses. */
@@ -25,13 +25,17 @@ const outcomes: ReadonlyMap<string, LoginOutcome> = new Map([
 
 /** Keeps the shared state true. */
 export class StateManager {
-  readonly #subscriptions = new SubscriptionManager();
+  readonly #names = new SubscriptionManager();
+  readonly #devices = new SubscriptionManager();
+  /** The system that the open page of the configuration is about, if any. */
+  #configured: Server | undefined;
 
   constructor() {
     for (const { name, value } of document.querySelectorAll<HTMLInputElement>('#settings-default input')) {
       applyDefault(state.localStorageInfo.settings, name, value);
     }
     this.#followSystems();
+    this.#followConfiguration();
     subscribe('setStateControllerService', (service) => {
       state.service = service;
     });
@@ -109,26 +113,39 @@ export class StateManager {
       const system = isLoaded && getSystem(id);
       if (!system) return;
       tellName(system.server);
-      this.#followChanges(system.server);
+      this.#followName(system.server);
+      if (system.server === this.#configured) this.#followDevices(system.server);
     });
   }
 
-  #followChanges(server: Server): void {
-    const { server: system, devices, triggers } = pubSubTopic;
-    const followName = (_subscription: unknown, { name }: Server = server) => {
+  #followName(server: Server): void {
+    const { server: topic } = pubSubTopic;
+    if (this.#names.hasSubscriptions(server, topic)) return;
+    this.#names.subscribeFn(topic, server, (_subscription, { name }: Server = server) => {
       server.name = name || server.name;
       tellName(server);
+    });
+  }
+
+  /** Long lists, which only the user who works on a system has to see at once. The others are renewed now and then. */
+  #followConfiguration(): void {
+    const follow = (id?: string) => {
+      const server = id === undefined ? undefined : findServerFromId(id);
+      if (server === this.#configured) return;
+      if (this.#configured) this.#devices.unsubscribeFn(this.#configured);
+      this.#configured = server;
+      if (server && getSystem(server.id)?.loaded) this.#followDevices(server);
     };
-    const handlers = [
-      [system, followName],
-      [devices, (_subscription: unknown, listed: DeviceConfig[]) => mergeDevices(server, listed)],
-      [triggers, (_subscription: unknown, changed: Trigger) => mergeTrigger(server, changed)],
-    ] as const;
-    for (const [topic, handler] of handlers) {
-      if (!this.#subscriptions.hasSubscriptions(server, topic)) {
-        this.#subscriptions.subscribeFn(topic, server, handler);
-      }
-    }
+    subscribe('loadConfigPage', (_name, id) => follow(id));
+    subscribe('modeChange', (opened) => opened !== mode.configuration && follow());
+  }
+
+  #followDevices(server: Server): void {
+    const { devices: topic } = pubSubTopic;
+    if (this.#devices.hasSubscriptions(server, topic)) return;
+    this.#devices.subscribeFn(topic, server, (_subscription, listed: DeviceConfig[]) =>
+      mergeDevices(server, listed),
+    );
   }
 }
 
@@ -160,23 +177,4 @@ function takeChoices(...[{ settings, ...lists }]: MessageArguments<'retrieveLoca
   replace(localStorageInfo.autoLogin, lists.autoLogin);
   replace(localStorageInfo.token, lists.token);
   applySettings(localStorageInfo.settings, settings);
-}
-
-function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
-  const system = getSystem(id);
-  if (!system?.loaded) return;
-  const link = listsOf(system).devices;
-  const told = link.recognize(listed);
-  const isWhole = system.devices.every((device) => told.includes(device));
-  if (isWhole) system.devices = told;
-  else void link.join(); // which knows when to believe that something has gone
-  publish('deviceListRetrieved', system.devices, system.server);
-}
-
-function mergeTrigger({ id }: Server, changed: Trigger): void {
-  const system = getSystem(id);
-  if (!system?.loaded) return;
-  const [trigger = changed] = listsOf(system).triggers.recognize([changed]);
-  if (!system.triggers.includes(trigger)) system.triggers.push(trigger);
-  publish('serverTriggersLoaded', system);
 }

@@ -31,14 +31,15 @@ function getShownLists(section: Sidebar): readonly ShownList[] {
   const { systems, views, maps, groups } = serviceLinks;
   const lists = getLoadedSystems().map(listsOf);
   const shown = [systems, ...lists.map(({ cameras }) => cameras)];
-  // The pages of the configuration follow what they show, and its tree the cameras.
-  if (state.modes.main !== mode.configuration) shown.push(...lists.map(({ audio }) => audio));
+  // The pages of the configuration follow what they show, and its tree the cameras with their devices.
+  if (state.modes.main === mode.configuration) shown.push(...lists.map(({ devices }) => devices));
+  else shown.push(...lists.map(({ audio }) => audio));
+  if (state.modes.main !== mode.search) shown.push(...lists.map(({ triggers }) => triggers));
   if (state.modes.main === mode.live) {
     const { items, view } = state.awaited; // what is gone may come back, and its place is the user's
     const hasMap =
       state.currentPanelItems.items.some((item) => item instanceof RecorderMap) ||
       [...items.values()].some(({ type }) => type === RecorderMap);
-    shown.push(...lists.map(({ triggers }) => triggers));
     if (section === sidebar.maps || hasMap) shown.push(maps);
     if (section === sidebar.views || view) shown.push(views);
     if (section === sidebar.groups) shown.push(groups);

@@ -86,12 +86,17 @@ export class Table<Row> {
     return [...this.#hidden];
   }
 
-  /** Shows these rows and no others. */
-  setRows(rows: Iterable<Row>): void {
+  /**
+   * Shows these rows and no others.
+   * @param isChanged which of those that are there already have to be drawn anew; all of them unless told otherwise
+   */
+  setRows(rows: Iterable<Row>, isChanged: (row: Row) => boolean = () => true): void {
     const gone = new Map(this.#entries);
     for (const row of rows) {
-      gone.delete(this.options.keyOf(row));
-      this.#draw(row);
+      const key = this.options.keyOf(row);
+      const known = gone.get(key);
+      gone.delete(key);
+      if (known?.row !== row || known.element.inert || isChanged(row)) this.#draw(row);
     }
     for (const { element } of gone.values()) element.inert = true;
     this.#settle();
