@@ -113,6 +113,22 @@ test('nobody knows how the items of a silent system are, until it answers again'
   await expect.poll(() => told.slice(4)).toEqual([`${gate.id}`]);
 });
 
+test('what a system has left out for two periods is unknown, and the rest stays as it is', async () => {
+  const { demo, watch, told, findCamera, show, countAnswers } = await watchDepot();
+  const [gate, yard] = [findCamera('mainGate'), findCamera('yard')];
+  show(gate, yard);
+  await expect.poll(() => told).toEqual([`${gate.id}`, `${yard.id}`]);
+  const status = { motion: false, loss: false };
+  await demo.answer(urls.status, { body: { success: true, camera: [{ id: gate.id, status }] } });
+  for (const count of [2, 3]) {
+    expect(watch.statusOf(yard)).toBeDefined();
+    vi.advanceTimersByTime(PERIOD);
+    await expect.poll(countAnswers).toBe(count);
+  }
+  expect(told.slice(2)).toEqual(['Harbour Depot?', `${gate.id}`]);
+  expect(watch.statusOf(yard)).toBeUndefined();
+});
+
 test('after a sleep of the device nobody knows how the items are, until their system answers', async () => {
   const { demo, told, findCamera, show } = await watchDepot();
   const gate = findCamera('mainGate');

@@ -32,6 +32,9 @@ export type StatusWatchOptions = {
 
 type Facts = { readonly motion: boolean; readonly loss: boolean; readonly triggerState: number };
 
+/** What an answer has told of an item, and when that was asked for. */
+type Known = Facts & { readonly askedAt: number };
+
 /** What one system is being asked. Its last answer tells how things were when that was asked for, at `knownAt`. */
 type Question = { isOpen: boolean; knownAt: number; isOld: boolean };
 
@@ -43,7 +46,7 @@ const LIFETIME = 2 * PERIOD;
 /** Knows how a set of items is: asks their systems, hears of motion, loss and soft triggers, and asks again now and then. */
 export class StatusWatch {
   /** By the keys of cameras, maps and soft triggers. */
-  readonly #known = new Map<string, Facts>();
+  readonly #known = new Map<string, Known>();
   /** What was last told of each item; nothing where nobody knows any more. */
   readonly #told = new Map<WatchedItem, Facts | undefined>();
   /** By the ids of systems. */
@@ -132,7 +135,8 @@ export class StatusWatch {
     const [{ success }, status] = answer;
     if (success && status) {
       Object.assign(question, { knownAt: askedAt, isOld: false });
-      this.#take(status);
+      if (this.#hasOld(server, askedAt)) this.#giveUp(server);
+      this.#take(status, askedAt);
     } else if (server.sessionId === sessionId) {
       const system = getSystem(server.id);
       if (system) void checkSession(system); // the next sign of life may be a minute away
@@ -141,12 +145,19 @@ export class StatusWatch {
     if (server.sessionId !== sessionId || this.options.getItems().map(sourceOf).some(isNew)) this.refresh();
   }
 
-  #take({ cameras, triggers, maps }: Status): void {
+  /** An answer may leave some items out, such as a deleted camera, and so may the next ones. */
+  #hasOld(server: Server, now: number): boolean {
+    const isOld = ([key, { askedAt }]: [string, Known]) =>
+      key.startsWith(`${server.id}/`) && now - askedAt >= LIFETIME;
+    return [...this.#known].some(isOld);
+  }
+
+  #take({ cameras, triggers, maps }: Status, askedAt: number): void {
     const watched = new Set(this.options.getItems().map((item) => keyOf(sourceOf(item))));
     for (const { instance, ...facts } of [...cameras, ...triggers, ...maps]) {
       // A system may report what nobody has asked for, or watches any more: that would be old when it is watched again.
       const key = instance && keyOf(instance);
-      if (key && watched.has(key)) this.#known.set(key, { ...calm, ...facts });
+      if (key && watched.has(key)) this.#known.set(key, { ...calm, ...facts, askedAt });
     }
     this.#tell();
   }

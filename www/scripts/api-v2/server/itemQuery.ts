@@ -1,6 +1,12 @@
 import type { ItemId } from '../ItemId';
 import { withQuery } from '../request/Request';
 
+/**
+ * Characters that items may take in an address. Many web servers refuse one of 8 KB, and there is more in it: the way to the web
+ * service, which may lead through a relay, and the session.
+ */
+export const LONGEST_QUERY = 6000;
+
 /** The records that a request can name, each by its parameter. */
 type Kinds = Record<string, new (...args: never[]) => { id: ItemId }>;
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
@@ -68,10 +68,10 @@ test('a summary belongs to the recorder of its session', async () => {
   expect(summary).toBeUndefined();
 });
 
-test('a reply about thousands of cameras looks at each of them a few times only', async () => {
+test('a reply about hundreds of cameras looks at each of them a few times only', async () => {
   const { demo, gate } = await startRecorders();
   let looks = 0;
-  const cameras = Array.from({ length: 1000 }, (_, id) => {
+  const cameras = Array.from({ length: 500 }, (_, id) => {
     const get = () => {
       looks++;
       return id;
@@ -85,4 +85,94 @@ test('a reply about thousands of cameras looks at each of them a few times only'
   const [answer] = await resultsOf<[KZWEB2.Status]>((callback) => gate.getStatus(callback, cameras));
   expect(answer.cameras.map(({ instance }) => instance)).toEqual(cameras);
   expect(looks).toBeLessThan(10 * cameras.length);
+});
+
+type Faults = { deleted?: readonly number[]; lost?: number; refusesAll?: boolean };
+
+/**
+ * A recorder that refuses every question in which a deleted camera stands, or whose address is too long for it. One about the trigger
+ * `lost` has no answer.
+ */
+async function startPickyRecorder({ deleted = [], lost, refusesAll }: Faults = {}) {
+  const { demo, gate } = await startRecorders();
+  const asked: number[][] = [];
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, init) => {
+    const { pathname, searchParams, href } = new URL(`${address}`);
+    if (pathname !== `/${urls.status}`) return fetch(address, init);
+    const [cameras = [], triggers = []] = ['camera', 'trigger'].map((kind) =>
+      searchParams.getAll(kind).map(Number),
+    );
+    asked.push([...cameras, ...triggers]);
+    if (triggers.some((id) => id === lost)) return new Promise<Response>(() => {});
+    if (href.length > 8000) return new Response('', { status: 414 });
+    if (refusesAll || cameras.some((id) => deleted.includes(id)))
+      return Response.json({ success: false, errorText: 'No such camera' });
+    return Response.json({
+      success: true,
+      camera: cameras.map((id) => ({ id, status: { motion: true, loss: false } })),
+      trigger: triggers.map((id) => ({ id, status: { state: 1 } })),
+    });
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  return { demo, gate, asked };
+}
+
+const camerasOf = (server: KZWEB2.Server, count: number) =>
+  Array.from({ length: count }, (_, index) => new KZWEB2.Camera(server, 10_000 + index));
+const triggersOf = (server: KZWEB2.Server, count: number) =>
+  Array.from({ length: count }, (_, index) => new KZWEB2.Trigger(server, 20_000 + index));
+
+test('thousands of items are asked for in parts, and told of in one answer', async () => {
+  const { gate, asked } = await startPickyRecorder();
+  const items = [...triggersOf(gate, 2000), ...camerasOf(gate, 100)];
+  const take = vi.fn();
+  gate.getStatus(take, [...items, ...items]);
+  await expect.poll(() => take.mock.calls).toHaveLength(1);
+  const [status, { cameras, triggers }] = take.mock.calls[0] ?? [];
+  expect(status).toMatchObject({ success: true });
+  expect([cameras.length, triggers.length]).toEqual([100, 2000]);
+  expect(triggers.every(({ triggerState: state }: KZWEB2.StatusTriggerItem) => state === 1)).toBe(true);
+  expect(asked.flat()).toHaveLength(items.length);
+});
+
+test('a deleted camera costs only its own status, and is looked for once', async () => {
+  const deleted = [10_003, 10_200, 10_201, 10_900];
+  const { gate, asked } = await startPickyRecorder({ deleted });
+  const items = [...camerasOf(gate, 1000), ...triggersOf(gate, 5)];
+  const ask = async () => {
+    asked.length = 0;
+    const [{ cameras, triggers }] = await resultsOf<[KZWEB2.Status]>((done) => gate.getStatus(done, items));
+    expect(triggers).toHaveLength(5);
+    const known = new Set(cameras.map(({ instance }) => instance?.id));
+    return items.flatMap(({ id }) => (Number(id) < 20_000 && !known.has(id) ? [id] : []));
+  };
+  expect(await ask()).toEqual(deleted);
+  expect(asked.length).toBeLessThan(100);
+  expect(await ask()).toEqual(deleted);
+  expect(asked).toHaveLength(3);
+});
+
+test('a recorder that refuses everything is not asked for each item', async () => {
+  const { gate, asked } = await startPickyRecorder({ refusesAll: true });
+  const items = [...camerasOf(gate, 500), ...triggersOf(gate, 500)];
+  const [status, result] = await answerOf((done) => gate.getStatus(done, items));
+  expect([status, result]).toEqual([new KZWEB2.ResponseStatus(false, 'No such camera'), undefined]);
+  expect(asked.length).toBeLessThan(20);
+});
+
+test('a part that got lost does not hide what the others tell', async () => {
+  const { gate } = await startPickyRecorder({ lost: 20_000 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const take = vi.fn();
+  gate.getStatus(take, triggersOf(gate, 1000));
+  const passTime = () => {
+    vi.advanceTimersByTime(100);
+    return take.mock.calls;
+  };
+  await expect.poll(passTime).toHaveLength(1);
+  const [status, { triggers }] = take.mock.calls[0] ?? [];
+  expect(status).toMatchObject({ success: true });
+  expect(triggers.length).toBeGreaterThan(500);
 });

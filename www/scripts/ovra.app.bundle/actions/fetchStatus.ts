@@ -1,7 +1,6 @@
 import * as KZWEB2 from '../../api-v2';
 import { Logger } from '../libs/Logger';
 import { askForState, stateKeys } from '../libs/stateReports';
-import { askForStatus } from './askForStatus';
 import { reportOutcome } from './reportOutcome';
 import ServerActions from './ServerActions';
 import { takeTriggerStates } from './triggerStates';
@@ -25,5 +24,5 @@ export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): vo
     fetchStatusError(server);
   };
   ServerActions.fetchStatus(server, items);
-  askForStatus(server, items, reportOutcome(logger, 'fetch status', server, succeed, fail));
+  server.getStatus(reportOutcome(logger, 'fetch status', server, succeed, fail), items);
 }
