@@ -1,3 +1,4 @@
+import { keepCallingEach } from '@brinmoor/chain/keepCallingEach';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { isRefusal } from '../../api-v2/request/answers';
 import { setLoginRenewal } from '../../api-v2/server/renewLogin';
@@ -9,7 +10,7 @@ import { Link } from './Link';
 import { beginStep, waitForEnd } from './progress';
 import { watchLogin } from './systemLists';
 
-/** Milliseconds between two signs of life. */
+/** Milliseconds between two signs of life of a system. */
 const PERIOD = 60_000;
 
 /** Keeps the sessions of all loaded systems open, and gets a new one where one has ended all the same. */
@@ -21,14 +22,13 @@ export function keepAlive(): void {
     if (system) await waitForEnd(system);
     return server.isLoggedIn() && server.sessionId !== sessionId ? 'renewed' : 'missing';
   });
-  setInterval(() => {
-    for (const system of getLoadedSystems()) notifyUse(system);
-  }, PERIOD);
+  keepCallingEach(getLoadedSystems, notifyUse, PERIOD);
 }
 
 function notifyUse(system: SystemRecord): void {
-  const { server } = system;
+  const { server, loaded } = system;
   const { sessionId } = server;
+  if (!loaded) return; // it was logged out of since its turn was fixed
   server.notifyUse(({ success }) => {
     if (!success && server.sessionId === sessionId) void checkSession(system);
   });

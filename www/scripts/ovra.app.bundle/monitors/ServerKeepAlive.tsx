@@ -1,31 +1,47 @@
+import { keepCallingEach } from '@brinmoor/chain/keepCallingEach';
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
 import { followStores } from '../libs/followStores';
+import { UxConstants } from '../libs/UxConstants';
+import { useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
-import { getServerStatus, getServersWithSession, isConnected } from '../stores/aggregators/Server';
+import {
+  getServerStatus,
+  getServersWithSession,
+  isConnected,
+  isLoggedIn,
+} from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
 import { getServerKey } from '../types/StoreUtils';
+import { isAskable } from '../utils/isAskable';
 import { repeat } from '../utils/repeat';
-import { KeepAlivePoll } from './KeepAlivePoll';
 import { useOpenServers } from './usePolledServers';
 
 /**
- * Checks the session of every recorder that has one, and keeps those open that a log-in has opened. Behind a web
- * service that is cut off only the checks go on, or all of them would begin anew on its return. Draws nothing.
+ * Checks the session of every recorder that has one, and keeps those open that a log-in has opened, each in its turn. Nobody needs
+ * that sooner: there is a new log-in after every pause. Draws nothing.
  */
 export function ServerKeepAlive() {
+  const isPaused = useStores(ApplicationStore.isAppPaused);
+  useEffect(
+    () => (isPaused ? undefined : keepCallingEach(listKept, keepSession, UxConstants.interval.keepAlive)),
+    [isPaused],
+  );
   return useOpenServers(getServersWithSession).map((server) => (
-    <KeptSession key={getServerKey(server)} server={server} />
+    <FailureWatch key={getServerKey(server)} server={server} />
   ));
 }
 
-function KeptSession({ server }: { server: KZWEB2.Server }) {
+/** Behind a web service that is cut off, the checks go on. */
+const listKept = () => getServersWithSession().filter(isAskable);
+
+function FailureWatch({ server }: { server: KZWEB2.Server }) {
   useEffect(() => lookAfterFailures(server), [server]);
-  return <KeepAlivePoll source={server} action={keepSession} />;
+  return null;
 }
 
 /** Whoever has failed to answer anything is checked soon: with its web service gone, "connected" would be wrong. */
@@ -48,9 +64,10 @@ function lookAfterFailures(server: KZWEB2.Server): () => void {
 }
 
 function keepSession(server: KZWEB2.Server): void {
+  if (APIFetchStore.isRefreshing(getServerKey(server)) || !isLoggedIn(server)) return; // it is being logged in to anew, or out of
   const { checkSession, performKeepAlive } = ServerActions;
   checkSession.defer(server);
-  const isLoggedIn = ServerStore.getLoginInfo(server) !== undefined && isConnected(server);
+  const isKept = ServerStore.getLoginInfo(server) !== undefined && isConnected(server);
   const isWaiting = APIFetchStore.getAPIFetchState(server, performKeepAlive) === APIFetchState.started;
-  if (isLoggedIn && !isWaiting) performKeepAlive.defer(server);
+  if (isKept && !isWaiting) performKeepAlive.defer(server);
 }

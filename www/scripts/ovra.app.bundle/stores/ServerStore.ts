@@ -8,6 +8,7 @@ import ServiceActions, {
   type FetchedServers,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
@@ -224,7 +225,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   static getServerByKey(serverKey: string): KZWEB2.Server | undefined {
-    return ServerStore.getState().servers.find((server) => getServerKey(server) === serverKey);
+    return getByKey(ServerStore.getState().servers).get(serverKey);
   }
 
   static getEnabledServers(): readonly KZWEB2.Server[] {
@@ -281,3 +282,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
 const ServerStore = appFlux.createStore(ServerStoreModel, 'ServerStore');
 export default ServerStore;
+
+const getByKey = memoiseLast(
+  (servers: readonly KZWEB2.Server[]) => new Map(servers.map((server) => [getServerKey(server), server])),
+);

@@ -1,6 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
 import { keepCalling } from '@brinmoor/chain/keepCalling';
-import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
 import { withoutSilent } from '../../../api-v2/server/withoutSilent';
@@ -11,6 +10,7 @@ import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
+import { memoiseLast } from '../../libs/memoiseLast';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -19,6 +19,7 @@ import { getConnectedServers } from '../../stores/aggregators/Server';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getLinkSideKey, getLinkSideServer } from '../../stores/eventMonitoring/linkSides';
 import { MEMORY } from '../../stores/eventMonitoring/occurrences';
+import ServerStore from '../../stores/ServerStore';
 import { getServerKey, getServiceKey } from '../../types/StoreUtils';
 import { checkSessions } from '../checkSessions';
 import { isAskable } from '../isAskable';
@@ -36,8 +37,25 @@ const LATE = 2000;
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
 
+/** What a web service watches for a profile. */
+type Watch = {
+  service: KZWEB2.Service;
+  name: string;
+  /** The recorders on which its links begin, each with those links. */
+  links: ReadonlyMap<KZWEB2.Server, readonly KZWEB2.EventMonitorLink[]>;
+};
+
+/** What a check asks for, which is the very same until the links, the recorders or their sessions change. */
+type Question = {
+  watch: Watch;
+  sessions: string;
+  profile: KZWEB2.EventMonitorProfile;
+  guids: ReadonlySet<string>;
+};
+
 /** The checks of one web service. */
 type Checked = {
+  question?: Question;
   /** When the one was sent that is under way, by `steadyNow`. */
   sentAt?: number;
   /** Whether they take long, and each recorder was asked for the reason. */
@@ -79,6 +97,7 @@ export const isToldBy = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, time: numb
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
+  #profile: KZWEB2.EventMonitorProfile | undefined;
   /** Of the profile that was checked last, by their GUIDs: another one may have its name by now. */
   #links: ReadonlySet<string> = new Set();
   readonly #stops = [
@@ -107,8 +126,9 @@ export class EventChecks {
 
     followSources(profile);
     const askable = getConnectedServers().filter(isAskable);
-    for (const [service, links] of groupByService(profile.events)) {
-      const servers = uniq(links.flatMap(({ source }) => getLinkSideServer(source) ?? []));
+    for (const watch of listWatches(profile, ServerStore.getState().servers)) {
+      const { service } = watch;
+      const servers = [...watch.links.keys()];
       const checked = getChecked(service);
       if (checked.sentAt !== undefined) {
         if (steadyNow() - checked.sentAt >= LATE && !checked.isLate) {
@@ -118,12 +138,7 @@ export class EventChecks {
         continue;
       }
       const asked = withoutSilent(servers.filter((server) => askable.includes(server)));
-      const question = new KZWEB2.EventMonitorProfile(service, profile.name);
-      question.events = links.flatMap((link) => {
-        const server = getLinkSideServer(link.source);
-        return server && asked.includes(server) ? withSession(link, server) : [];
-      });
-      if (asked.length > 0) this.#ask(service, checked, question, asked);
+      if (asked.length > 0) this.#ask(checked, getQuestion(checked, watch, asked), asked);
     }
     this.#report();
   }
@@ -131,6 +146,8 @@ export class EventChecks {
   /** The checks of another profile begin anew. While no recorder reports it, it is still the same. */
   #followProfile(profile: KZWEB2.EventMonitorProfile | undefined): void {
     if (!profile && EventMonitoringStore.getActiveProfileName() !== undefined) return;
+    if (profile && profile === this.#profile) return;
+    this.#profile = profile;
     const guids = profile?.events.map(({ guid }) => guid) ?? [];
     if (!guids.some((guid) => this.#links.has(guid))) beginAnew();
     this.#links = new Set(guids);
@@ -138,16 +155,15 @@ export class EventChecks {
 
   /** Asks some recorders of a web service, which reach back as far as any of them has something to tell. */
   #ask(
-    service: KZWEB2.Service,
     checked: Checked,
-    question: KZWEB2.EventMonitorProfile,
+    { watch: { service }, profile, guids }: Question,
     servers: readonly KZWEB2.Server[],
   ): void {
     const sessions = new Map(servers.map((server) => [server, server.sessionId]));
     const sentAt = steadyNow();
     const toldUntil = Math.min(
       ...servers.map((server) => told.get(getServerKey(server))?.until ?? sentAt),
-      ...question.events.map(({ guid }) => unlisted.get(guid) ?? sentAt),
+      ...[...unlisted].map(([guid, since]) => (guids.has(guid) ? since : sentAt)),
     );
     // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
     const missed = Math.min(sentAt - toldUntil + CHECK_TIMEOUT, sentAt - beganAt + 1000, MEMORY);
@@ -171,12 +187,12 @@ export class EventChecks {
       }
       if (steadyNow() - sentAt < LATE) checked.isLate = false;
       for (const [server, session] of sessions) noteTold(server, session, sentAt);
-      for (const { guid } of question.events) unlisted.delete(guid);
+      for (const guid of unlisted.keys()) if (guids.has(guid)) unlisted.delete(guid);
       for (const guid of unknown) if (!unlisted.has(guid)) lookForLink(guid, servers, toldUntil);
       this.#report();
       this.#add(EventMonitoringStore.findNewEvents(triggered, since), Math.max(since, toldUntil));
     };
-    question.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
+    profile.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
   }
 
   /**
@@ -211,14 +227,19 @@ export class EventChecks {
  * Only those are to tell of events on which a link of the profile begins. One that the user has switched off isn't missed, unlike one
  * that is only logged out.
  */
-function followSources({ events }: KZWEB2.EventMonitorProfile): void {
+function followSources(profile: KZWEB2.EventMonitorProfile): void {
   const { reporters } = EventMonitoringStore.getState();
-  const sources = new Set(events.filter(hasRealSource).map(({ source }) => source && getLinkSideKey(source)));
+  const sources = getSourceKeys(profile);
   for (const key of told.keys()) if (!sources.has(key) || !reporters.includes(key)) told.delete(key);
   const now = steadyNow();
   for (const key of reporters)
     if (sources.has(key) && !told.has(key)) told.set(key, { until: beganAt, heardAt: now });
 }
+
+const getSourceKeys = memoiseLast(
+  ({ events }: KZWEB2.EventMonitorProfile) =>
+    new Set(events.filter(hasRealSource).map(({ source }) => source && getLinkSideKey(source))),
+);
 
 function confirmSession(answer: KZWEB2.Server | { server: KZWEB2.Server }): void {
   const server = answer instanceof KZWEB2.Server ? answer : answer.server;
@@ -253,16 +274,33 @@ function getChecked(service: KZWEB2.Service): Checked {
   return checked;
 }
 
-/** The links that something can trigger, by the web service that watches it. */
-function groupByService(
-  links: readonly KZWEB2.EventMonitorLink[],
-): Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]> {
-  const byService = new Map<KZWEB2.Service, KZWEB2.EventMonitorLink[]>();
-  for (const link of links) {
-    if (!link.service || !hasRealSource(link)) continue;
-    byService.set(link.service, [...(byService.get(link.service) ?? []), link]);
-  }
-  return byService;
+/** The links that something can trigger, by the web service that watches it. There may be thousands, so this is worked out once. */
+const listWatches = memoiseLast(
+  ({ name, events }: KZWEB2.EventMonitorProfile, _listed: readonly KZWEB2.Server[]): readonly Watch[] => {
+    const watches = new Map<KZWEB2.Service, Map<KZWEB2.Server, KZWEB2.EventMonitorLink[]>>();
+    for (const link of events) {
+      const server = getLinkSideServer(link.source);
+      if (!link.service || !server || !hasRealSource(link)) continue;
+      const links = watches.get(link.service) ?? new Map<KZWEB2.Server, KZWEB2.EventMonitorLink[]>();
+      watches.set(link.service, links);
+      const own = links.get(server);
+      if (own) own.push(link);
+      else links.set(server, [link]);
+    }
+    return [...watches].map(([service, links]) => ({ service, name, links }));
+  },
+);
+
+function getQuestion(checked: Checked, watch: Watch, servers: readonly KZWEB2.Server[]): Question {
+  const sessions = servers.map(({ sessionId }) => sessionId).join();
+  const { question } = checked;
+  if (question?.watch === watch && question.sessions === sessions) return question;
+  const profile = new KZWEB2.EventMonitorProfile(watch.service, watch.name);
+  profile.events = servers.flatMap((server) =>
+    (watch.links.get(server) ?? []).map((link) => withSession(link, server)),
+  );
+  checked.question = { watch, sessions, profile, guids: new Set(profile.events.map(({ guid }) => guid)) };
+  return checked.question;
 }
 
 /** The link as a check names it: only the recorder of its source counts, in its present session. */
