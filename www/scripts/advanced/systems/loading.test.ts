@@ -80,6 +80,13 @@ test('cameras of a system that tells no time zone have no text', async () => {
   expect(first.cameras[0]?.osd).toMatchObject({ position: 'none', name: false });
 });
 
+test('a system that leaves out the list of its cameras, since it has none, is connected', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['warehouse'] });
+  await demo.answer(urls.getCameraList, { body: { timezone: 1, timezone_minutes: 60 } });
+  await loadSystem(first);
+  expect([first.loaded, first.cameras]).toEqual([true, []]);
+});
+
 test('systems that cannot be had are told of once, in one alert, which goes when they are there', async () => {
   const { demo, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
   await demo.answer(urls.getCameraList, { status: 500 });
