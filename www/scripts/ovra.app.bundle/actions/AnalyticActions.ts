@@ -1,10 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('AnalyticActions');
 
 export type FetchedAnalyticRules = { server: KZWEB2.Server; rules: readonly KZWEB2.AnalyticRule[] };
 
@@ -23,16 +20,7 @@ export type AnalyticRuleEvent = {
 /** What can happen to the rules by which recorders judge what their cameras see. */
 class AnalyticActionSet {
   fetchAnalyticRules(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchAnalyticRulesSuccess, fetchAnalyticRulesError } = AnalyticActions;
-    const report = reportList(
-      logger,
-      'fetch analytic rules',
-      server,
-      AnalyticActions.fetchAnalyticRules,
-      fetchAnalyticRulesSuccess,
-      fetchAnalyticRulesError,
-      renewal,
-    );
+    const report = reportList(AnalyticActions, 'fetchAnalyticRules', server, renewal);
     server.getAnalyticRules(report);
     return renewal ? undefined : server;
   }

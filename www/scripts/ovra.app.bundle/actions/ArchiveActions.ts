@@ -1,11 +1,8 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import { type ArchiveTarget, fromTarget } from '../types/ArchiveTarget';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('ArchiveActions');
 
 export type FetchedArchiveTargets = { server: KZWEB2.Server; targets: readonly ArchiveTarget[] };
 
@@ -17,23 +14,13 @@ class ArchiveActionSet {
 
   /** Finds none where the web view has no database: such a device has too little memory to search a cloud. */
   fetchArchiveTargets(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchArchiveTargetsSuccess, fetchArchiveTargetsError } = ArchiveActions;
     if (!window.indexedDB) {
-      fetchArchiveTargetsSuccess.defer(server, []);
+      ArchiveActions.fetchArchiveTargetsSuccess.defer(server, []);
       renewal?.(new KZWEB2.ResponseStatus(true));
       return server;
     }
-    const report = reportList(
-      logger,
-      'fetch archive targets',
-      server,
-      ArchiveActions.fetchArchiveTargets,
-      (_server, targets: readonly KZWEB2.ArchiveTarget[]) =>
-        fetchArchiveTargetsSuccess(server, targets.map(fromTarget)),
-      fetchArchiveTargetsError,
-      renewal,
-    );
-    server.configuration.getArchiveTargets(report);
+    const report = reportList(ArchiveActions, 'fetchArchiveTargets', server, renewal);
+    server.configuration.getArchiveTargets((status, targets = []) => report(status, targets.map(fromTarget)));
     return renewal ? undefined : server;
   }
 

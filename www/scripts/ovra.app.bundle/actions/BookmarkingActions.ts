@@ -1,25 +1,13 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('BookmarkingActions');
 
 export type FetchedCases = { server: KZWEB2.Server; cases: readonly KZWEB2.Case[] };
 
 /** What can happen to bookmarks, and to the cases that gather them. */
 class BookmarkingActionSet {
   fetchCases(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchCasesSuccess, fetchCasesError } = BookmarkingActions;
-    const report = reportList(
-      logger,
-      'fetch cases',
-      server,
-      BookmarkingActions.fetchCases,
-      fetchCasesSuccess,
-      fetchCasesError,
-      renewal,
-    );
+    const report = reportList(BookmarkingActions, 'fetchCases', server, renewal);
     server.service.getCases(report, [server]);
     return renewal ? undefined : server;
   }

@@ -1,12 +1,9 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import type { LiveCamera } from '../types/LiveCamera';
 import type { EventPart, ReceivedEvents } from '../types/Occurrence';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('EventMonitoringActions');
 
 export type FetchedProfiles = { server: KZWEB2.Server; profiles: readonly KZWEB2.EventMonitorProfile[] };
 
@@ -137,16 +134,7 @@ class EventMonitoringActionSet {
   }
 
   fetchProfiles(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchProfilesSuccess, fetchProfilesError } = EventMonitoringActions;
-    const report = reportList(
-      logger,
-      'fetch profiles',
-      server,
-      EventMonitoringActions.fetchProfiles,
-      fetchProfilesSuccess,
-      fetchProfilesError,
-      renewal,
-    );
+    const report = reportList(EventMonitoringActions, 'fetchProfiles', server, renewal);
     server.service.getEventMonitorProfiles(report, [server]);
     return renewal ? undefined : server;
   }

@@ -1,25 +1,13 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('GroupsActions');
 
 export type FetchedGroups = { server: KZWEB2.Server; groups: readonly KZWEB2.Group[] };
 
 /** What can happen to groups of cameras. */
 class GroupsActionSet {
   fetchGroups(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchGroupsSuccess, fetchGroupsError } = GroupsActions;
-    const report = reportList(
-      logger,
-      'fetch groups',
-      server,
-      GroupsActions.fetchGroups,
-      fetchGroupsSuccess,
-      fetchGroupsError,
-      renewal,
-    );
+    const report = reportList(GroupsActions, 'fetchGroups', server, renewal);
     server.service.getGroups(report, [server]);
     return renewal ? undefined : server;
   }

@@ -170,16 +170,7 @@ class ServerActionSet {
   }
 
   fetchCameras(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchCamerasSuccess, fetchCamerasError } = ServerActions;
-    const report = reportList(
-      logger,
-      'fetch cameras',
-      server,
-      ServerActions.fetchCameras,
-      fetchCamerasSuccess,
-      fetchCamerasError,
-      renewal,
-    );
+    const report = reportList(ServerActions, 'fetchCameras', server, renewal);
     server.getCameras(report, true);
     return renewal ? undefined : server;
   }
@@ -193,16 +184,7 @@ class ServerActionSet {
   }
 
   fetchAudioDevices(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchAudioDevicesSuccess, fetchAudioDevicesError } = ServerActions;
-    const report = reportList(
-      logger,
-      'fetch audio devices',
-      server,
-      ServerActions.fetchAudioDevices,
-      fetchAudioDevicesSuccess,
-      fetchAudioDevicesError,
-      renewal,
-    );
+    const report = reportList(ServerActions, 'fetchAudioDevices', server, renewal);
     server.getAudioDevices(report);
     return renewal ? undefined : server;
   }

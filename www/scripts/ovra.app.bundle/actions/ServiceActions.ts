@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { SearchFailure } from '../libs/connection/findWebService';
@@ -236,20 +237,14 @@ class ServiceActionSet {
   }
 
   fetchServers(service: KZWEB2.Service) {
-    const { fetchServers, fetchServersSuccess, fetchServersError } = ServiceActions;
-    service.getServers(
-      reportList(logger, 'fetch servers', service, fetchServers, fetchServersSuccess, fetchServersError),
-    );
+    service.getServers(reportList(ServiceActions, 'fetchServers', service));
     return service;
   }
 
   /** Asks a web service once more that has listed its recorders. A failure changes nothing. */
-  lookForServers(service: KZWEB2.Service, renewal: Renewal = () => {}) {
-    const { fetchServers, fetchServersSuccess } = ServiceActions;
-    const fail = () => undefined;
-    service.getServers(
-      reportList(logger, 'look for servers', service, fetchServers, fetchServersSuccess, fail, renewal),
-    );
+  lookForServers(service: KZWEB2.Service, renewal: Renewal = noop) {
+    const actions = { ...ServiceActions, fetchServersError: noop };
+    service.getServers(reportList(actions, 'fetchServers', service, renewal));
   }
 
   fetchServersSuccess(service: KZWEB2.Service, servers: readonly KZWEB2.Server[]): FetchedServers {

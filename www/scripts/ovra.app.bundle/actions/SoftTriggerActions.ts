@@ -15,25 +15,18 @@ export type SwitchReport = { switched: SwitchedSoftTrigger; outcome: KZWEB2.Swit
 /** What can happen to soft triggers, the switches of a recorder. */
 class SoftTriggerActionSet {
   fetchSoftTriggers(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchSoftTriggersSuccess, fetchSoftTriggersError } = SoftTriggerActions;
     const request = askForState();
     let told: readonly KZWEB2.Trigger[] = [];
-    const succeed = (_server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]) => {
+    const fetchSoftTriggersSuccess = (_server: KZWEB2.Server, triggers: readonly KZWEB2.Trigger[]) => {
       for (const trigger of told) {
         // It was switched after the recorder had been asked.
         if (!request.answer(stateKeys.trigger(trigger))) trigger.state = KZWEB2.triggerState.unknown;
       }
-      fetchSoftTriggersSuccess(server, triggers);
+      SoftTriggerActions.fetchSoftTriggersSuccess(server, triggers);
     };
-    const report = reportList(
-      logger,
-      'Soft triggers retrieval failed',
-      server,
-      SoftTriggerActions.fetchSoftTriggers,
-      succeed,
-      fetchSoftTriggersError,
-      renewal,
-    );
+    const actions = { ...SoftTriggerActions, fetchSoftTriggersSuccess };
+    const failure = 'Soft triggers retrieval failed';
+    const report = reportList(actions, 'fetchSoftTriggers', server, renewal, failure);
     KZWEB2.getTriggers((status, triggers = []) => {
       told = triggers;
       report(status, triggers);

@@ -1,10 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('TourActions');
 
 export type FetchedTours = {
   server: KZWEB2.Server;
@@ -73,16 +70,7 @@ class TourActionSet {
   }
 
   fetchTours(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchToursSuccess, fetchToursError } = TourActions;
-    const report = reportList(
-      logger,
-      'fetch tours',
-      server,
-      TourActions.fetchTours,
-      fetchToursSuccess,
-      fetchToursError,
-      renewal,
-    );
+    const report = reportList(TourActions, 'fetchTours', server, renewal);
     server.service.getTours(report, [server]);
     return renewal ? undefined : server;
   }

@@ -1,11 +1,8 @@
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
-import { Logger } from '../libs/Logger';
 import type { ClientView } from '../types/ClientView';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
-
-const logger = Logger.getLogger('ViewActions');
 
 export type FetchedViews = {
   server: KZWEB2.Server;
@@ -29,16 +26,7 @@ class ViewActionSet {
   }
 
   fetchViews(server: KZWEB2.Server, renewal?: Renewal) {
-    const { fetchViewsSuccess, fetchViewsError } = ViewActions;
-    const report = reportList(
-      logger,
-      'fetch views',
-      server,
-      ViewActions.fetchViews,
-      fetchViewsSuccess,
-      fetchViewsError,
-      renewal,
-    );
+    const report = reportList(ViewActions, 'fetchViews', server, renewal);
     try {
       server.service.getViews(report, [server]);
     } catch {

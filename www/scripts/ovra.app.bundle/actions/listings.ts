@@ -1,10 +1,11 @@
 import { Listing, steadyNow } from '@brinmoor/chain';
-import type { Logger } from '@brinmoor/logger';
 import { untilReleased } from '@brinmoor/presses';
+import { lowerCase } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { isSameReply } from '../../api-v2/request/answers';
 import { createSignal } from '../libs/flux/createSignal';
 import { runLater } from '../libs/flux/runLater';
+import { Logger } from '../libs/Logger';
 import type { Source } from '../types/Source';
 import { unlessOutdated, watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
@@ -101,37 +102,58 @@ export function noteListTime(source: Source, call: Call, askedAt: number): void 
   answers.announce();
 }
 
-/** The same as `reportOutcome`, for a list that is believed and renewed. */
-export function reportList<Asked extends Source, Listed extends Item, More extends readonly unknown[]>(
-  logger: Logger,
-  tag: string,
-  source: Asked,
-  call: Call,
-  succeed: (source: Asked, list: readonly Listed[], ...more: More) => void,
-  fail: (source: Asked, status: KZWEB2.ResponseStatus) => void,
+/** A list, and what has come with it. */
+type Answer = readonly [list: readonly Item[], ...more: readonly unknown[]];
+
+/** An action set with `fetchX`, which asks for a list, `fetchXSuccess` and `fetchXError`. */
+type ListActions<FetchX extends string> = Readonly<
+  Record<FetchX, Call> &
+    Record<`${FetchX}Success` | `${FetchX}Error`, (source: never, ...answer: never) => void>
+>;
+
+/** Whom an action tells of. */
+type SourceOf<Action> = Action extends (source: infer Asked, ...answer: never) => void ? Asked : never;
+
+/** What it takes besides. */
+type AnswerOf<Action> = Action extends (source: never, ...answer: infer Answer) => void ? Answer : never;
+
+/**
+ * Gives the callback for a call of the client library that brings a list. It fires `fetchXSuccess` or `fetchXError`, as `reportOutcome`
+ * does, and the list is believed and renewed.
+ *
+ * @param fetchX the name of the action that asks for the list
+ * @param failure what the log says when there is none: without it, the words of that name
+ */
+export function reportList<FetchX extends string, Actions extends ListActions<FetchX>>(
+  actions: Actions,
+  fetchX: FetchX,
+  source: Source & SourceOf<Actions[`${FetchX}Success`]>,
   renewal?: Renewal,
-): KZWEB2.Callback<[list: readonly Listed[], ...more: More]> {
+  failure = lowerCase(fetchX),
+): (status: KZWEB2.ResponseStatus, ...answer: Partial<AnswerOf<Actions[`${FetchX}Success`]>>) => void {
+  const call: Call = actions[fetchX];
+  const [setName = ''] = call.id.split('.');
   const askedAt = steadyNow();
   const noteTime = unlessOutdated(source, () => noteListTime(source, call, askedAt));
-  const take = believe(call, succeed);
-  const report = reportOutcome<Asked, [readonly Listed[], ...More]>(
-    logger,
-    tag,
+  const take = believe(call, actions[`${fetchX}Success`] as (source: Source, ...answer: Answer) => void);
+  const report = reportOutcome<Source, Answer>(
+    Logger.getLogger(setName),
+    failure,
     source,
     (...answer) => {
       take(...answer);
       noteTime(); // whoever hears of it finds what has come with it
     },
-    fail,
+    actions[`${fetchX}Error`] as (source: Source) => void,
   );
-  return async (status, ...results) => {
+  return async (status, ...answer) => {
     renewal?.(status);
     const released = untilReleased();
     if (released) await released;
     const held = findKnown(source, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
-    if (!renewal || isNews) report(status, ...results);
+    if (!renewal || isNews) report(status, ...(answer as Partial<Answer>));
     else if (status.success) runLater(noteTime); // the answer before may have yet to be taken
   };
 }
