@@ -1,7 +1,9 @@
+import { askAs } from '@brinmoor/chain/wish';
 import { formatString } from '@brinmoor/localization/formatString';
 import { html, render } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
+import { isOverdue } from '../../api-v2/request/answers';
 import type { Camera } from '../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
@@ -23,6 +25,9 @@ type ApplyToDialogConfig = {
   page: ConfigPage;
   onClosed: () => void;
 };
+
+/** Of a browser's six connections to a host, commands have these two to themselves: the time of each begins when it leaves. */
+const AT_ONCE = 2;
 
 type Row = { readonly camera: Camera; readonly isTicked: boolean };
 
@@ -79,7 +84,7 @@ export class ApplyToDialog {
     });
     this.#form = new FormEdit({
       page,
-      locked: ['.filterList', '.rows', '.dialogButtons'].map((part) => partOf(node, part)),
+      locked: ['.filterList', '.rows', '.apply', '.cancel'].map((part) => partOf(node, part)),
       onSettled: () => !this.isOpen && this.#form.setEdited(false),
     });
 
@@ -107,12 +112,16 @@ export class ApplyToDialog {
     return this.#osd !== undefined;
   }
 
-  /** All are ticked at first. */
   #open(osd: CameraOsdInfo): void {
     this.#osd = Object.assign(new CameraOsdInfo(), osd);
-    if (!this.#form.isEdited) this.#show(this.#others().map((camera) => ({ camera, isTicked: true })));
-    this.#form.setEdited(true);
+    if (!this.#form.isEdited) this.#begin();
     publish('showDialog', this.#name);
+  }
+
+  /** All are ticked at first. */
+  #begin(): void {
+    this.#show(this.#others().map((camera) => ({ camera, isTicked: true })));
+    this.#form.setEdited(true);
   }
 
   #close = (): void => publish('hideDialog', this.#name);
@@ -158,16 +167,46 @@ export class ApplyToDialog {
     if (cameras.length === 0) return;
     this.#form.save({
       send: async (callback) => {
-        const answers = await Promise.all(cameras.map((camera) => give(camera, osd)));
+        const answers = await this.#giveToAll(cameras, osd);
         const failures = answers.filter(({ status }) => !status.success);
-        const failed = new Set(failures.map(({ camera }) => camera));
-        this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: failed.has(camera) })));
-        callback(new ResponseStatus(failures.length === 0, describeFailures(failures)));
+        const answered = new Set(answers.map(({ camera }) => camera));
+        const isLeft = (camera: Camera) => listed.has(camera) && !answered.has(camera);
+        const left = new Set([...failures.map(({ camera }) => camera), ...cameras.filter(isLeft)]);
+        this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: left.has(camera) })));
+        callback(new ResponseStatus(failures.length === 0, describeFailures(failures, left.size)));
       },
-      onConfirmed: this.#close,
+      // It may have been closed meanwhile, and opened with another text.
+      onConfirmed: () => {
+        if (this.#osd === osd) this.#close();
+        else if (this.isOpen) this.#begin();
+      },
       failureText: _('Failed to apply the settings.'),
       readAgain: () => undefined, // each camera has been read after its own answer
     });
+  }
+
+  /**
+   * Goes on when the dialog is closed, but not for cameras that are gone by then, as all are after a log-out. When the system has
+   * fallen silent, nothing more is sent.
+   */
+  async #giveToAll(cameras: readonly Camera[], osd: CameraOsdInfo): Promise<readonly Answer[]> {
+    const waiting = [...cameras];
+    const answers: Answer[] = [];
+    const tell = () => {
+      this.#count.textContent = formatString(_('Done: {0} of {1}'), [answers.length, cameras.length]);
+    };
+    const sendInTurn = async () => {
+      for (let camera = waiting.shift(); camera; camera = waiting.shift()) {
+        if (!this.#others().includes(camera)) continue;
+        const answer = await give(camera, osd);
+        answers.push(answer);
+        if (isOverdue(answer.status)) waiting.length = 0;
+        tell();
+      }
+    };
+    tell();
+    await Promise.all(Array.from({ length: AT_ONCE }, sendInTurn));
+    return answers;
   }
 }
 
@@ -176,17 +215,25 @@ type Answer = { readonly camera: Camera; readonly status: ResponseStatus };
 const give = (camera: Camera, osd: CameraOsdInfo): Promise<Answer> =>
   new Promise((resolve) => {
     camera.config.setOsdInfo((status) => {
-      if (outcomeOf(status) !== 'refused') readText(camera);
+      if (outcomeOf(status) !== 'refused') askAs({ rank: 'detail' }, () => readText(camera));
       resolve({ camera, status });
     }, osd);
   });
 
-/** Names the cameras above the reason that they share. */
-function describeFailures(failures: readonly Answer[]): string {
+/**
+ * Names the cameras above the reason that they share.
+ * @param left how many haven't got the text, also since nothing was sent to them
+ */
+function describeFailures(failures: readonly Answer[], left: number): string {
   const lines = new Map<string, string[]>();
   for (const { camera, status } of failures) {
     const reason = describeFailure(status, '');
     lines.set(reason, [...(lines.get(reason) ?? []), camera.name]);
   }
-  return [...lines].flatMap(([reason, names]) => [...names, reason].filter(Boolean)).join('\n');
+  const unsent = left > failures.length ? _('Nothing was sent to the others. They are still selected.') : '';
+  return [...lines]
+    .flatMap(([reason, names]) => [...names, reason])
+    .concat(unsent)
+    .filter(Boolean)
+    .join('\n');
 }

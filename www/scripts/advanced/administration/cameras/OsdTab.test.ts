@@ -1,14 +1,17 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { answerOf } from '../../../../../test/browser/answerOf';
 import type { Camera } from '../../../api-v2';
+import { config } from '../../../api-v2/head/config';
 import { urls } from '../../../api-v2/head/urls';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
 import { mode } from '../../core/types';
+import { getSystem } from '../../state/queries';
 import { unsavedForms } from '../../systems/askToLogOut';
 import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
+import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
@@ -246,6 +249,38 @@ test('the dialog sends only to cameras that are there, and a failure after it wa
   await expect.element(alert).toHaveTextContent('Failed to apply the settings.');
   await button('OK').click();
   expect(unsavedForms.size).toBe(0);
+});
+
+test('the dialog sends to a few cameras at a time, and to no more after a silence or a log-out', async () => {
+  const { demo, server } = await openTab('Reception');
+  const dialog = page.getByRole('dialog', { name: 'Apply to Other Cameras' });
+  const apply = dialog.getByRole('button', { name: 'Apply' });
+  const change = { path: urls.camera, method: 'POST' } as const;
+  const countSent = async () =>
+    (await demo.requests(urls.camera)).filter(({ method }) => method === 'POST').length;
+  const { requestTimeout } = config;
+  onTestFinished(() => {
+    config.requestTimeout = requestTimeout;
+  });
+  await demo.forgetRequests();
+  await demo.hold(change);
+  await button('Apply to Other Cameras…').click();
+  config.requestTimeout = 500;
+  await apply.click();
+  await expect.element(dialog).toHaveTextContent('Done: 0 of 18');
+  await expect.element(alert).toHaveTextContent('Nothing was sent to the others. They are still selected.');
+  await button('OK').click();
+  await expect.element(dialog).toHaveTextContent('18 of 18 selected');
+  expect(await countSent()).toBe(2);
+
+  config.requestTimeout = requestTimeout;
+  await apply.click();
+  await expect.poll(countSent).toBe(4);
+  const system = getSystem(server.id);
+  if (system) logOut(system);
+  await demo.release(change);
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(await countSent()).toBe(4);
 });
 
 test('a change that finds its log-in ended has another one begin', async () => {
