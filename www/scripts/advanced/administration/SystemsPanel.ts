@@ -11,6 +11,7 @@ import { showAlert } from '../kit/modal/showAlert';
 import { findServerFromId, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
+import { followDevices } from './followDevices';
 import { PageStack, type Wanted } from './PageStack';
 import { scripts } from './scripts';
 import { settleFocus } from './settleFocus';
@@ -63,6 +64,7 @@ export class SystemsPanel {
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
+    followDevices();
     this.#followMode();
   }
 

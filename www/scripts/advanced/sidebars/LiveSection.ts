@@ -1,5 +1,6 @@
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
+import { gather } from '../core/gather';
 import type { MessageName } from '../core/messages';
 import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
 import { Tree } from '../kit/tree/Tree';
@@ -44,15 +45,16 @@ export class LiveSection<Item> {
 
     subscribe('sideBarChange', (section) => {
       this.#section = section;
-      this.redraw();
+      this.#plan('all');
     });
+    subscribe('modeChange', () => this.#plan('all'));
     subscribe('sortSidebarSection', (of, section, order) => {
       if (of !== mode.live || section !== options.section || order === undefined) return;
       this.#order = order;
-      this.redraw();
+      this.#plan('all');
       publish('sidebarSectionSorted', of, section, order);
     });
-    for (const name of ['modeChange', ...redrawOn] as const) subscribe(name, () => this.redraw());
+    for (const name of redrawOn) subscribe(name, () => this.redraw());
     for (const name of ['panelAttachedItem', 'panelDetachedItem', 'panelZoomed'] as const) {
       subscribe(name, () => this.markAgain());
     }
@@ -65,10 +67,8 @@ export class LiveSection<Item> {
     return this.#order;
   }
 
-  /** Draws the rows once for all that changes in one task. */
-  redraw(): void {
-    this.#plan('all');
-  }
+  /** Draws the rows once for all that changes together, as when many systems come up. */
+  readonly redraw = gather(() => this.#plan('all'));
 
   /** Marks once for all that changes in one task, as when a whole layout is filled. */
   markAgain(): void {

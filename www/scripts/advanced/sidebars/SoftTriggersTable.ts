@@ -144,6 +144,7 @@ export class SoftTriggersTable {
     return html`<input
       id=${boxIdOf(trigger)}
       type="checkbox"
+      autocomplete="off"
       aria-label=${nameOfTrigger(trigger)}
       .checked=${live(heldTriggers.isHeld(trigger))}
       @change=${onChange}

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { passUntilBelieved } from '../../../../test/browser/passUntilBelieved';
 import { stopTimers } from '../../../../test/browser/stopTimers';
@@ -29,7 +29,10 @@ const table = new SoftTriggersTable(addPlace());
 
 const nameOf = (row: Element) => row.querySelector('.label, .name')?.textContent?.trim() ?? '';
 const rows = () => page.getByRole('treeitem').elements();
-const names = () => rows().map(nameOf);
+function names(): string[] {
+  vi.advanceTimersByTime(1000); // what comes in quick succession is drawn together
+  return rows().map(nameOf);
+}
 
 /** The names of the rows whose elements anything has been written to. */
 function watchRows() {

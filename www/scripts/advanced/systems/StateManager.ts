@@ -1,4 +1,3 @@
-import type { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import { pubSubTopic } from '../../api-v2/head/channelTypes';
 import { errors } from '../../api-v2/head/errors';
 import { isRefusal } from '../../api-v2/request/answers';
@@ -7,13 +6,11 @@ import { getRefusalReason } from '../../api-v2/server/login';
 import { subscribe } from '../core/bus';
 import type { MessageArguments } from '../core/messages';
 import type { LoginOutcome, SystemRecord } from '../core/records';
-import { mode } from '../core/types';
-import { findServerFromId, getServerIndex, getSystem } from '../state/queries';
+import { getServerIndex, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { byName } from './order';
 import { SubscriptionManager } from './SubscriptionManager';
 import { applyDefault, applySettings } from './settings';
-import { mergeDevices } from './systemLists';
 import { tellName } from './tellName';
 
 /** How a log-in has ended, by what the web service says of it. Any other text tells nothing, unless it refuses. */
@@ -25,17 +22,13 @@ const outcomes: ReadonlyMap<string, LoginOutcome> = new Map([
 
 /** Keeps the shared state true. */
 export class StateManager {
-  readonly #names = new SubscriptionManager();
-  readonly #devices = new SubscriptionManager();
-  /** The system that the open page of the configuration is about, if any. */
-  #configured: Server | undefined;
+  readonly #subscriptions = new SubscriptionManager();
 
   constructor() {
     for (const { name, value } of document.querySelectorAll<HTMLInputElement>('#settings-default input')) {
       applyDefault(state.localStorageInfo.settings, name, value);
     }
     this.#followSystems();
-    this.#followConfiguration();
     subscribe('setStateControllerService', (service) => {
       state.service = service;
     });
@@ -114,38 +107,16 @@ export class StateManager {
       if (!system) return;
       tellName(system.server);
       this.#followName(system.server);
-      if (system.server === this.#configured) this.#followDevices(system.server);
     });
   }
 
   #followName(server: Server): void {
     const { server: topic } = pubSubTopic;
-    if (this.#names.hasSubscriptions(server, topic)) return;
-    this.#names.subscribeFn(topic, server, (_subscription, { name }: Server = server) => {
+    if (this.#subscriptions.hasSubscriptions(server, topic)) return;
+    this.#subscriptions.subscribeFn(topic, server, (_subscription, { name }: Server = server) => {
       server.name = name || server.name;
       tellName(server);
     });
-  }
-
-  /** Long lists, which only the user who works on a system has to see at once. The others are renewed now and then. */
-  #followConfiguration(): void {
-    const follow = (id?: string) => {
-      const server = id === undefined ? undefined : findServerFromId(id);
-      if (server === this.#configured) return;
-      if (this.#configured) this.#devices.unsubscribeFn(this.#configured);
-      this.#configured = server;
-      if (server && getSystem(server.id)?.loaded) this.#followDevices(server);
-    };
-    subscribe('loadConfigPage', (_name, id) => follow(id));
-    subscribe('modeChange', (opened) => opened !== mode.configuration && follow());
-  }
-
-  #followDevices(server: Server): void {
-    const { devices: topic } = pubSubTopic;
-    if (this.#devices.hasSubscriptions(server, topic)) return;
-    this.#devices.subscribeFn(topic, server, (_subscription, listed: DeviceConfig[]) =>
-      mergeDevices(server, listed),
-    );
   }
 }
 

@@ -109,24 +109,6 @@ function takeCameras(system: SystemRecord, cameras: Camera[]): void {
 
 const noText = () => ({ position: 'none', name: false, time: false, date: false, timezone: false });
 
-/** Takes what a system tells of its devices, as it does again and again while somebody configures it. */
-export function mergeDevices({ id }: Server, listed: readonly DeviceConfig[]): void {
-  const system = getSystem(id);
-  if (!system?.loaded) return;
-  const { devices } = listsOf(system);
-  const before = describeDevices(system.devices);
-  const told = devices.recognize(listed);
-  const isWhole = system.devices.every((device) => told.includes(device));
-  if (!isWhole) void devices.join(); // which knows when to believe that something has gone
-  const merged = isWhole ? told : system.devices;
-  if (describeDevices(merged) === before) return;
-  system.devices = merged;
-  publish('deviceListRetrieved', system.devices, system.server);
-}
-
-const describeDevices = (devices: readonly DeviceConfig[]): string =>
-  JSON.stringify(devices.map((device) => ({ ...device, server: undefined })));
-
 /** Takes what a system tells of one soft trigger. Its state concerns those alone who watch that, and hear of it by themselves. */
 export function mergeTrigger({ id }: Server, changed: Trigger): void {
   const system = getSystem(id);

@@ -1,7 +1,7 @@
 import { publish, subscribe } from '../../core/bus';
 import { elementOf, type NodeConfig } from '../../core/elements';
+import { gather } from '../../core/gather';
 import { narrowWindow } from '../../core/narrowWindow';
-import { oncePerTask } from '../../core/oncePerTask';
 import { _ } from '../../core/texts';
 import { mode } from '../../core/types';
 import { Tree } from '../../kit/tree/Tree';
@@ -17,7 +17,7 @@ export class ConfigTree {
   readonly #tree: Tree<Wanted>;
   /** The page that is there to be seen, by its key. */
   #shown: string | undefined;
-  readonly #redraw = oncePerTask(() => this.#draw());
+  readonly #redraw = gather(() => this.#draw());
 
   constructor({ node }: NodeConfig) {
     this.#node = elementOf(node);
@@ -29,8 +29,8 @@ export class ConfigTree {
       opensToMarked: true,
       turnsByDoubleClick: true,
     });
+    subscribe('modeChange', () => this.#draw());
     for (const name of [
-      'modeChange',
       'serverLoaded',
       'serverLoggedOut',
       'serverCamerasLoaded',

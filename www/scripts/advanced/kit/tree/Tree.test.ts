@@ -116,6 +116,7 @@ test('a double click opens nothing that has come under the pointer between its c
 test('a new mark touches the rows whose mark changes, and no others', async () => {
   const names = Array.from({ length: 1500 }, (_, index) => `Camera ${index}`);
   const { tree, node } = showTree([depot(...names.map((name) => leaf(name)))]);
+  await expect.poll(() => node.querySelectorAll('.treeRow').length).toBe(1501); // a few hundred of them in each task
   tree.mark(new Set(['Camera 3', 'Camera 4']));
   const touched = new Set<string | undefined>();
   const observer = new MutationObserver((changes) => {

@@ -1,10 +1,10 @@
 import { handOf } from '@brinmoor/presses';
 import { render } from 'lit-html';
 import { makeDragSource } from '../drag/makeDragSource';
-import { drawRows, type RowElement, type TreeMemory } from './drawRows';
+import { type Drawing, drawRows, type RowElement, type TreeMemory } from './drawRows';
 import { findByKey } from './findByKey';
 import { RowMarks } from './RowMarks';
-import { isOpen, type PlacedRow, placeRows, type TreeRow } from './TreeRow';
+import { flatten, isOpen, type PlacedRow, placeRows, renew, type TreeRow } from './TreeRow';
 
 type TreeOptions = {
   /** Names the tree for those who can't see it. */
@@ -15,6 +15,9 @@ type TreeOptions = {
   turnsByDoubleClick?: boolean;
   signal?: AbortSignal;
 };
+
+/** So many rows are made in one task, which takes some milliseconds. The rest follows in the next ones. */
+const ROOM = 250;
 
 /** Neither a finger nor a screen reader clicks twice. */
 const opensAtOnce = (click: MouseEvent): boolean => ['finger', undefined].includes(handOf(click));
@@ -31,7 +34,7 @@ export class Tree<Item = unknown> {
   #rows: readonly PlacedRow<Item>[] = [];
   /** Those that no closed row hides, from the first to the last. */
   #seen: readonly PlacedRow<Item>[] = [];
-  #elements: ReadonlyMap<string, RowElement<Item>> = new Map();
+  #rest: ReturnType<typeof setTimeout> | undefined;
   readonly #marks = new RowMarks<Item>();
   /** The row that has the focus, or gets it with the Tab key. */
   #current: PlacedRow<Item> | undefined;
@@ -50,7 +53,9 @@ export class Tree<Item = unknown> {
   }
 
   draw(rows: readonly TreeRow<Item>[]): void {
-    this.#rows = placeRows(rows);
+    const before = this.#rows;
+    this.#rows = placeRows(rows, before);
+    if (this.#rows === before && !before.some(({ isStale }) => isStale)) return;
     this.#marks.setRows(this.#rows);
     this.#render();
   }
@@ -134,7 +139,8 @@ export class Tree<Item = unknown> {
       if (!next && !key.startsWith('Arrow')) return;
     }
     event.preventDefault();
-    if (next) this.#elements.get(next.path)?.focus();
+    if (next && !this.#elementOf(next)) this.#render(Number.POSITIVE_INFINITY);
+    this.#elementOf(next)?.focus();
   }
 
   #choose(placed: PlacedRow<Item>): void {
@@ -145,14 +151,15 @@ export class Tree<Item = unknown> {
     onOpen?.();
   }
 
-  #toggle({ row, path, children }: PlacedRow<Item>): void {
-    if (children.length === 0 || row.isLocked) return;
-    this.#turn(path);
+  #toggle(placed: PlacedRow<Item>): void {
+    if (placed.children.length === 0 || placed.row.isLocked) return;
+    this.#turn(placed);
     this.#render();
   }
 
-  #turn(path: string): void {
-    if (!this.#turned.delete(path)) this.#turned.add(path);
+  #turn(placed: PlacedRow<Item>): void {
+    if (!this.#turned.delete(placed.path)) this.#turned.add(placed.path);
+    renew(placed);
   }
 
   #openTo(rows: readonly PlacedRow<Item>[]): void {
@@ -160,33 +167,44 @@ export class Tree<Item = unknown> {
     for (const { parent } of rows) {
       for (let above = parent; above; above = above.parent) {
         if (above.row.isLocked || isOpen(above, this.#turned)) continue;
-        this.#turn(above.path);
+        this.#turn(above);
         hasOpened = true;
       }
     }
     if (hasOpened) this.#render();
   }
 
-  #render(): void {
+  /** @param room how many rows may be made */
+  #render(room = ROOM): void {
+    clearTimeout(this.#rest);
     const hadFocus = this.node.contains(document.activeElement);
     const seenBefore = this.#seen;
-    const listSeen = (rows: readonly PlacedRow<Item>[]): PlacedRow<Item>[] =>
-      rows.flatMap((placed) => [placed, ...(isOpen(placed, this.#turned) ? listSeen(placed.children) : [])]);
-    this.#seen = listSeen(this.#rows);
+    this.#seen = flatten(this.#rows, (placed) => isOpen(placed, this.#turned));
     this.node.hidden = this.#rows.length === 0;
-    render(drawRows(this.#rows, { turned: this.#turned, places: this.#places }), this.node);
-    const elements = this.node.querySelectorAll<RowElement<Item>>('[role=treeitem]');
-    this.#elements = new Map(Array.from(elements, (element) => [element.placed.path, element]));
-    for (const placed of this.#seen) if (placed.row.marks) this.#showMark(placed);
+    const drawing: Drawing<Item> = {
+      turned: this.#turned,
+      places: this.#places,
+      isThere: (placed) => this.#elementOf(placed) !== undefined,
+      room,
+      drawn: [],
+      unfinished: new Set(),
+    };
+    render(drawRows(this.#rows, drawing), this.node);
+    for (const placed of drawing.drawn) if (placed.row.marks) this.#showMark(placed);
     this.#keepTabStop(seenBefore);
-    if (hadFocus && !this.node.contains(document.activeElement)) {
-      this.#elements.get(this.#current?.path ?? '')?.focus();
-    }
+    if (hadFocus && !this.node.contains(document.activeElement)) this.#elementOf(this.#current)?.focus();
+    for (const parent of drawing.unfinished) renew(parent);
+    if (drawing.unfinished.size > 0) this.#rest = setTimeout(() => this.#render());
+  }
+
+  /** The element of a row, unless that is hidden or yet to be drawn. */
+  #elementOf(placed: PlacedRow<Item> | undefined): HTMLElement | undefined {
+    return placed?.element && this.node.contains(placed.element) ? placed.element : undefined;
   }
 
   /** The mark stands outside of the templates, so that it can change without them. */
   #showMark(placed: PlacedRow<Item>): void {
-    const element = this.#elements.get(placed.path);
+    const element = this.#elementOf(placed);
     if (!element) return;
     const isMarked = this.#marks.isMarked(placed);
     // A row that is drawn with other classes has lost this one.
@@ -197,23 +215,24 @@ export class Tree<Item = unknown> {
 
   /** Where the row of the tab stop has gone, its neighbour takes its part, or else the one above it. */
   #keepTabStop(seenBefore: readonly PlacedRow<Item>[]): void {
-    const place = seenBefore.findIndex(({ path }) => path === this.#current?.path);
-    const parent = this.#current?.parent?.path;
-    const neighbours = [this.#seen[place], this.#seen[place - 1]];
     let row = this.#current;
-    if (row && !this.#elements.has(row.path))
-      row = neighbours.find((near) => near?.parent?.path === parent) ?? row;
-    while (row && !this.#elements.has(row.path)) row = row.parent;
-    const next = this.#elements.get(row?.path ?? '')?.placed ?? this.#seen[0];
+    if (row && !this.#elementOf(row)) {
+      const place = seenBefore.indexOf(row);
+      const { parent } = row;
+      const neighbours = [this.#seen[place], this.#seen[place - 1]];
+      row = neighbours.find((near) => near && near.parent === parent && this.#elementOf(near)) ?? row;
+    }
+    while (row && !this.#elementOf(row)) row = row.parent;
+    const next = row ?? this.#seen[0];
     this.#current = undefined;
     if (next) this.#moveTabStop(next);
   }
 
   #moveTabStop(placed: PlacedRow<Item>): void {
-    const before = this.#elements.get(this.#current?.path ?? '');
+    const before = this.#elementOf(this.#current);
     if (before) before.tabIndex = -1;
     this.#current = placed;
-    const element = this.#elements.get(placed.path);
+    const element = this.#elementOf(placed);
     if (element) element.tabIndex = 0;
   }
 

@@ -40,35 +40,107 @@ export type TreeRow<Item = unknown> = {
   readonly children?: readonly TreeRow<Item>[];
 };
 
-/** A row in its place. */
+/** A row in its place. It stays the same object as long as there is a row in that place. */
 export type PlacedRow<Item = unknown> = {
-  readonly row: TreeRow<Item>;
+  row: TreeRow<Item>;
   /** The keys that lead to it: no other row has the same. */
   readonly path: string;
   /** From 1. */
   readonly level: number;
-  readonly parent?: PlacedRow<Item>;
-  readonly children: readonly PlacedRow<Item>[];
+  readonly parent: PlacedRow<Item> | undefined;
+  children: readonly PlacedRow<Item>[];
+  /** Whether it has to be drawn anew, or any row below it. */
+  isStale: boolean;
+  /** Where it was drawn last. */
+  element: HTMLElement | undefined;
 };
 
 /** @param turned the paths of the rows that are no longer as they started, open or closed */
 export const isOpen = ({ row, children, path }: PlacedRow, turned: ReadonlySet<string>): boolean =>
   children.length > 0 && !row.isLocked && turned.has(path) === (row.startsClosed === true);
 
-/** Gives each row its place. Of two rows with one key, as bad lists bring them, the later gets a path of its own. */
-export function placeRows<Item>(rows: readonly TreeRow<Item>[], parent?: PlacedRow<Item>): PlacedRow<Item>[] {
+/** Has a row drawn anew. That takes those around it, and none beside it. */
+export function renew(placed: PlacedRow | undefined): void {
+  for (let around = placed; around; around = around.parent) around.isStale = true;
+}
+
+/**
+ * Gives each row its place. Of two rows with one key, as bad lists bring them, the later gets a path of its own.
+ * @param before the rows that stood there. Those that say the same as before aren't drawn anew
+ */
+export function placeRows<Item>(
+  rows: readonly TreeRow<Item>[],
+  before: readonly PlacedRow<Item>[],
+  parent?: PlacedRow<Item>,
+): readonly PlacedRow<Item>[] {
+  const areSame =
+    rows.length === before.length && rows.every(({ key }, index) => key === before[index]?.row.key);
+  if (areSame) {
+    for (const [index, placed] of before.entries()) update(placed, rows[index] ?? placed.row);
+    return before;
+  }
+  renew(parent);
+  const known = new Map(before.map((placed) => [placed.path, placed]));
   const taken = new Set<string>();
   return rows.map((row) => {
     let path = `${parent?.path ?? ''}\n${row.key}`;
     while (taken.has(path)) path += '\t';
     taken.add(path);
-    const children: PlacedRow<Item>[] = [];
-    const placed = { row, path, level: (parent?.level ?? 0) + 1, parent, children };
-    children.push(...placeRows(row.children ?? [], placed));
+    const level = (parent?.level ?? 0) + 1;
+    const placed = known.get(path) ?? {
+      row,
+      path,
+      level,
+      parent,
+      children: [],
+      isStale: true,
+      element: undefined,
+    };
+    update(placed, row);
     return placed;
   });
 }
 
+function update<Item>(placed: PlacedRow<Item>, row: TreeRow<Item>): void {
+  if (!isDrawnAlike(placed.row, row)) renew(placed);
+  placed.row = row;
+  placed.children = placeRows(row.children ?? [], placed.children, placed);
+}
+
+/** What is asked of a row only when the user does something, such as its cargo, isn't drawn. */
+const drawn = [
+  'name',
+  'picture',
+  'note',
+  'description',
+  'id',
+  'look',
+  'tick',
+  'isTickLocked',
+  'isDisabled',
+  'isLocked',
+  'startsClosed',
+] as const satisfies readonly (keyof TreeRow)[];
+
+const isDrawnAlike = (one: TreeRow, other: TreeRow): boolean =>
+  drawn.every((member) => one[member] === other[member]) &&
+  !one.onTick === !other.onTick &&
+  !one.children === !other.children &&
+  one.marks?.length === other.marks?.length &&
+  (one.marks ?? []).every((mark, index) => mark === other.marks?.[index]);
+
 /** All rows, each one before those below it. */
-export const flatten = <Item>(rows: readonly PlacedRow<Item>[]): PlacedRow<Item>[] =>
-  rows.flatMap((placed) => [placed, ...flatten(placed.children)]);
+export function flatten<Item>(
+  rows: readonly PlacedRow<Item>[],
+  hasChildren: (placed: PlacedRow<Item>) => boolean = () => true,
+): PlacedRow<Item>[] {
+  const all: PlacedRow<Item>[] = [];
+  const add = (some: readonly PlacedRow<Item>[]) => {
+    for (const placed of some) {
+      all.push(placed);
+      if (hasChildren(placed)) add(placed.children);
+    }
+  };
+  add(rows);
+  return all;
+}

@@ -1,4 +1,5 @@
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, noChange, nothing, type TemplateResult } from 'lit-html';
+import { Directive, directive, type ElementPart } from 'lit-html/directive.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { _ } from '../../core/texts';
 import { glyph } from '../glyph';
@@ -18,11 +19,44 @@ export type TreeMemory = {
   readonly places: Map<string, Set<string>>;
 };
 
-/** @param parent the path of the row around these */
-export function drawRows<Item>(rows: readonly PlacedRow<Item>[], memory: TreeMemory, parent = ''): unknown {
-  const known = memory.places.get(parent) ?? new Set();
-  memory.places.set(parent, known);
-  const present = new Map(rows.map((placed) => [placed.path, placed]));
+/** One drawing of a tree. */
+export type Drawing<Item> = TreeMemory & {
+  readonly isThere: (placed: PlacedRow<Item>) => boolean;
+  /** How many rows may still be made. */
+  room: number;
+  /** The rows that were drawn. */
+  readonly drawn: PlacedRow<Item>[];
+  /** The rows around those that had no room. */
+  readonly unfinished: Set<PlacedRow<Item> | undefined>;
+};
+
+/** Has a row and its element know each other. */
+const standFor = directive(
+  class extends Directive {
+    render(_placed: PlacedRow): unknown {
+      return noChange;
+    }
+
+    override update({ element }: ElementPart, [placed]: [PlacedRow]): unknown {
+      placed.element = Object.assign(element as HTMLElement, { placed });
+      return noChange;
+    }
+  },
+);
+
+/** @param parent the row around these */
+export function drawRows<Item>(
+  rows: readonly PlacedRow<Item>[],
+  memory: Drawing<Item>,
+  parent?: PlacedRow<Item>,
+): unknown {
+  const place = parent?.path ?? '';
+  const known = memory.places.get(place) ?? new Set();
+  memory.places.set(place, known);
+  const hasRoom = (placed: PlacedRow<Item>) => memory.isThere(placed) || memory.room-- > 0;
+  const end = rows.findIndex((placed) => !hasRoom(placed));
+  if (end >= 0) memory.unfinished.add(parent);
+  const present = new Map(rows.slice(0, end < 0 ? undefined : end).map((placed) => [placed.path, placed]));
   for (const path of present.keys()) known.add(path);
   const gone = [...known].filter((path) => !present.has(path));
   return repeat(
@@ -30,20 +64,27 @@ export function drawRows<Item>(rows: readonly PlacedRow<Item>[], memory: TreeMem
     (path) => path,
     (path) => {
       const placed = present.get(path);
-      return placed ? drawRow(placed, memory) : nothing;
+      if (!placed) return nothing;
+      return placed.isStale || !memory.isThere(placed) ? drawRow(placed, memory) : noChange;
     },
   );
 }
 
-function drawRow<Item>(placed: PlacedRow<Item>, memory: TreeMemory): TemplateResult {
+function drawRow<Item>(placed: PlacedRow<Item>, memory: Drawing<Item>): TemplateResult {
   const { row, children, path } = placed;
   const showsChildren = isOpen(placed, memory.turned);
   if (!showsChildren) memory.places.delete(path);
+  placed.isStale = false;
+  memory.drawn.push(placed);
   if (!row.children) return drawLine(placed, showsChildren, row.id, row.look);
   return html`
     <div id=${row.id ?? nothing} class=${`branch ${row.look ?? ''}`}>
       ${drawLine(placed, showsChildren)}
-      ${showsChildren ? html`<div role="group">${drawRows(children, memory, path)}</div>` : nothing}
+      ${
+        showsChildren
+          ? html`<div role="group" style=${`--rows: ${children.length}`}>${drawRows(children, memory, placed)}</div>`
+          : nothing
+      }
     </div>
   `;
 }
@@ -74,7 +115,7 @@ function drawLine<Item>(
       aria-checked=${tick ?? nothing}
       aria-disabled=${isDisabled || nothing}
       aria-label=${name.trim() ? nothing : _('Unnamed')}
-      .placed=${placed}
+      ${standFor(placed)}
     >
       ${canOpen ? html`<span class="listExpand" aria-hidden="true"></span>` : nothing}
       ${row.onTick ? html`<span class="tickArea">${marks}</span>` : marks}
@@ -84,10 +125,14 @@ function drawLine<Item>(
   `;
 }
 
-/** The row is what is clicked, and says to screen readers how it stands. */
+/**
+ * The row is what is clicked, and says to screen readers how it stands. Without `autocomplete`, browsers store the ticks of thousands
+ * of boxes whenever the page's address changes.
+ */
 const drawBox = (tick: string, isDisabled = false) => html`
   <input
     type="checkbox"
+    autocomplete="off"
     inert
     .checked=${tick === 'true'}
     .indeterminate=${tick === 'mixed'}

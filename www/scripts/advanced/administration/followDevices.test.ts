@@ -4,9 +4,10 @@ import * as KZWEB2 from '../../api-v2';
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { mode } from '../core/types';
-import { loadSystem } from './loadSystem';
-import { StateManager } from './StateManager';
-import { startDemoSystems } from './testing/startDemoSystems';
+import { loadSystem } from '../systems/loadSystem';
+import { StateManager } from '../systems/StateManager';
+import { startDemoSystems } from '../systems/testing/startDemoSystems';
+import { followDevices } from './followDevices';
 
 const { urls } = KZWEB2;
 
@@ -14,6 +15,7 @@ const { urls } = KZWEB2;
 const PERIOD = 3000;
 
 new StateManager();
+followDevices();
 
 test('devices are asked for again while a page of their system is open, and only a change is told', async () => {
   const { demo, service, first, second } = await startDemoSystems({ recorders: ['depot', 'warehouse'] });
