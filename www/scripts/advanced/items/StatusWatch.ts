@@ -109,8 +109,9 @@ export class StatusWatch {
   #forgetAllBut(items: readonly WatchedItem[]): void {
     const keys = new Set(items.map((item) => keyOf(sourceOf(item))));
     for (const key of this.#known.keys()) if (!keys.has(key)) this.#known.delete(key);
+    const kept = new Set(items);
     for (const item of this.#told.keys()) {
-      if (items.includes(item)) continue;
+      if (kept.has(item)) continue;
       this.#told.delete(item);
       if (item instanceof Camera) releaseVideo(item);
     }
@@ -141,7 +142,8 @@ export class StatusWatch {
       const system = getSystem(server.id);
       if (system) void checkSession(system); // the next sign of life may be a minute away
     }
-    const isNew = (item: WatchedItem) => item.server?.id === server.id && !items.includes(item);
+    const asked = new Set(items);
+    const isNew = (item: WatchedItem) => item.server?.id === server.id && !asked.has(item);
     if (server.sessionId !== sessionId || this.options.getItems().map(sourceOf).some(isNew)) this.refresh();
   }
 

@@ -1,14 +1,15 @@
 import { askAs, getWish } from '@brinmoor/chain/wish';
 import { Trigger } from '../events';
 import { urls } from '../head/urls';
+import type { ItemId } from '../ItemId';
 import { ResponseStatus } from '../ResponseStatus';
 import { isRefusal } from '../request/answers';
 import { ask, type Callback } from '../request/call';
+import { withQuery } from '../request/Request';
 import { flagOf, idOf, listOf, needed, numberOf, recordOf, type Sent } from '../request/reading';
 import type { Server } from '../Server';
 import { Camera, Map as RecorderMap } from '../video';
-import { indexById } from './find';
-import { LONGEST_QUERY, withItems } from './itemQuery';
+import { LONGEST_QUERY } from './itemQuery';
 import { Status, StatusCameraItem, StatusMapItem, StatusTriggerItem } from './statusRecords';
 
 const videoStatusRecord = recordOf({
@@ -23,7 +24,27 @@ const statusRecord = recordOf({
   map: listOf(videoStatusRecord),
 });
 
-const kinds = { camera: Camera, trigger: Trigger, map: RecorderMap };
+type Kind = 'camera' | 'trigger' | 'map';
+
+/** What an address names: "camera=7" and its like, with the items themselves. */
+type NamedItems = ReadonlyMap<string, object>;
+
+const nameOf = (kind: Kind, id: ItemId) => `${kind}=${encodeURIComponent(id)}`;
+
+/** Each item once, in their order. Whatever has no status is left out. */
+function nameItems(items: readonly object[]): NamedItems {
+  const named = new Map<string, object>();
+  const add = (kind: Kind, item: { id: ItemId }) => {
+    const name = nameOf(kind, item.id);
+    if (item.id !== '' && !named.has(name)) named.set(name, item);
+  };
+  for (const item of items) {
+    if (item instanceof Camera) add('camera', item);
+    else if (item instanceof Trigger) add('trigger', item);
+    else if (item instanceof RecorderMap) add('map', item);
+  }
+  return named;
+}
 
 const loadParts = () => import('./statusInParts');
 
@@ -32,58 +53,55 @@ const refusing = new WeakSet<Server>();
 
 /** Asks for each item once, whatever their number. What the recorder doesn't know, or is late to tell, is missing in the answer. */
 export function getStatus(server: Server, callback: Callback<[Status]>, items: readonly object[]): void {
-  const named = new Map<string, object>();
-  for (const item of items) {
-    const name = withItems('', [item], kinds);
-    if (name && !named.has(name)) named.set(name, item);
-  }
-  if (named.size === 0) {
+  const named = nameItems(items);
+  const names = [...named.keys()];
+  if (names.length === 0) {
     callback(new ResponseStatus(true), new Status(server));
     return;
   }
   const wish = getWish();
+  const send: SendPart = (part, take, signal) =>
+    askAs(wish, () => askTogether(server, part, named, take, signal));
   const askInParts = async (failed = new ResponseStatus()) => {
     const answer: readonly [ResponseStatus, Status?] = await loadParts()
-      .then((parts) =>
-        parts.askInParts(server, named, (part, take, signal) =>
-          askAs(wish, () => askTogether(server, part, take, signal)),
-        ),
-      )
+      .then((parts) => parts.askInParts(server, names, send))
       .catch(() => [failed]);
     callback(...answer);
   };
-  const isLong = [...named.keys()].join('').length > LONGEST_QUERY;
-  if (isLong || refusing.has(server)) {
+  if (names.join('&').length > LONGEST_QUERY || refusing.has(server)) {
     void askInParts();
     return;
   }
-  askTogether(server, [...named.values()], (status, ...results) => {
-    if (!isRefusal(status) || named.size === 1) return callback(status, ...results);
+  send(names, (status, ...results) => {
+    if (!isRefusal(status) || names.length === 1) return callback(status, ...results);
     refusing.add(server);
     void askInParts(status);
   });
 }
 
+/** Asks for some of the items, by their names. */
+export type SendPart = (names: readonly string[], callback: Callback<[Status]>, signal?: AbortSignal) => void;
+
 function askTogether(
   server: Server,
-  items: readonly object[],
+  names: readonly string[],
+  items: NamedItems,
   callback: Callback<[Status]>,
   signal?: AbortSignal,
 ): void {
-  const findCamera = indexById(items.filter((item) => item instanceof Camera));
-  const findTrigger = indexById(items.filter((item) => item instanceof Trigger));
-  const findMap = indexById(items.filter((item) => item instanceof RecorderMap));
+  // The name says of which kind an item is.
+  const find = <Item>(kind: Kind, id: ItemId) => items.get(nameOf(kind, id)) as Item | undefined;
   const read = (reply: Sent): [Status] => {
     const { camera, trigger, map } = needed(statusRecord)(reply);
     return [
       new Status(
         server,
-        camera?.map(({ id, status }) => new StatusCameraItem(findCamera(id), status.motion, status.loss)),
-        trigger?.map(({ id, status }) => new StatusTriggerItem(findTrigger(id), status.state)),
-        map?.map(({ id, status }) => new StatusMapItem(findMap(id), status.motion, status.loss)),
+        camera?.map(({ id, status }) => new StatusCameraItem(find('camera', id), status.motion, status.loss)),
+        trigger?.map(({ id, status }) => new StatusTriggerItem(find('trigger', id), status.state)),
+        map?.map(({ id, status }) => new StatusMapItem(find('map', id), status.motion, status.loss)),
       ),
     ];
   };
-  const request = { path: withItems(urls.status, items, kinds), data: { s: server.sessionId }, signal };
-  ask(server.service, request, callback, read);
+  const path = withQuery(urls.status, names.join('&'));
+  ask(server.service, { path, data: { s: server.sessionId }, signal }, callback, read);
 }

@@ -2,10 +2,10 @@ import { runOutOfTime } from '@brinmoor/chain/runOutOfTime';
 import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { ResponseStatus } from '../ResponseStatus';
 import { isRefusal } from '../request/answers';
-import type { Callback } from '../request/call';
 import type { Server } from '../Server';
 import { groupBy } from '../util/groupBy';
 import { LONGEST_QUERY } from './itemQuery';
+import type { SendPart } from './status';
 import { Status } from './statusRecords';
 
 /** Milliseconds for which an item is left out that its recorder has refused: it may know it again. */
@@ -14,12 +14,10 @@ const REFUSAL_TIME = 60_000;
 /** Milliseconds for which the parts that have been answered wait at least for the others. */
 const PATIENCE = 3000;
 
-/** Items that are asked for together, each as the address names it: "?camera=7". */
+/** Items that are asked for together, each as the address names it: "camera=7". */
 type Part = readonly string[];
 
 type Answer = readonly [ResponseStatus, Status?];
-
-type Send = (items: readonly object[], callback: Callback<[Status]>, signal: AbortSignal) => void;
 
 /** When each item was refused last. Another log-in may be allowed more. */
 const refusals = new WeakMap<Server, { sessionId: string; times: Map<string, number> }>();
@@ -40,11 +38,7 @@ function getRefusals(server: Server): Map<string, number> {
  * All that is told comes as one answer, since lists and maps are drawn with each. Only a part that is late by more time than the others
  * have taken is given up, so that one lost connection doesn't hide how everything else is. The next question has it again.
  */
-export async function askInParts(
-  server: Server,
-  items: ReadonlyMap<string, object>,
-  send: Send,
-): Promise<Answer> {
+export async function askInParts(server: Server, items: Part, send: SendPart): Promise<Answer> {
   const times = getRefusals(server);
   const begin = steadyNow();
   const late = new AbortController();
@@ -54,9 +48,8 @@ export async function askInParts(
   let failure: ResponseStatus | undefined;
 
   const isRefused = async (part: Part): Promise<boolean> => {
-    const asked = part.flatMap((name) => items.get(name) ?? []);
     const [status, answer] = await new Promise<Answer>((resolve) =>
-      send(asked, (...told) => resolve(told), late.signal),
+      send(part, (...told) => resolve(told), late.signal),
     );
     if (answer) {
       known.push(answer);
@@ -90,7 +83,7 @@ export async function askInParts(
   };
 
   const isDue = (name: string) => begin - (times.get(name) ?? Number.NEGATIVE_INFINITY) >= REFUSAL_TIME;
-  const due = [...items.keys()].filter(isDue);
+  const due = items.filter(isDue);
   // What was refused before would have the others refused again.
   const parts = [true, false].flatMap((wasRefused) =>
     divide(due.filter((name) => times.has(name) === wasRefused)),
@@ -112,10 +105,10 @@ function divide(names: Part): Part[] {
   const parts: string[][] = [];
   let room = 0;
   for (const name of names) {
-    room -= name.length;
+    room -= name.length + 1;
     if (room < 0) {
       parts.push([]);
-      room = LONGEST_QUERY - name.length;
+      room = LONGEST_QUERY - name.length - 1;
     }
     parts.at(-1)?.push(name);
   }
