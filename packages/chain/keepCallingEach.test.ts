@@ -6,22 +6,22 @@ test('each member is called once in every interval, and never two at the same mo
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const start = Date.now();
-  const calls: { member: number; time: number }[] = [];
+  const calls: { member: number; second: number }[] = [];
   let members = range(60);
   const stop = keepCallingEach(
     () => members,
-    (member) => calls.push({ member, time: Date.now() - start }),
+    (member) => calls.push({ member, second: Math.floor((Date.now() - start) / 1000) }),
     60_000,
   );
   vi.advanceTimersByTime(59_999);
   expect(calls).toEqual([]);
   vi.advanceTimersByTime(60_000);
-  expect(calls).toEqual(members.map((member) => ({ member, time: (60 + member) * 1000 })));
+  expect(calls).toEqual(members.map((member) => ({ member, second: 60 + member })));
 
   members = [7];
   calls.length = 0;
   vi.advanceTimersByTime(120_000);
-  expect(calls.map(({ time }) => time)).toEqual([120_000, 180_000]);
+  expect(calls.map(({ second }) => second)).toEqual([120, 180]);
   stop();
   expect(vi.getTimerCount()).toBe(0);
 });

@@ -4,6 +4,8 @@ import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DemoService } from '../../../demo/DemoService';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeAddress';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { EnginePage } from '../engines/EnginePage';
 import { seeMotion } from '../seeMotion';
 import {
@@ -181,6 +183,23 @@ test('an operator watches, steers, enlarges, listens, explores a map and switche
 
 /** Milliseconds after which a second tap is one of its own. */
 const DOUBLE_TAP = 400;
+
+test('the system that an address names is asked before all others, however late the address can be read', async () => {
+  const { demo, address } = await serveClient({ recorders: ['warehouse', 'warehouse', 'depot'] });
+  const page = await openAfresh(address, { viewport: { width: 1440, height: 900 } });
+  await connectAll(page);
+  await seeConnected(page, 'Harbour Depot');
+  await page.goto('about:blank');
+  demo.forgetRequests();
+  await page.route(/LiveRestore/, async (route) => {
+    await until(() => demo.requests(urls.getServerList).some(({ endedAt }) => endedAt)).toBe(true);
+    await route.continue();
+  });
+  await page.goto(`${address}#${writeCameraAddress(`${DEPOT}`, [`${cameraIds.workshop}`])}`);
+  await seePicture(panel(page, 1, 'Workshop'));
+  const [first] = demo.requests(urls.getCameraList);
+  expect(Object.fromEntries(first?.query ?? [])).toMatchObject({ s: `${DEPOT}` });
+});
 
 /** WebKit's driver has only a mouse, which says from now on that it is a finger. */
 const TAP = `Object.defineProperty(PointerEvent.prototype, 'pointerType', { get: () => 'touch' }) && undefined`;

@@ -19,6 +19,8 @@ test('the profiles are asked for while one is active, but not by a session that 
   if (!server || !profile) throw new Error('The depot has profiles.');
   ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
   EventMonitoringActions.setActiveProfile(profile);
+  await calmDown();
+  await vi.advanceTimersByTimeAsync(UxConstants.interval.slow);
   await expect.poll(countLists).toBe(1);
 
   await calmDown();

@@ -4,7 +4,7 @@ import { Poll } from '../common/Poll';
 import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
-import { getServersFor } from '../stores/aggregators/Server';
+import { may } from '../stores/aggregators/may';
 import SecurityIntegrationsStore from '../stores/SecurityIntegrationsStore';
 import ServerStore from '../stores/ServerStore';
 import { getSecurityIntegrationDeviceKey, getServerKey, isOwnedBy } from '../types/StoreUtils';
@@ -19,7 +19,7 @@ const POLL_INTERVAL = UxConstants.interval.medium;
  * connected. Has every device asked for what it has failed to tell, also what isn't shown. Draws nothing.
  */
 export function SecurityIntegrationsPoll() {
-  const servers = usePolledServers(() => getServersFor('watch')).map((server) => getServerKey(server));
+  const servers = usePolledServers((server) => may('watch', server)).map((server) => getServerKey(server));
   const { serverKeys, deviceKeys } = useStores(() => {
     const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
     return { serverKeys: Object.keys(deviceSubscriptions), deviceKeys: Object.keys(sensorSubscriptions) };

@@ -19,7 +19,7 @@ import { ConnectionTypes } from '../types/ConnectionTypes';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from '../utils/isAskable';
 import { repeat } from '../utils/repeat';
-import { useOpenServers } from './usePolledServers';
+import { useLiveServers } from './usePolledServers';
 
 /**
  * Checks the session of every recorder that has one, and keeps those open that a log-in has opened, each in its turn. Nobody needs
@@ -31,7 +31,7 @@ export function ServerKeepAlive() {
     () => (isPaused ? undefined : keepCallingEach(listKept, keepSession, UxConstants.interval.keepAlive)),
     [isPaused],
   );
-  return useOpenServers(getServersWithSession).map((server) => (
+  return useLiveServers(listKept).map((server) => (
     <FailureWatch key={getServerKey(server)} server={server} />
   ));
 }

@@ -9,7 +9,7 @@ import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { isSame, useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
-import { getServersFor } from '../stores/aggregators/Server';
+import { may } from '../stores/aggregators/may';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
 import { APIFetchState } from '../types/APIFetchState';
@@ -28,9 +28,7 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
-  const servers = usePolledServers(() =>
-    getServersFor('watch').filter((server) => getAccess(server) !== 'locked'),
-  );
+  const servers = usePolledServers((server) => may('watch', server) && getAccess(server) !== 'locked');
   const subscribed = useStores(getSubscribedItems, isSame);
 
   return servers.map((server) => {

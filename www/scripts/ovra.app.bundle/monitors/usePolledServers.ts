@@ -1,24 +1,28 @@
 import type * as KZWEB2 from '../../api-v2';
+import { remember } from '../libs/flux/reads';
 import { useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
+import { getConnectedServers } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from '../utils/isAskable';
 
 /**
- * Those of the selected recorders that can be asked now. After a pause or a dead spot they wait for their new log-in: until their
- * web service is found, somebody else may have its address.
+ * The connected recorders that can be asked now. After a pause or a dead spot they wait for their new log-in: until their web
+ * service is found, somebody else may have its address.
  */
-export const usePolledServers = (select: () => readonly KZWEB2.Server[]): KZWEB2.Server[] =>
-  useOpenServers(() => select().filter((server) => !APIFetchStore.isRefreshing(getServerKey(server))));
+export const getPolledServers = remember<readonly KZWEB2.Server[]>(() =>
+  getConnectedServers().filter(
+    (server) => isAskable(server) && !APIFetchStore.isRefreshing(getServerKey(server)),
+  ),
+);
 
-/** The same, but also those that are waiting: for calls that would else begin anew for all of them at once. */
-export function useOpenServers(select: () => readonly KZWEB2.Server[]): KZWEB2.Server[] {
-  // Keys, since a recorder itself would count as changed with every call that begins or ends.
-  const keys = useStores(() =>
-    select()
-      .filter(isAskable)
-      .map((server) => getServerKey(server)),
-  );
+/** Those of them that are wanted. */
+export const usePolledServers = (isWanted: (server: KZWEB2.Server) => boolean): KZWEB2.Server[] =>
+  useLiveServers(() => getPolledServers().filter(isWanted));
+
+/** Draws the component again when others are selected, and not with every call that begins or ends. */
+export function useLiveServers(select: () => readonly KZWEB2.Server[]): KZWEB2.Server[] {
+  const keys = useStores(() => select().map((server) => getServerKey(server)));
   return keys.flatMap((key) => ServerStore.getServerByKey(key) ?? []);
 }

@@ -1,9 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { followStores } from '../libs/followStores';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import APIFetchStore from './APIFetchStore';
 
@@ -151,4 +152,17 @@ test.each([
   { title: 'disabling an unknown recorder', act: () => ServerActions.disableServer(gate), changes: 0 },
 ])('$title announces $changes changes', ({ act, changes }) => {
   expect(countChanges(act)).toBe(changes);
+});
+
+test('whoever asks about one recorder hears of no call to another', async () => {
+  for (const server of [gate, warehouse]) ServerActions.enableServer(server);
+  const seen: unknown[] = [];
+  onTestFinished(
+    followStores(() => void seen.push(APIFetchStore.getAPIFetchState(gate, ServerActions.performLogin))),
+  );
+  ServerActions.performLoginSuccess(warehouse, ServerLoginTypes.none);
+  await Promise.resolve();
+  ServerActions.performLoginSuccess(gate, ServerLoginTypes.none);
+  await Promise.resolve();
+  expect(seen).toEqual([undefined, 'success']);
 });

@@ -176,7 +176,7 @@ class APIFetchStoreModel extends StoreModel<State> {
   /** A device and a sensor of one recorder can share an entry: ask for single calls of theirs, never for any. */
   static getAPIFetchStates(source: object): APIFetchStates | undefined {
     const key = getSourceKey(source);
-    return key === null ? undefined : APIFetchStore.getState()[key];
+    return key === null ? undefined : APIFetchStore.getField(key);
   }
 
   /**
@@ -184,9 +184,11 @@ class APIFetchStoreModel extends StoreModel<State> {
    * on. Without a key, whether that is so anywhere.
    */
   static isRefreshing(sourceKey?: string): boolean {
-    const states = APIFetchStore.getState();
-    const keys = sourceKey === undefined ? Object.keys(states) : [sourceKey, sourceKey.split('/')[0] ?? ''];
-    return keys.some((key) => states[key]?.isRefreshing);
+    const keys =
+      sourceKey === undefined
+        ? Object.keys(APIFetchStore.getState())
+        : [sourceKey, sourceKey.split('/')[0] ?? ''];
+    return keys.some((key) => APIFetchStore.getField(key)?.isRefreshing);
   }
 
   static getAPIFetchState(source: object, { id }: CallReference): APIFetchStateType | undefined {

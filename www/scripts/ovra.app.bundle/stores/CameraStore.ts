@@ -104,7 +104,10 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
     this.#setCameras(server, cameras);
-    this.setState({ osd: withListedOsd(this.state.osd, cameras) });
+    const { osd } = this.state;
+    const key = getServerKey(server);
+    const listed = withListedOsd(osd[key], cameras);
+    if (listed !== osd[key]) this.setState({ osd: { ...osd, [key]: listed } });
   }
 
   /** Most answers tell nothing new, and wake nobody. */
@@ -185,7 +188,9 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   }
 
   onOsdSuccess({ osd, key }: KnownOsd) {
-    this.setState({ osd: { ...this.state.osd, [key]: osd } });
+    const known = this.state.osd;
+    const serverKey = serverKeyFromCameraKey(key);
+    this.setState({ osd: { ...known, [serverKey]: { ...known[serverKey], [key]: osd } } });
     this.#followOsd(key, RequestStatusTypes.succeeded);
   }
 
@@ -356,7 +361,8 @@ class CameraStoreModel extends PersistedStoreModel<State> {
 
   /** A digital-PTZ view and a cloud copy show the text of their camera. */
   static getOsdForCamera(camera: Camera): OsdSettings | undefined {
-    return CameraStore.getState().osd[getOsdKey(camera)];
+    const key = getOsdKey(camera);
+    return CameraStore.getState().osd[serverKeyFromCameraKey(key)]?.[key];
   }
 
   /** How far the last request for a camera's on-screen text has come. */

@@ -1,6 +1,6 @@
 import type { ActionReference, PayloadOf } from './actions';
 import type { DispatchedAction, Dispatcher, Receiver } from './Dispatcher';
-import { noteRead } from './reads';
+import { noteRead, type Readable } from './reads';
 import { throwAll } from './throwAll';
 
 export type ChangeListener<State> = (state: State) => void;
@@ -9,6 +9,8 @@ export type ChangeListener<State> = (state: State) => void;
 export type StoreHandle<State> = {
   /** The fields as they are now. A change makes a new record, so this one can be kept and compared. */
   getState(): Readonly<State>;
+  /** One field alone: whoever asks for no more in `useStores` or `followStores` hears of no change of the others. */
+  getField<Name extends keyof State>(name: Name): State[Name] | undefined;
   /** Calls back after every change, until the returned function is called. */
   listen(callback: ChangeListener<State>): () => void;
   /** Ends every subscription of this very callback. */
@@ -32,6 +34,8 @@ export abstract class StoreModel<State extends object> implements Receiver {
   readonly #initialState: State;
   #state: State;
   readonly #handlers = new Map<string, Handler<never>[]>();
+  /** What was asked for by itself, as `getField` notes it. */
+  readonly #fields = new Map<keyof State, Readable>();
   /** Replaced on every change, never altered: whoever walks the list keeps the one it began with. */
   #subscriptions: readonly Subscription<State>[] = [];
   #isHandling = false;
@@ -175,12 +179,28 @@ export abstract class StoreModel<State extends object> implements Receiver {
         noteRead(this);
         return this.#state;
       },
+      getField: <Name extends keyof State>(name: Name) => {
+        noteRead(this.#findField(name));
+        return this.#state[name];
+      },
       listen: (callback: ChangeListener<State>) => this.listen(callback),
       unlisten: (callback: ChangeListener<State>) => this.unlisten(callback),
     });
     models.set(this.#instance, this);
     dispatcher.register(this);
     return this.#instance;
+  }
+
+  #findField(name: keyof State): Readable {
+    const known = this.#fields.get(name);
+    if (known) return known;
+    const field: Readable = {
+      getState: () => this.#state[name],
+      listen: (callback) => this.listen(callback),
+      store: this,
+    };
+    this.#fields.set(name, field);
+    return field;
   }
 
   /** A handler that is missing in `bindListeners` would do nothing, without a word. */

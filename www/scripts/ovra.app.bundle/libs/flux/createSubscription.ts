@@ -7,7 +7,8 @@ export function createSubscription() {
   let onChange: (() => void) | undefined;
   return {
     listenTo(reads: Reads): void {
-      for (const store of reads.keys()) {
+      for (const read of reads.keys()) {
+        const store = read.store ?? read;
         if (!unsubscribes.has(store)) unsubscribes.set(store, onChange ? store.listen(onChange) : noop);
       }
     },

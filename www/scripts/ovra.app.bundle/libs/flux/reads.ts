@@ -3,6 +3,8 @@ export type Readable = {
   getState(): unknown;
   /** Calls back after every change, until the returned function is called. */
   listen(callback: () => void): () => void;
+  /** The store of which this is a part. Whoever has read several parts listens to it once. */
+  store?: Readable;
 };
 
 /** What a function has read, each with the state in which it was. */

@@ -49,19 +49,22 @@ const wordFor = <Word extends string>(numbers: Record<Word, number>, wanted: num
 const contentOf = (shown: { [Item in Content]?: boolean }): Content[] =>
   Object.values(Content).filter((item) => shown[item]);
 
+/** The font of a text of which only the list has told. */
+export const PRESUMED_FONT: OsdFont = {
+  name: SupportedFonts.arial,
+  size: DEFAULT_FONT_SIZE,
+  color: FontColor.yellow,
+  style: FontStyle.normal,
+  weight: FontWeight.bold,
+  family: FontFamily.swiss,
+};
+
 /** What the camera list tells. It says nothing of the font, so that is made up until the recorder has been asked. */
 export function cameraToOsd({ osd }: KZWEB2.Camera): OsdSettings {
   return {
     position: memberOf(Position, osd.position) ?? Position.none,
     content: contentOf(osd),
-    font: {
-      name: SupportedFonts.arial,
-      size: DEFAULT_FONT_SIZE,
-      color: FontColor.yellow,
-      style: FontStyle.normal,
-      weight: FontWeight.bold,
-      family: FontFamily.swiss,
-    },
+    font: PRESUMED_FONT,
   };
 }
 

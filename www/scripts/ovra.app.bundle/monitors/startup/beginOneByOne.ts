@@ -1,25 +1,49 @@
+import { once } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { untilThereIsTime } from '../../utils/untilThereIsTime';
 
-/** Milliseconds between two recorders. To bring one up keeps the page busy for a while, and the first picture needs time there. */
+/** Milliseconds between two recorders. To bring one up keeps the page busy for a while. */
 const PAUSE = 50;
 
-/** For each web service, when its next recorder may begin. */
-const nextTimes = new WeakMap<KZWEB2.Service, number>();
+/** The same until there is a first picture, which needs most of the time of a slow phone. */
+const LONG_PAUSE = 250;
+
+const waitOnce = once(untilThereIsTime);
 
 /**
- * Begins with the recorders of a web service as they come, at short intervals. None waits for what another one answers. The
- * returned function ends what `begin` has begun.
+ * Begins with the recorders of a web service as they come, at intervals. None waits for what another one answers. The returned
+ * function ends what `begin` has begun.
  */
 export function beginOneByOne({ service }: KZWEB2.Server, begin: () => () => void): () => void {
-  const now = performance.now();
-  const time = Math.max(now, nextTimes.get(service) ?? 0);
-  nextTimes.set(service, time + PAUSE);
+  let state: 'waiting' | 'begun' | 'over' = 'waiting';
   let end: (() => void) | undefined;
-  const timer = setTimeout(() => {
+  const start = () => {
+    state = 'begun';
     end = begin();
-  }, time - now);
+  };
+  let timer = setTimeout(start, takeTurn(service, LONG_PAUSE));
+  void waitOnce().then(() => {
+    if (state !== 'waiting') return;
+    clearTimeout(timer);
+    timer = setTimeout(start, takeTurn(service, PAUSE));
+  });
   return () => {
+    state = 'over';
     clearTimeout(timer);
     end?.();
   };
+}
+
+/** For each pause, when the next recorder of a web service may begin. */
+const nextTimes = {
+  [PAUSE]: new WeakMap<KZWEB2.Service, number>(),
+  [LONG_PAUSE]: new WeakMap<KZWEB2.Service, number>(),
+};
+
+/** Gives the milliseconds until the next turn, which is taken with that. */
+function takeTurn(service: KZWEB2.Service, pause: typeof PAUSE | typeof LONG_PAUSE): number {
+  const now = performance.now();
+  const time = Math.max(now, nextTimes[pause].get(service) ?? 0);
+  nextTimes[pause].set(service, time + pause);
+  return time - now;
 }

@@ -13,7 +13,7 @@ import { isSame, useStores } from '../../libs/useStores';
 import { usePolledServers } from '../../monitors/usePolledServers';
 import { type FetchProgress, getFetchProgress } from '../../stores/aggregators/fetchProgress';
 import { follow } from '../../stores/aggregators/follow';
-import { getServersFor } from '../../stores/aggregators/Server';
+import { may } from '../../stores/aggregators/may';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { getServiceKey, getVideoPushTargetKey } from '../../types/StoreUtils';
 import { serviceMapServers } from '../../utils/serviceMapServers';
@@ -27,7 +27,7 @@ type TargetRow = ListEntry<{ target: KZWEB2.VideoPushTarget }>;
 /** The displays of all web services, which are asked for them as long as it is shown. */
 export function VideoPushTargetsList({ id }: { id: string }) {
   const { filterText, sort } = useListState(id);
-  const asked = serviceMapServers(usePolledServers(getServersWithPush));
+  const asked = serviceMapServers(usePolledServers(mayPush));
   const { targets, outdated, progress } = useStores(() => {
     const targets = VideoPushStore.getTargets(sort).filter(({ name }) => name);
     return { targets, outdated: findOutdated(targets, asked), progress: getProgress(asked) };
@@ -79,7 +79,7 @@ export function VideoPushTargetsList({ id }: { id: string }) {
   );
 }
 
-const getServersWithPush = () => getServersFor('push');
+const mayPush = (server: KZWEB2.Server) => may('push', server);
 
 /** How far the web services have come with their displays, also those that can't be asked. */
 function getProgress(asked: readonly AskedDisplays[]): FetchProgress {

@@ -21,12 +21,13 @@ type LiveObject =
  */
 export function follow<Item extends LiveObject>(item: Item): Item {
   for (const store of findStores(item)) store.getState();
+  if (item instanceof KZWEB2.Server) APIFetchStore.getAPIFetchStates(item); // for its session
   return item;
 }
 
 function findStores(item: LiveObject): readonly StoreHandle<unknown>[] {
   if (item instanceof KZWEB2.Service) return [ServiceStore, ApplicationStore]; // the second for its log-in, which ends with a pause
-  if (item instanceof KZWEB2.Server) return [ServerStore, APIFetchStore]; // the second for its session
+  if (item instanceof KZWEB2.Server) return [ServerStore];
   if (item instanceof KZWEB2.Trigger) return [SoftTriggerStore];
   return [SecurityIntegrationsStore];
 }

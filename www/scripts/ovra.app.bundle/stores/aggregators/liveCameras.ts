@@ -1,6 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { getListingState } from '../../actions/listings';
 import ServerActions from '../../actions/ServerActions';
+import { remember } from '../../libs/flux/reads';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';
@@ -36,11 +37,17 @@ export function getAwaitedCamera(slot: number): AwaitedCamera | undefined {
   const serverKey = PanelStore.getAwaitedServerKey(PanelGroupTypes.live, slot);
   if (serverKey !== undefined) return findOut(serverKey);
   if (!PanelStore.isLiveUntouched()) return undefined;
-  if (getPageableCameras().length > 0 || ServerStore.getEnabledServers().some(isListDoubted)) return LOADING;
-  const { state } = getFetchProgress(ServerActions.fetchCameras, '');
+  const state = getFirstListState();
   if (state === 'failed') return reportMissing(KZ._('Loading has failed'));
   return state === 'loading' ? LOADING : undefined;
 }
+
+/** How far any recorder has come with the first cameras of a live page that fills itself. All of its panels ask. */
+const getFirstListState = remember(() =>
+  getPageableCameras().length > 0 || ServerStore.getEnabledServers().some(isListDoubted)
+    ? 'loading'
+    : getFetchProgress(ServerActions.fetchCameras, '').state,
+);
 
 /** A recorder that has just started may list no cameras, or not all. */
 const isListDoubted = (server: KZWEB2.Server) =>

@@ -10,6 +10,7 @@ import {
   Position,
   SupportedFonts,
 } from '../../libs/video/OSD';
+import { PRESUMED_FONT } from '../../libs/video/osdConversions';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import {
   documentIn,
@@ -19,6 +20,7 @@ import {
   type StoredDocument,
   textIn,
 } from '../../types/StoredDocument';
+import { serverKeyFromCameraKey } from '../../types/StoreUtils';
 import type { ByServer } from './cameraRecords';
 
 /** How fast the user wants a camera to move, from 1 to 100. */
@@ -28,11 +30,16 @@ export type CameraSettings = {
   digitalPtz?: { speed: number };
 };
 
-/** What outlives a run. All but the copies is filed by camera key. */
+/** By camera key. */
+export type OsdByCamera = Readonly<Record<string, OsdSettings>>;
+
+/** What outlives a run. */
 export type KeptCameras = {
+  /** By camera key. */
   settings: Readonly<Record<string, CameraSettings>>;
   archiveCameras: ByServer<ArchiveCamera>;
-  osd: Readonly<Record<string, OsdSettings>>;
+  /** By server key, so that the list of one recorder leaves the thousands of cameras alone that others have. */
+  osd: Readonly<Record<string, OsdByCamera>>;
 };
 
 export type CameraDocument = {
@@ -44,11 +51,15 @@ export type CameraDocument = {
 export const toCameraDocument = ({ settings, archiveCameras, osd }: KeptCameras): CameraDocument => ({
   cameras: Object.entries(settings).map(([cameraKey, speeds]) => ({ cameraKey, ...speeds })),
   archiveCameras: Object.values(archiveCameras).flatMap((copies) => copies.map((copy) => copy.toStorage())),
-  osd: Object.entries(osd).map(([key, { lastUpdated, ...text }]) => ({
-    ...text,
-    ...(lastUpdated && { lastUpdated: lastUpdated.toISOString() }),
-    key,
-  })),
+  // Of most cameras, only the list has told, and at a large site there are thousands.
+  osd: Object.values(osd)
+    .flatMap(Object.entries<OsdSettings>)
+    .map(([key, { lastUpdated, font, ...text }]) => ({
+      ...text,
+      ...(font !== PRESUMED_FONT && { font }),
+      ...(lastUpdated && { lastUpdated: lastUpdated.toISOString() }),
+      key,
+    })),
 });
 
 /** Leaves out the entries that are damaged. */
@@ -59,9 +70,17 @@ export function readCameraDocument(document: StoredDocument): KeptCameras {
   return {
     settings: readByKey(document, 'cameras', 'cameraKey', readSettings),
     archiveCameras: Object.fromEntries(groupBy(copies, ({ serverKey }) => serverKey)),
-    osd: readByKey(document, 'osd', 'key', readOsd),
+    osd: groupByServer(readByKey(document, 'osd', 'key', readOsd)),
   };
 }
+
+const groupByServer = (osd: OsdByCamera): KeptCameras['osd'] =>
+  Object.fromEntries(
+    Array.from(
+      groupBy(Object.entries(osd), ([key]) => serverKeyFromCameraKey(key)),
+      ([serverKey, own]) => [serverKey, Object.fromEntries(own)],
+    ),
+  );
 
 function readByKey<Entry>(
   document: StoredDocument,
@@ -88,14 +107,16 @@ function readOsd(stored: StoredDocument): OsdSettings {
   return {
     position: memberOf(Position, stored.position) ?? Position.none,
     content: Object.values(Content).filter((item) => items.includes(item)),
-    font: {
-      name: textIn(font, 'name') || SupportedFonts.arial,
-      size: numberIn(font, 'size') || DEFAULT_FONT_SIZE,
-      color: memberOf(FontColor, font.color) ?? FontColor.yellow,
-      style: memberOf(FontStyle, font.style) ?? FontStyle.normal,
-      weight: memberOf(FontWeight, font.weight) ?? FontWeight.normal,
-      family: memberOf(FontFamily, font.family) ?? FontFamily.default,
-    },
+    font: !stored.font
+      ? PRESUMED_FONT
+      : {
+          name: textIn(font, 'name') || SupportedFonts.arial,
+          size: numberIn(font, 'size') || DEFAULT_FONT_SIZE,
+          color: memberOf(FontColor, font.color) ?? FontColor.yellow,
+          style: memberOf(FontStyle, font.style) ?? FontStyle.normal,
+          weight: memberOf(FontWeight, font.weight) ?? FontWeight.normal,
+          family: memberOf(FontFamily, font.family) ?? FontFamily.default,
+        },
     ...(!Number.isNaN(lastUpdated.getTime()) && { lastUpdated }),
   };
 }
