@@ -7,11 +7,11 @@ import { tellOutside } from '../core/outside';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
 import { mode } from '../core/types';
+import { loadQuietly } from '../kit/loadLate';
 import { showAlert } from '../kit/modal/showAlert';
 import { findServerFromId, getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { type Access, accessTo } from './access';
-import { followDevices } from './followDevices';
 import { PageStack, type Wanted } from './PageStack';
 import { scripts } from './scripts';
 import { settleFocus } from './settleFocus';
@@ -35,6 +35,9 @@ export class SystemsPanel {
   readonly #stack: PageStack;
   /** Who was logged in to a system, by its id, when a page of it was opened last. */
   readonly #users = new Map<string, string>();
+
+  /** Begins with the first page of a system. */
+  #following: Promise<void> | undefined;
 
   constructor({ container }: ContainerConfig) {
     this.#container = elementOf(container);
@@ -64,7 +67,6 @@ export class SystemsPanel {
     subscribe('configPageLoaded', (name) =>
       tellOutside(({ Actions }) => Actions.ApplicationActions.configPageLoaded(name)),
     );
-    followDevices();
     this.#followMode();
   }
 
@@ -107,6 +109,11 @@ export class SystemsPanel {
     if (this.#stack.endAll(isGone)) this.#leaveCamera(id);
   }
 
+  async #followSystem(): Promise<void> {
+    const late = await loadQuietly(() => import('./followDevices'));
+    late?.followDevices(this.#stack.wanted?.systemId);
+  }
+
   #leaveCamera(systemId: string): void {
     if (state.modes.main !== mode.configuration) return;
     publish('loadConfigPage', 'pageSystemAddIpCameras', systemId);
@@ -120,6 +127,7 @@ export class SystemsPanel {
       const { id, username } = findServerFromId(wanted.systemId ?? '') ?? {};
       if (id !== undefined) this.#users.set(id, username ?? '');
       void this.#stack.open(wanted);
+      if (id !== undefined) this.#following ??= this.#followSystem();
       return;
     }
     this.#stack.refuse(wanted, _('You do not have permission to open this page.'));

@@ -132,7 +132,7 @@ export class SoftTriggersTable {
 
   /** @param isChanged which of the rows that are there already say something else by now */
   #draw(isChanged?: (trigger: Trigger) => boolean): void {
-    this.#table.setRows(listTriggers(), isChanged);
+    this.#table.setRows(this.#isSeen ? listTriggers() : [], isChanged);
   }
 
   #drawBox(trigger: Trigger) {

@@ -103,7 +103,8 @@ test('a row is chosen by a click or the keyboard, but not by what can be pressed
   expect(selected()).toEqual([]);
 });
 
-test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', () => {
+test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', async () => {
+  await mouse.move({ x: 0, y: innerHeight - 1 }); // below the table
   const many = Array.from({ length: 2000 }, (_, id) => ({
     id,
     system: 'Depot',
@@ -111,6 +112,8 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
     days: 1,
   }));
   const { area, body, table } = showTable(many);
+  expect(table.shownRows).toHaveLength(2000);
+  await expect.poll(() => [...body.rows].some(({ hidden }) => hidden)).toBe(false); // a few hundred come in each task
   const row = (index: number) => body.rows[index] as HTMLTableRowElement;
   row(1000).scrollIntoView({ block: 'center' });
   const box = row(1000).querySelector('input') as HTMLInputElement;

@@ -19,8 +19,16 @@ export type TableOptions<Row> = {
   onChoose?: (row: Row) => void;
 };
 
-/** The element is inert when the row is gone, and only keeps its place. */
-type Entry<Row> = { row: Row; readonly element: HTMLTableRowElement; sortValues: SortValues };
+/** The element is inert when the row is gone, and only keeps its place. It is empty until it is first seen. */
+type Entry<Row> = {
+  row: Row;
+  readonly element: HTMLTableRowElement;
+  sortValues: SortValues;
+  isEmpty: boolean;
+};
+
+/** So many rows appear in one task, which takes some milliseconds. The rest follows in the next ones. */
+const ROOM = 250;
 
 /**
  * A table that is sorted by its head and filtered by words. Its element stands in one that scrolls, where the head stays in
@@ -40,6 +48,9 @@ export class Table<Row> {
   /** The same entries in their order, also those that the filter hides. */
   #sorted: Entry<Row>[] = [];
   readonly #pointer: TablePointer;
+  /** How many rows may still appear in the running task. */
+  #room = ROOM;
+  readonly #late = new Set<Entry<Row>>();
 
   constructor(
     readonly element: HTMLTableElement,
@@ -73,7 +84,9 @@ export class Table<Row> {
 
   /** The rows that the filter leaves, in their order. */
   get shownRows(): Row[] {
-    return this.#present.filter(({ element }) => !element.hidden).map(({ row }) => row);
+    return this.#present
+      .filter((entry) => !entry.element.hidden || this.#late.has(entry))
+      .map(({ row }) => row);
   }
 
   /** The row that an element of the table belongs to, such as that over which a menu opens. */
@@ -151,14 +164,14 @@ export class Table<Row> {
     const element = known?.element ?? this.#createRow(key);
     if (element.inert) element.inert = false; // what stays as it is isn't touched
     // A press means what it has begun on, such as a box that was ticked then.
-    if (element !== this.#pointer.pressed) this.#fill(element, row);
+    if (known && !known.isEmpty && element !== this.#pointer.pressed) this.#fill(element, row);
     if (known && this.#pointer.place !== 'away') {
       known.row = row;
       return false;
     }
     const sortValues = sortValuesOf(row, columns, this.#order);
     const isMoved = !known || compare(known.sortValues, sortValues, this.#order) !== 0;
-    const entry = Object.assign(known ?? { element }, { row, sortValues });
+    const entry = Object.assign(known ?? { element, isEmpty: true }, { row, sortValues });
     this.#hideOrShow(entry);
     if (!known) {
       this.#entries.set(key, entry);
@@ -177,13 +190,37 @@ export class Table<Row> {
     decorate?.(element, row);
   }
 
-  #hideOrShow({ row, element }: Entry<Row>): void {
+  #hideOrShow(entry: Entry<Row>): void {
+    const { row, element } = entry;
     const isHidden = !this.#passes(row);
-    if (element.hidden !== isHidden) element.hidden = isHidden;
+    this.#late.delete(entry);
+    if (element.hidden === isHidden) return;
+    if (!isHidden && !this.#takeRoom()) {
+      this.#late.add(entry);
+      return;
+    }
+    if (entry.isEmpty) this.#fill(element, row);
+    entry.isEmpty = false;
+    element.hidden = isHidden;
+  }
+
+  #takeRoom(): boolean {
+    if (this.#room === ROOM) setTimeout(() => this.#showLate());
+    this.#room = Math.max(0, this.#room - 1);
+    return this.#room > 0;
+  }
+
+  #showLate(): void {
+    this.#room = ROOM;
+    for (const entry of [...this.#late]) {
+      if (this.#room <= 1) break;
+      this.#hideOrShow(entry);
+    }
   }
 
   #createRow(key: string): HTMLTableRowElement {
     const element = document.createElement('tr');
+    element.hidden = true;
     if (this.options.onChoose) {
       element.tabIndex = -1;
       element.ariaSelected = `${key === this.#selected}`;
