@@ -7,6 +7,7 @@ import { measureDemoFigures } from './demoFigures';
 import { measureDoorFigures } from './doors/doorFigures';
 import { measureEventFigures } from './events/eventFigures';
 import { measureHealing } from './healing/healingFigures';
+import { measureLargeSite } from './large/largeFigures';
 import { measureListFigures } from './lists/listFigures';
 import { measureLiveFigures } from './live/liveFigures';
 import type { Section } from './runSections';
@@ -27,6 +28,7 @@ export const sections: Readonly<Record<string, Section>> = {
   'browser-search': measureBrowserClientSearchFigures,
   start: measureStartFigures,
   lists: measureListFigures,
+  large: measureLargeSite,
   live: measureLiveFigures,
   search: measureSearchFigures,
   settings: measureSettingsFigures,

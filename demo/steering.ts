@@ -118,8 +118,8 @@ export type DemoOptions = {
  * `depot`: a whole site, open to all. `northGate`: small, wants a user name and a password. `warehouse`: like
  * `northGate`, but open. `oldMill`: the web service knows its password. `boathouse`: like `northGate`, but
  * reports no permissions. `testRoom`: open, sixteen numbered cameras.
- * `campus`: open, a hundred cameras; the first one reports no permissions, and sixty make the largest site. `factory`: open, five hundred doors, alarms
- * and what belongs to them.
+ * `campus`: open, a hundred cameras; the first one reports no permissions, and sixty of them make the largest site.
+ * `factory`: open, five hundred doors, alarms and what belongs to them.
  * `fieldStation`: like `northGate`, in a zone some hours and a half away, with copies in the cloud archive.
  */
 export type RecorderName =

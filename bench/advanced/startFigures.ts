@@ -91,7 +91,7 @@ async function measureLoading(returning: Returning): Promise<Figure> {
 }
 
 /** A user who has connected all systems at an earlier visit. */
-class Returning {
+export class Returning {
   private constructor(
     readonly site: ClientSite,
     private readonly page: Page,

@@ -64,7 +64,8 @@ export async function measureCrowds({ url }: Application): Promise<Figure[]> {
   }
 }
 
-async function startSite(recorders: readonly RecorderName[]): Promise<DemoService> {
+/** Every answer of it takes its time, and its warehouses give none. */
+export async function startSite(recorders: readonly RecorderName[]): Promise<DemoService> {
   const demo = await DemoService.start({ recorders });
   const reply = await fetch(`${demo.url}serverlist.web?output=json`);
   const { list } = (await reply.json()) as { list: { id: number }[] };
@@ -75,7 +76,7 @@ async function startSite(recorders: readonly RecorderName[]): Promise<DemoServic
 }
 
 /** Of a start that knows the web service, and has all its recorders in use. */
-async function timeFirstPicture(
+export async function timeFirstPicture(
   browser: Chromium,
   application: string,
   { url }: DemoService,

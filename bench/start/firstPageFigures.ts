@@ -41,10 +41,15 @@ export function measureFirstPage({ url }: Application): Promise<Figure[]> {
   });
 }
 
-/** Nobody waits for what follows the answer to the log-in. A request's time includes its preflight. */
+/**
+ * Nobody waits for what follows the answer to the log-in. A request's time includes its preflight. The files of the
+ * application itself count as well, which a new tab has to fetch: nothing is asked before they are there.
+ */
 function readStart({ drawnAt, requests }: FirstPage, service: string): Start {
   const asked = requestsTo(service, requests);
   const login = asked.find(({ url }) => url === service + urls.login);
   if (!login) throw new Error('The first page came without a log-in.');
-  return { drawnAt, waited: timeUnderWay(asked, login.end) };
+  const askedAt = Math.min(...asked.map(({ start }) => start));
+  const files = requests.filter(({ end }) => end <= askedAt);
+  return { drawnAt, waited: timeUnderWay([...files, ...asked], login.end) };
 }

@@ -97,7 +97,7 @@ test('a phone that is set up from another one is notified beside it, and is a di
 });
 
 test('of two sites that were set up alike, the user says which one has sent a notification', async () => {
-  const { demo, device, page } = await addDemo(build, { recorders: ['depot'], hangingRecorders: 0 });
+  const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   const other = await startNumberedDemo({ recorders: ['depot'] });
   onTestFinished(() => other.stop());
   await button(page, 'Add Server').click();
