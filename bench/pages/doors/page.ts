@@ -3,7 +3,7 @@ import SecurityIntegrationsActions from '../../../www/scripts/ovra.app.bundle/ac
 import { appFlux } from '../../../www/scripts/ovra.app.bundle/libs/appFlux';
 import { startApp } from '../../../www/scripts/ovra.app.bundle/startApp';
 import SecurityIntegrationsStore from '../../../www/scripts/ovra.app.bundle/stores/SecurityIntegrationsStore';
-import SoftTriggerStore from '../../../www/scripts/ovra.app.bundle/stores/SoftTriggerStore';
+import StatusStore from '../../../www/scripts/ovra.app.bundle/stores/StatusStore';
 
 /** Asks a device for its sensors, and waits until the answer has been drawn. */
 async function fetchSensors(recorder: number, id: number): Promise<void> {
@@ -37,7 +37,7 @@ const countDocuments = () => documents;
 /** How many kinds of states something has asked to be polled. */
 const countSubscriptions = () => {
   const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
-  return [deviceSubscriptions, sensorSubscriptions, SoftTriggerStore.getState().subscriptions]
+  return [deviceSubscriptions, sensorSubscriptions, StatusStore.getState().triggerSubscriptions]
     .map((subscriptions) => Object.keys(subscriptions).length)
     .reduce((sum, count) => sum + count);
 };

@@ -70,13 +70,13 @@ class SoftTriggerActionSet {
     return report;
   }
 
-  /** Has the state of a trigger polled, until as many have unsubscribed as have subscribed. */
-  subscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
-    return trigger;
+  /** Has the state of each trigger polled, until as many have unsubscribed as have subscribed. */
+  subscribeToTriggerUpdates(...triggers: KZWEB2.Trigger[]) {
+    return triggers;
   }
 
-  unsubscribeFromTriggerUpdates(trigger: KZWEB2.Trigger) {
-    return trigger;
+  unsubscribeFromTriggerUpdates(...triggers: KZWEB2.Trigger[]) {
+    return triggers;
   }
 }
 

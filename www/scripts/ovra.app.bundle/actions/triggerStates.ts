@@ -12,7 +12,8 @@ export function takeTriggerStates(
 ): readonly KZWEB2.StatusTriggerItem[] {
   const asked = items.filter((item) => item instanceof KZWEB2.Trigger).map(stateKeys.trigger);
   const keys = reported.map(({ instance }) => instance && stateKeys.trigger(instance));
-  for (const key of asked) if (!keys.includes(key)) request.lose(key);
+  const told = new Set(keys);
+  for (const key of asked) if (!told.has(key)) request.lose(key);
   return reported.filter((_item, index) => {
     const key = keys[index];
     return key !== undefined && request.answer(key);

@@ -43,6 +43,8 @@ const reports = new Map<string, Report>();
 let requestCount = 0;
 /** The last request before the last pause. */
 let lastOutdated = 0;
+/** When the next state grows old, by `steadyNow`. */
+let nextReview = Number.POSITIVE_INFINITY;
 let timer: number | undefined;
 
 /** Tells whenever a state ceases to be the present one, or is again. */
@@ -80,10 +82,10 @@ export const getQuestionAge = (key: string): number =>
   steadyNow() - (questions.get(key) ?? Number.NEGATIVE_INFINITY);
 
 export function askForState(): StateRequest {
-  review(); // after a sleep of the device, its timer is late
   const request = ++requestCount;
   const time = new Date();
   const askedAt = steadyNow();
+  if (askedAt >= nextReview) review(); // after a sleep of the device, its timer is late
   const isOutdated = (key: string) => request < (reports.get(key)?.request ?? 0);
   return {
     askedAt,
@@ -112,26 +114,34 @@ export const isStateLost = (key: string): boolean => findReport(key)?.askedAt ==
 /** When the state was asked for that is known; nothing when it never was. */
 export const getStateTime = (key: string): Date | undefined => findReport(key)?.time;
 
-const isFresh = ({ request, askedAt }: Pick<Report, 'request' | 'askedAt'>) =>
-  askedAt > 0 && request > lastOutdated && steadyNow() - askedAt < LIFETIME;
+const isFresh = ({ request, askedAt }: Pick<Report, 'request' | 'askedAt'>, now = steadyNow()) =>
+  askedAt > 0 && request > lastOutdated && now - askedAt < LIFETIME;
 
 function report(key: string, news: Omit<Report, 'isCurrent'>): void {
   const wasCurrent = isStateCurrent(key);
   const isCurrent = isFresh(news);
   reports.set(key, { ...news, isCurrent });
   if (isCurrent !== wasCurrent) signal.announce();
-  if (isCurrent) timer ??= window.setTimeout(review, LIFETIME);
+  if (isCurrent && timer === undefined) reviewAt(news.askedAt + LIFETIME);
+}
+
+function reviewAt(time: number): void {
+  nextReview = time;
+  timer = window.setTimeout(review, Math.max(time - steadyNow(), 0) + 1);
 }
 
 /** Finds what has grown old, and comes back when the next state will. */
 function review(): void {
   clearTimeout(timer);
   timer = undefined;
-  const current = [...reports.values()].filter(({ isCurrent }) => isCurrent);
-  const old = current.filter((each) => !isFresh(each));
-  for (const each of old) each.isCurrent = false;
-  if (old.length > 0) signal.announce();
-  if (old.length === current.length) return;
-  const oldest = Math.min(...current.filter(({ isCurrent }) => isCurrent).map(({ askedAt }) => askedAt));
-  timer = window.setTimeout(review, Math.max(oldest + LIFETIME - steadyNow(), 0) + 1);
+  nextReview = Number.POSITIVE_INFINITY;
+  const now = steadyNow();
+  let oldest = Number.POSITIVE_INFINITY;
+  for (const each of reports.values()) {
+    if (!each.isCurrent) continue;
+    each.isCurrent = isFresh(each, now);
+    if (each.isCurrent) oldest = Math.min(oldest, each.askedAt);
+    else signal.announce();
+  }
+  if (oldest < Number.POSITIVE_INFINITY) reviewAt(oldest + LIFETIME);
 }

@@ -6,18 +6,25 @@ export type Subscription<Item> = { item: Item; count: number };
 
 type Subscriptions<Item> = readonly Subscription<Item>[];
 
-/** Counts a subscriber in or out. Gives the very same list when there was none to count out. */
-export function countSubscriber<Item>(
+/** Counts a subscriber of each item in or out. Gives the very same list when there was none to count out. */
+export function countSubscribers<Item>(
   subscriptions: Subscriptions<Item>,
-  item: Item,
+  items: readonly Item[],
   change: 1 | -1,
   identify: (item: Item) => unknown = (itself) => itself,
 ): Subscriptions<Item> {
-  const known = subscriptions.find((each) => identify(each.item) === identify(item));
-  if (!known) return change > 0 ? [...subscriptions, { item, count: 1 }] : subscriptions;
-  return subscriptions
-    .map((each) => (each === known ? { ...known, count: known.count + change } : each))
-    .filter(({ count }) => count > 0);
+  const counted = new Map(subscriptions.map((each) => [identify(each.item), each]));
+  let hasChanged = false;
+  for (const item of items) {
+    const key = identify(item);
+    const known = counted.get(key);
+    if (!known && change < 0) continue;
+    hasChanged = true;
+    const count = (known?.count ?? 0) + change;
+    if (count > 0) counted.set(key, { item: known?.item ?? item, count });
+    else counted.delete(key);
+  }
+  return hasChanged ? [...counted.values()] : subscriptions;
 }
 
 /** Leaves out the items of the recorders and web services with the given keys, whoever still wants them. */

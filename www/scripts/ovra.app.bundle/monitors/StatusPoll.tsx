@@ -2,6 +2,7 @@ import { steadyNow } from '@brinmoor/chain';
 import { useEffect, useEffectEvent } from 'react';
 import * as KZWEB2 from '../../api-v2';
 import { getAccess } from '../../api-v2/permissions/rights';
+import { groupBy } from '../../api-v2/util/groupBy';
 import { fetchStatus } from '../actions/fetchStatus';
 import ServerActions from '../actions/ServerActions';
 import { Poll } from '../common/Poll';
@@ -9,6 +10,7 @@ import { runLater } from '../libs/flux/runLater';
 import { UxConstants } from '../libs/UxConstants';
 import { isSame, useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
+import { follow } from '../stores/aggregators/follow';
 import { may } from '../stores/aggregators/may';
 import SoftTriggerStore from '../stores/SoftTriggerStore';
 import StatusStore from '../stores/StatusStore';
@@ -28,13 +30,15 @@ type Item = KZWEB2.Camera | KZWEB2.Trigger;
 
 /** Asks each recorder how those of its cameras and soft triggers are doing that the screen shows. Draws nothing. */
 export function StatusPoll() {
-  const servers = usePolledServers((server) => may('watch', server) && getAccess(server) !== 'locked');
-  const subscribed = useStores(getSubscribedItems, isSame);
+  const servers = usePolledServers(
+    (server) => may('watch', server) && getAccess(follow(server)) !== 'locked',
+  );
+  const subscribed = groupBy(useStores(getSubscribedItems, isSame), ({ server }) => getServerKey(server));
 
   return servers.map((server) => {
     const key = getServerKey(server);
-    const items = subscribed.filter((item) => getServerKey(item.server) === key);
-    return items.length > 0 && <RecorderPoll key={key} server={server} items={items} />;
+    const items = subscribed.get(key);
+    return items && <RecorderPoll key={key} server={server} items={items} />;
   });
 }
 

@@ -1,5 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
-import { remember } from '../libs/flux/reads';
+import { remember } from '../libs/flux/remember';
 import { useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import { getConnectedServers } from '../stores/aggregators/Server';

@@ -10,28 +10,24 @@ import SoftTriggerActions, {
 import { appFlux, StoreModel } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import { countSubscriber, type Subscription } from '../libs/subscriptions';
-import { getServerKey, getTriggerKey, isOwnedBy, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, isOwnedBy, withoutOwners } from '../types/StoreUtils';
 import { whenDisconnected } from './owners';
+import StatusStore from './StatusStore';
 import TapStore from './TapStore';
 
 type State = {
   /** By server key. Their `state` changes in place. */
   triggers: Readonly<Record<string, readonly KZWEB2.Trigger[]>>;
-  /** One for each trigger. It outlives the connection to the recorder, as do the components that hold it. */
-  subscriptions: readonly Subscription<KZWEB2.Trigger>[];
 };
 
-/** The soft triggers of every recorder, and those on the screen, whose state is to be polled. */
+/** The soft triggers of every recorder. */
 class SoftTriggerStoreModel extends StoreModel<State> {
   constructor() {
-    super({ triggers: {}, subscriptions: [] });
+    super({ triggers: {} });
     this.bindListeners({
       onFetchSoftTriggersSuccess: SoftTriggerActions.fetchSoftTriggersSuccess,
       onSetSoftTriggerState: SoftTriggerActions.setSoftTriggerState,
       onReportSwitch: SoftTriggerActions.reportSwitch,
-      onSubscribeToTriggerUpdates: SoftTriggerActions.subscribeToTriggerUpdates,
-      onUnsubscribeFromTriggerUpdates: SoftTriggerActions.unsubscribeFromTriggerUpdates,
       onFetchStatusSuccess: ServerActions.fetchStatusSuccess,
       onUpdateServerSettings: ServerActions.updateServerSettings,
       onSetRunState: ApplicationActions.setRunState,
@@ -64,16 +60,6 @@ class SoftTriggerStoreModel extends StoreModel<State> {
   onSetRunState(isPaused: boolean) {
     if (isPaused) this.#release(Object.keys(this.state.triggers));
     this.preventChange();
-  }
-
-  onSubscribeToTriggerUpdates(trigger: KZWEB2.Trigger) {
-    this.setState({ subscriptions: countSubscriber(this.state.subscriptions, trigger, 1, getTriggerKey) });
-  }
-
-  onUnsubscribeFromTriggerUpdates(trigger: KZWEB2.Trigger) {
-    this.setState({
-      subscriptions: countSubscriber(this.state.subscriptions, trigger, -1, getTriggerKey),
-    });
   }
 
   /** Most answers tell nothing new, and wake nobody. */
@@ -126,8 +112,9 @@ class SoftTriggerStoreModel extends StoreModel<State> {
     return findById(triggers ?? [], id);
   }
 
+  /** Those on the screen, whose state is to be polled. */
   static getTriggerSubscriptions(): readonly { trigger: KZWEB2.Trigger; count: number }[] {
-    return SoftTriggerStore.getState().subscriptions.flatMap(({ item, count }) => {
+    return StatusStore.getState().triggerSubscriptions.flatMap(({ item, count }) => {
       const trigger = SoftTriggerStore.getTriggerById(item.server, item.id);
       return trigger ? { trigger, count } : [];
     });

@@ -24,8 +24,9 @@ export function getServerKey({ service, id, detailInfo }: KZWEB2.Server, legacy 
   return `${getServiceKey(service)}/${legacy ? (detailInfo?.address ?? '') : escapeId(id)}/`;
 }
 
-/** A web service may name its recorders as it likes, also with the marks that part a key. */
-const escapeId = (id: string) => id.replace(/[/|]/g, encodeURIComponent);
+/** A web service may name its recorders as it likes, also with the marks that part a key. Few do, and keys are made all the time. */
+const escapeId = (id: string) =>
+  id.includes('/') || id.includes('|') ? id.replace(/[/|]/g, encodeURIComponent) : id;
 
 /** Whether the text is the key, in either form, of a recorder behind the web service, known or not. */
 export function isServerKeyForService(key: string, service: Pick<KZWEB2.Service, 'slug'>): boolean {

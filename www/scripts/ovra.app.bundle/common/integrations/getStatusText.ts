@@ -40,10 +40,14 @@ const isOn = (trigger: KZWEB2.Trigger): boolean =>
   trigger.state === KZWEB2.triggerState.on ||
   (TapStore.isWantedOn(trigger) && TapStore.getStage(trigger) !== 'waiting');
 
-function describeTrigger(trigger: KZWEB2.Trigger): string {
+/** What a soft trigger has last reported, translated, however old that is. */
+export function describeTrigger(trigger: KZWEB2.Trigger): string {
   if (isOn(trigger)) return KZ._('Alarm');
   return trigger.state === KZWEB2.triggerState.off ? KZ._('Normal') : unknownText();
 }
+
+/** All that it can be. */
+export const getTriggerStates = (): readonly string[] => [KZ._('Alarm'), KZ._('Normal'), unknownText()];
 
 const unknownText = (): string => KZ._(StatusTypes.STATUS_UNKNOWN);
 

@@ -1,4 +1,4 @@
-import { uniqBy } from 'es-toolkit';
+import { partition, uniqBy } from 'es-toolkit';
 import { useEffect } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -18,28 +18,24 @@ type PolledItem =
  */
 export function useUpdates(items: readonly PolledItem[]): void {
   // What is asked for together is wanted once: the sensors of a device, the devices of a recorder.
-  const wanted = uniqBy(items.map(toSubscription), ({ key }) => key);
+  const [triggers, others] = partition(items, (item) => item instanceof KZWEB2.Trigger);
+  const wanted = uniqBy(others.map(toSubscription), ({ key }) => key);
   // The same ones may come as other objects, or in a new list.
-  const keys = wanted.map(({ key }) => key).join('\n');
+  const keys = [...wanted.map(({ key }) => key), ...triggers.map(stateKeys.trigger)].join('\n');
+  // The component may come and go within a dispatch, so both ends are deferred.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
   useEffect(() => {
     for (const { begin } of wanted) begin();
+    if (triggers.length > 0) SoftTriggerActions.subscribeToTriggerUpdates.defer(...triggers);
     return () => {
       for (const { end } of wanted) end();
+      if (triggers.length > 0) SoftTriggerActions.unsubscribeFromTriggerUpdates.defer(...triggers);
     };
   }, [keys]);
 }
 
-/** How an item is polled. The component may come and go within a dispatch, so both ends of it are deferred. */
-function toSubscription(item: PolledItem) {
-  if (item instanceof KZWEB2.Trigger) {
-    const { subscribeToTriggerUpdates, unsubscribeFromTriggerUpdates } = SoftTriggerActions;
-    return {
-      key: stateKeys.trigger(item),
-      begin: () => subscribeToTriggerUpdates.defer(item),
-      end: () => unsubscribeFromTriggerUpdates.defer(item),
-    };
-  }
+/** How the states of one item are polled, and what others have in common with it. */
+function toSubscription(item: Exclude<PolledItem, KZWEB2.Trigger>) {
   if ('device' in item) {
     const { subscribeToSensorUpdates, unsubscribeFromSensorUpdates } = SecurityIntegrationsActions;
     return {

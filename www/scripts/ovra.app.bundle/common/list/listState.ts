@@ -4,6 +4,7 @@ import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
 import { findSourceInUse } from '../../stores/aggregators/fetchProgress';
+import { follow } from '../../stores/aggregators/follow';
 import { stateContainer } from '../../stores/container';
 import { expandListItems, getListFilter, getListSort } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
@@ -98,9 +99,9 @@ export function getChosenServer(id: string): ListOption | undefined {
   return source && toOption(key, source);
 }
 
-const toOption = (key: string, { name }: Source): ListOption => ({
+const toOption = (key: string, source: Source): ListOption => ({
   key,
-  display: name || KZ.N_('Without a name'),
+  display: follow(source).name || KZ.N_('Without a name'),
 });
 
 /**

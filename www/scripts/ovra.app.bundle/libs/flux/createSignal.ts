@@ -1,9 +1,13 @@
 import { noteRead, type Readable } from './reads';
 
-/** For what changes outside of any store: whoever has looked at it in `useStores` or `followStores` hears of each change. */
+/**
+ * For what changes outside of any store: whoever has looked at it in `useStores` or `followStores` hears of it, once for all that
+ * changes together.
+ */
 export function createSignal() {
   const listeners = new Set<() => void>();
   let changes = {};
+  let isTold = true;
   const source: Readable = {
     getState: () => changes,
     listen(callback) {
@@ -16,7 +20,12 @@ export function createSignal() {
     noteRead: () => noteRead(source),
     announce(): void {
       changes = {};
-      for (const listener of [...listeners]) listener();
+      if (!isTold) return;
+      isTold = false;
+      queueMicrotask(() => {
+        isTold = true;
+        for (const listener of [...listeners]) listener();
+      });
     },
   };
 }

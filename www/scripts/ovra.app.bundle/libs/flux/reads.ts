@@ -54,16 +54,3 @@ export function isUpToDate(reads: Reads): boolean {
   }
   return true;
 }
-
-/**
- * Makes a function that works its result out only once for each change of what it reads. Meanwhile everybody gets the very same
- * one, so it must not be changed.
- */
-export function remember<Result>(select: () => Result): () => Result {
-  let known: { result: Result; reads: Reads } | undefined;
-  return () => {
-    if (!known || !isUpToDate(known.reads)) known = collectReads(select);
-    for (const source of known.reads.keys()) noteRead(source);
-    return known.result;
-  };
-}

@@ -2,7 +2,7 @@ import { useId } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { useGuardedPress } from '../../common/gestures/useGuardedPress';
 import { Icons } from '../../common/icons/Icons';
-import { getStatusText } from '../../common/integrations/getStatusText';
+import { describeTrigger, getTriggerStates } from '../../common/integrations/getStatusText';
 import { StateText } from '../../common/integrations/StateText';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { ListIconPrimary } from '../../common/list/ListIcon';
@@ -59,10 +59,17 @@ export function SoftTriggerListItem({
   );
 }
 
-/** Whether the row shows a text. */
+/** Whether a row may show a text because of its state, as one ends with "nor". */
+export function mayNameState(text: string): boolean {
+  const end = text.split(' ').at(-1) ?? '';
+  return text !== '' && getTriggerStates().some((state) => matchesText([state], end));
+}
+
+/** Whether the row shows a text. Few texts have anything to do with the state, which costs far more than the names. */
 SoftTriggerListItem.containsText = (
   { softTrigger }: Pick<SoftTriggerListItemProps, 'softTrigger'>,
   text: string,
-): boolean => matchesText([...describe(softTrigger), getStatusText(softTrigger)], text);
+  withState = mayNameState(text),
+): boolean => matchesText([...describe(softTrigger), withState ? describeTrigger(softTrigger) : ''], text);
 
 const describe = (trigger: KZWEB2.Trigger): string[] => [follow(trigger).name, ...placeOf(trigger)];

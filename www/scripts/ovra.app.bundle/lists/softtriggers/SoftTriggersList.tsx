@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
-import { useUpdates } from '../../common/integrations/useUpdates';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
@@ -10,7 +9,8 @@ import { NoItems } from '../../common/list/NoItems';
 import { isSame, useStores } from '../../libs/useStores';
 import { getTriggerKey } from '../../types/StoreUtils';
 import { showLists } from '../../utils/showLists';
-import { SoftTriggerListItem } from './SoftTriggerListItem';
+import { mayNameState, SoftTriggerListItem } from './SoftTriggerListItem';
+import { StatesPoll } from './StatesPoll';
 import { getMenuSelections, getTriggers } from './softTriggerSelections';
 import { useSteadyPlaces } from './useSteadyPlaces';
 
@@ -22,17 +22,17 @@ export function SoftTriggersList({ id }: { id: string }) {
   useEffect(() => showLists([SoftTriggerActions.fetchSoftTriggers]), []);
   const triggers = useStores(() => getTriggers(id, sort), isSame);
   const selections = useStores(getMenuSelections);
-  // The text may name a state, which changes while the trigger stays the same.
+  const withState = mayNameState(filterText);
   const filtered = useStores(
     () =>
       filterText
-        ? triggers.filter((softTrigger) => SoftTriggerListItem.containsText({ softTrigger }, filterText))
+        ? triggers.filter((softTrigger) =>
+            SoftTriggerListItem.containsText({ softTrigger }, filterText, withState),
+          )
         : triggers,
     isSame,
   );
   const shown = useSteadyPlaces([selection, sort, filterText].join('\0'), filtered);
-  // One that isn't listed may come into such a state.
-  useUpdates(filterText ? triggers : []);
 
   const header = (
     <ListHeader
@@ -55,7 +55,12 @@ export function SoftTriggersList({ id }: { id: string }) {
       body={KZ.N_('There are no soft triggers available for the current selection.')}
     />
   );
-  return <List id={id} header={header} items={shown.map(toRow)} noItems={noItems} />;
+  return (
+    <>
+      {withState && <StatesPoll triggers={triggers} />}
+      <List id={id} header={header} items={shown.map(toRow)} noItems={noItems} />
+    </>
+  );
 }
 
 const toRow = (source: KZWEB2.Trigger): TriggerRow => ({

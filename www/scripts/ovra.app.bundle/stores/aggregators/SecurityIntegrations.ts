@@ -12,7 +12,7 @@ import type { TappedItem } from '../../types/Tap';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import TapStore from '../TapStore';
 import { follow } from './follow';
-import { isConnected } from './Server';
+import { getConnectedServers } from './Server';
 
 /* What can be said and done about doors, zones, their devices and soft triggers. The first screen doesn't carry it. */
 
@@ -31,7 +31,7 @@ export function getOldStateTime(item: Sensor | KZWEB2.Trigger | Device): number 
   const keys = findStateKeys(item);
   const isPresent =
     keys.every(isStateCurrent) &&
-    isConnected(server) &&
+    getConnectedServers().includes(server) &&
     (!(item instanceof KZWEB2.SecurityIntegrationsDeviceSensor) || sensorIsConnected(item));
   if (isPresent) return undefined;
   const own = item instanceof KZWEB2.SecurityIntegrationsDeviceSensor ? item.statusTimestamp : null;

@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
 import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUtils';
-import { remember } from '../../libs/flux/reads';
+import { remember } from '../../libs/flux/remember';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
 import type { ServerUserData } from '../../types/ServerUserData';
@@ -56,13 +56,13 @@ const CONNECTED: readonly ConnectionType[] = [ConnectionTypes.connected, Connect
 
 const hasConnection = (server: KZWEB2.Server): boolean => CONNECTED.includes(getServerStatus(server));
 
-/** Whether one recorder is connected, which judges no other. */
-export const isConnected = (server: KZWEB2.Server): boolean =>
-  ServerStore.getState().servers.includes(server) && hasConnection(server);
-
 export const getConnectedServers = remember<readonly KZWEB2.Server[]>(() =>
   ServerStore.getServers().filter(hasConnection),
 );
+
+/** Whether one recorder is connected, which judges no other. What is drawn looks into the list, which changes less often. */
+export const isConnected = (server: KZWEB2.Server): boolean =>
+  ServerStore.getState().servers.includes(server) && hasConnection(server);
 
 /** Whether what is sent to a recorder now can be relied on. Without a network, or while a log-in is made anew, it can't. */
 export const isInReach = (server: KZWEB2.Server): boolean =>

@@ -21,8 +21,13 @@ type LiveObject =
  */
 export function follow<Item extends LiveObject>(item: Item): Item {
   for (const store of findStores(item)) store.getState();
-  if (item instanceof KZWEB2.Server) APIFetchStore.getAPIFetchStates(item); // for its session
   return item;
+}
+
+/** The session of a recorder, which may change with each call. */
+export function followSession(server: KZWEB2.Server): string {
+  APIFetchStore.getAPIFetchStates(server);
+  return follow(server).sessionId;
 }
 
 function findStores(item: LiveObject): readonly StoreHandle<unknown>[] {

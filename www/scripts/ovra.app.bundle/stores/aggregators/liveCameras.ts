@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { getListingState } from '../../actions/listings';
 import ServerActions from '../../actions/ServerActions';
-import { remember } from '../../libs/flux/reads';
+import { remember } from '../../libs/flux/remember';
 import { formatString } from '../../libs/UiUtils';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import type { Camera } from '../../types/Camera';

@@ -1,0 +1,36 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
+import { fetchStatus } from '../../actions/fetchStatus';
+import { Poll } from '../../common/Poll';
+import { runLater } from '../../libs/flux/runLater';
+import { UxConstants } from '../../libs/UxConstants';
+import APIFetchStore from '../../stores/APIFetchStore';
+import { getServersFor } from '../../stores/aggregators/Server';
+import { getServerKey } from '../../types/StoreUtils';
+import { isAskable } from '../../utils/isAskable';
+
+/** Milliseconds between two questions at least: a phone that listened to sixty recorders at once would do nothing else. */
+const DISTANCE = 250;
+
+/**
+ * Keeps up with the states of triggers that aren't on the screen, but may get there by their state: it asks one recorder after the
+ * other. Draws nothing.
+ */
+export function StatesPoll({ triggers }: { triggers: readonly KZWEB2.Trigger[] }) {
+  const byServer = groupBy(triggers, ({ server }) => getServerKey(server));
+  const interval = Math.max(UxConstants.interval.medium / Math.max(byServer.size, 1), DISTANCE);
+  return <Poll action={askNext} args={[byServer]} interval={interval} />;
+}
+
+let turn = 0;
+
+function askNext(triggers: ReadonlyMap<string, readonly KZWEB2.Trigger[]>): void {
+  runLater(() => {
+    const servers = getServersFor('watch').filter((server) => {
+      const key = getServerKey(server);
+      return triggers.has(key) && isAskable(server) && !APIFetchStore.isRefreshing(key);
+    });
+    const server = servers[turn++ % servers.length];
+    if (server) fetchStatus(server, triggers.get(getServerKey(server)) ?? []);
+  });
+}
