@@ -12,6 +12,7 @@ import { ConfigTree } from '../administration/tree/ConfigTree';
 import { publish, subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';
 import { mode } from '../core/types';
+import { followNews } from '../items/statusNews';
 import { PanelManager } from '../panels/PanelManager';
 import { ModeToggle } from '../shell/ModeToggle';
 import { getLoadedSystems, getSystem } from '../state/queries';
@@ -116,6 +117,10 @@ test('a system that the web service has no more leaves its place on the panels, 
 
   // While the other one is polled, nobody asks it for anything, also when the user comes back to the panel.
   publish('attachItemPanel', 0, camera, true);
+  followNews(
+    vi.fn(),
+    getLoadedSystems().map(({ server }) => ({ server, kind: 'trigger' })),
+  );
   const pollOther = async () => {
     await demo.forgetRequests();
     await expect

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
@@ -22,10 +22,10 @@ export type ListState = {
   selection: string;
 };
 
-/** What the user has chosen for a list. */
+/** What the user has chosen for a list. A letter stands in the filter at once, also where the rows take longer. */
 export function useListState(id: string): ListState {
   return {
-    filterText: useContainer((state) => getListFilter(state, id)),
+    filterText: useDeferredValue(useContainer((state) => getListFilter(state, id))),
     sort: useContainer((state) => getListSort(state, id)),
     selection: useStores(() => getSelection(id)),
   };

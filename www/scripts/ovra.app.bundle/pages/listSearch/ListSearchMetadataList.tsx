@@ -1,5 +1,5 @@
 import type { Clock } from '@brinmoor/recordings';
-import { useDeferredValue, useMemo } from 'react';
+import { useMemo } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ListSearchPageActions from '../../actions/ListSearchPageActions';
@@ -36,7 +36,7 @@ type ListSearchMetadataListProps = { id: string; metadata: Metadata | null };
 
 /** The events of a search, each with a picture. */
 export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListProps) {
-  const filterText = useDeferredValue(useListState(id).filterText);
+  const { filterText } = useListState(id);
   const { filterOptions, sortOption } = useStores(() => ({
     filterOptions: ListSearchPageStore.getFilterOptions(),
     sortOption: ListSearchPageStore.getFilterSortOption(),
