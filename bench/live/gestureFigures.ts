@@ -89,7 +89,6 @@ async function measureReopened(tab: Tab, demo: DemoService): Promise<Figure> {
 
 async function measureFrames(tab: Tab): Promise<Figure[]> {
   const finger = new Finger(tab);
-  const untouched: Work[] = [];
   const works: Record<string, Work[]> = { swipe: [], focus: [], pinch: [], 'end of the focus': [] };
   const watch = async (name: string, act: () => Promise<void>) => {
     const work = await watchMainThread(tab, async () => {
@@ -100,7 +99,6 @@ async function measureFrames(tab: Tab): Promise<Figure[]> {
     await sleep(OPENING_TIME);
   };
   for (let round = 0; round < ROUNDS; round++) {
-    untouched.push(await watchMainThread(tab, () => sleep(2 * GLIDE_TIME)));
     await watch('swipe', () => finger.swipe(-DESKTOP.width / 2));
     const panel = await finger.find('Camera 6, motion');
     await watch('focus', () => finger.tap(panel));
@@ -118,15 +116,12 @@ async function measureFrames(tab: Tab): Promise<Figure[]> {
       beside: gestures.map(({ gesture, time }) => `${gesture} ${time.toFixed()}`).join(', '),
     };
   };
-  // Without a graphics card, the main thread draws the pictures, which alone takes longer than a frame may.
-  const playing = findSlowFrame(untouched.flatMap(timeFrames));
-  const gestures = describe(
-    'main-thread time that a gesture adds to 95 of 100 frames, while sixteen cameras play',
-    (done) => findSlowFrame(done.flatMap(timeFrames)) - playing,
-    16.7,
-  );
   return [
-    { ...gestures, beside: `${gestures.beside}; untouched frames take ${playing.toFixed()}` },
+    describe(
+      'main-thread time of 95 of 100 frames of a gesture, while sixteen cameras play',
+      (done) => findSlowFrame(done.flatMap(timeFrames)),
+      16.7,
+    ),
     describe('longest task of such a gesture', (done) => Math.max(...done.map(findLongest)), 50),
   ];
 }
