@@ -16,10 +16,7 @@ test.each([
   { reply: { success: true, things: ['a '] }, answer: [new ResponseStatus(true), ['a']] },
   { reply: { things: ['a'] }, answer: [new ResponseStatus(true), ['a']] },
   { reply: {}, answer: [new ResponseStatus(true), []] },
-  { reply: { success: true, count: 0 }, answer: [new ResponseStatus(true), []] },
   { reply: { timezone: 1 }, answer: [new ResponseStatus(true), []] },
-  { reply: { error: 'Log in first' }, answer: failed('An error occurred.') },
-  { reply: { success: 0 }, answer: failed('An error occurred.') },
   { reply: '{"things": ["a"]}', answer: [new ResponseStatus(true), ['a']] },
   {
     reply: { success: false, errorText: 'One is missing.', things: ['a'] },

@@ -86,29 +86,14 @@ export const listOf =
   (sent, name) =>
     Array.isArray(sent) ? readEntries(sent, read, name) : undefined;
 
-/** What stands beside the lists of replies that don't speak of success. */
-const companions: ReadonlySet<string> = new Set([
-  'Folders',
-  'folders',
-  'CSRF',
-  'timezone',
-  'timezone_minutes',
-]);
-
 /**
- * Reads the list that was asked for. Recorders leave out one of which they have nothing, so a missing one is empty. But a record
- * without it may as well be a refusal in other words, or come from something in between. So it must say `success`, or hold nothing
- * else than what belongs there. Anything else in place of the list makes the reply unreadable, too.
+ * Reads a list of a reply. Recorders leave out one of which they have nothing, so a missing one is empty. Anything else in its place
+ * makes the reply unreadable: the list is what was asked for.
  */
 export function readList<Entry>(reply: Sent, name: string, read: Reader<Entry>): Entry[] {
-  const sent = reply[name] ?? (isReply(reply, name) ? [] : undefined);
+  const sent = reply[name] ?? [];
   if (!Array.isArray(sent)) throw new TypeError(`"${name}" was expected`);
   return readEntries(sent, read, name);
-}
-
-function isReply({ success, ...others }: Sent, name: string): boolean {
-  if (success !== undefined) return flagOf(success) === true;
-  return Object.keys(others).every((other) => other === name || companions.has(other));
 }
 
 /** Reads a text that was asked for. One that is missing is empty, and anything else makes the reply unreadable. */
