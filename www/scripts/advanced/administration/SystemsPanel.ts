@@ -111,7 +111,8 @@ export class SystemsPanel {
 
   async #followSystem(): Promise<void> {
     const late = await loadQuietly(() => import('./followDevices'));
-    late?.followDevices(this.#stack.wanted?.systemId);
+    if (late) late.followDevices(this.#stack.wanted?.systemId);
+    else this.#following = undefined; // the next page tries again
   }
 
   #leaveCamera(systemId: string): void {

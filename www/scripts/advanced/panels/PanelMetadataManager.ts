@@ -1,7 +1,6 @@
-import { pauseAfter, sleep } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../api-v2/video/Camera';
 import type { Metadata } from '../../api-v2/video/Metadata';
-import { publish, subscribe } from '../core/bus';
+import { subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { playState } from '../core/types';
 import { loadPersistently } from '../kit/loadLate';
@@ -20,6 +19,18 @@ export type PanelMetadataConfig = {
 /** A recorded frame that the panel is to show. */
 export type Still = { readonly metadata: Metadata; readonly time: Date };
 
+/** What the user looks for, and what they see. */
+export type Stills = {
+  /** That of the panel. */
+  size: Size;
+  /** What stands in the panel. */
+  shown?: Still | undefined;
+  /** What has yet to be asked for. */
+  next?: Still | undefined;
+  /** Whether anything was recorded at the newest time. */
+  hasRecording: boolean;
+};
+
 /**
  * `away`: the panel shows what is played. `here`: it shows the frames of the times that the user looks at, and nothing else.
  * `leaving`: the last of them stays until the search that begins at its time brings a frame.
@@ -33,14 +44,8 @@ type Stage = 'away' | 'here' | 'leaving';
 export class PanelMetadataManager {
   readonly #config: PanelMetadataConfig;
   readonly #life = new AbortController();
-  #size: Size = { width: 0, height: 0 };
+  readonly #stills: Stills = { size: { width: 0, height: 0 }, hasRecording: false };
   #stage: Stage = 'away';
-  /** What stands in the panel. */
-  #shown: Still | undefined;
-  /** What has yet to be asked for. */
-  #next: Still | undefined;
-  /** Whether anything was recorded at the newest time. */
-  #hasRecording = false;
   #work: AbortController | undefined;
 
   constructor(config: PanelMetadataConfig) {
@@ -72,21 +77,21 @@ export class PanelMetadataManager {
   }
 
   get hasStill(): boolean {
-    return this.#shown !== undefined;
+    return this.#stills.shown !== undefined;
   }
 
   /** Whether the panel shows the frame of the time that was asked for last. */
   get isCurrent(): boolean {
-    return this.#stage !== 'away' && this.#shown !== undefined && this.#work === undefined;
+    return this.#stage !== 'away' && this.#stills.shown !== undefined && this.#work === undefined;
   }
 
   setPosition(height: number, width: number): void {
-    this.#size = { height, width };
+    this.#stills.size = { height, width };
   }
 
   /** The panel shows something else now, or nothing. */
   forget(): void {
-    this.#shown = undefined;
+    this.#stills.shown = undefined;
   }
 
   uninitialize(): void {
@@ -96,17 +101,18 @@ export class PanelMetadataManager {
 
   #ask(still: Still): void {
     this.#start();
-    this.#hasRecording = true;
-    const isShown = this.#shown?.metadata === still.metadata && +this.#shown.time === +still.time;
+    const { shown } = this.#stills;
+    this.#stills.hasRecording = true;
+    const isShown = shown?.metadata === still.metadata && +shown.time === +still.time;
     if (isShown && !this.#work) return;
-    this.#next = still;
+    this.#stills.next = still;
     if (!this.#work) void this.#showNewest();
   }
 
   /** The request that is under way goes on: between many short recordings, others would follow it without end. */
   #showNothing(): void {
-    this.#next = undefined;
-    this.#hasRecording = false;
+    this.#stills.next = undefined;
+    this.#stills.hasRecording = false;
     this.#config.explain('empty');
   }
 
@@ -118,7 +124,7 @@ export class PanelMetadataManager {
 
   #leave(stage: Stage): void {
     this.#stage = stage;
-    this.#next = undefined;
+    this.#stills.next = undefined;
     this.#work?.abort();
     this.#work = undefined;
   }
@@ -127,35 +133,10 @@ export class PanelMetadataManager {
     const work = new AbortController();
     this.#work = work;
     const { signal } = work;
-    const { index, item, showStill, explain } = this.#config;
-    const onFailure = () => signal.aborted || explain('broken');
-    const load = () => import('./video/fetchStill');
+    const onFailure = () => signal.aborted || this.#config.explain('broken');
+    const load = () => import('./video/showStills');
     const loaded = await loadPersistently(load, () => !signal.aborted, onFailure);
-    let failures = 0;
-    while (loaded && this.#next && !signal.aborted) {
-      let still = this.#next;
-      const take = () => {
-        still = this.#next ?? still;
-        this.#next = undefined;
-        return this.#hasRecording ? still : undefined;
-      };
-      const onLate = () => this.#hasRecording && explain('late');
-      const task = { camera: item, size: this.#size, take, onLate, signal };
-      const picture = await loaded.fetchStill(task).catch(() => 'failed' as const);
-      if (picture === 'failed') {
-        if (this.#hasRecording) onFailure();
-        if (!signal.aborted) publish('stillFailed');
-        await sleep(pauseAfter(failures++), signal).catch(() => {});
-        if (this.#hasRecording) this.#next ??= still;
-      } else if (signal.aborted || !this.#hasRecording) picture?.close();
-      else if (picture) {
-        this.#shown = still;
-        showStill(picture);
-        picture.close();
-        if (item.server.osd) publish('setSearchOsd', index, still.time);
-        else publish('setTextOsd', index, '');
-      } else explain('empty');
-    }
+    await loaded?.showStills(this.#config, this.#stills, signal);
     if (this.#work === work) this.#work = undefined;
   }
 }

@@ -62,7 +62,8 @@ export class SoftTriggersTable {
     subscribe('serverLoggedOut', ({ server }) => this.#followSystem(server.id));
     subscribe('systemNameChanged', ({ id }) => this.#followSystem(id));
     subscribe('mapTriggerNodeChecked', (element) => {
-      const box = this.#boxOf(markedBy(element));
+      const trigger = markedBy(element);
+      const box = trigger instanceof Trigger && this.#boxOf(trigger);
       if (box) publish('dialogTriggerNodeChecked', box);
     });
     subscribe('userActivatedTriggers', () => this.#followHolds());
@@ -107,9 +108,8 @@ export class SoftTriggersTable {
   }
 
   /** The box of a trigger, if its row has been drawn already. */
-  #boxOf(trigger: unknown): HTMLInputElement | undefined {
-    const boxes = [...this.#table.element.querySelectorAll('input')];
-    return boxes.find((box) => this.#table.rowAt(box) === trigger);
+  #boxOf(trigger: Trigger): HTMLInputElement | null {
+    return this.#table.element.querySelector(`#${CSS.escape(boxIdOf(trigger))}`);
   }
 
   #followHolds(): void {

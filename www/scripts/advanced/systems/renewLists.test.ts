@@ -55,3 +55,20 @@ test('a section shows what has changed, once it opens or has been open for long,
   state.modes.main = mode.configuration;
   await waitForRequest(() => vi.advanceTimersByTime(5000), urls.getCameraList);
 });
+
+test('a page of the configuration asks for what its own system has, and not for all others', async () => {
+  const { demo, first, second } = await startDemoSystems({ recorders: ['factory', 'warehouse'] });
+  stopTimers();
+  for (const system of [first, second]) {
+    await loadSystem(system);
+    await expect.poll(() => system.devices).not.toEqual([]);
+  }
+  state.modes.main = mode.configuration;
+  renewLists(sidebar.cameras);
+  vi.advanceTimersByTime(2000);
+  await demo.forgetRequests();
+  publish('loadConfigPage', 'pageSystem', second.server.id);
+  await expect.poll(() => demo.requests(urls.devices)).not.toEqual([]);
+  const asked = (await demo.requests(urls.getCameraList)).map(({ query }) => Object.fromEntries(query).s);
+  expect(asked).toEqual([second.server.sessionId]);
+});

@@ -1,6 +1,7 @@
 import { renewWhileShown, type ShownList } from '@brinmoor/chain';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { subscribe } from '../core/bus';
+import type { SystemRecord } from '../core/records';
 import { mode, type Sidebar, sidebar } from '../core/types';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
@@ -24,12 +25,16 @@ export function renewLists(section: Sidebar): void {
     open();
   });
   subscribe('modeChange', open);
-  subscribe('loadConfigPage', open);
+  // The tree beside the page has been there before, with all other systems.
+  subscribe('loadConfigPage', (_name, id) => {
+    const isMeant = ({ server }: SystemRecord) => server.id === id;
+    renewWhileShown(() => getShownLists(section, getLoadedSystems().filter(isMeant)))();
+  });
 }
 
-function getShownLists(section: Sidebar): readonly ShownList[] {
+function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly ShownList[] {
   const { systems, views, maps, groups } = serviceLinks;
-  const lists = getLoadedSystems().map(listsOf);
+  const lists = loaded.map(listsOf);
   const shown = [systems, ...lists.map(({ cameras }) => cameras)];
   // The pages of the configuration follow what they show, and its tree the cameras with their devices.
   if (state.modes.main === mode.configuration) shown.push(...lists.map(({ devices }) => devices));

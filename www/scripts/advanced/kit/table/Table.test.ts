@@ -64,7 +64,7 @@ test('rows are ordered by two columns at first, and by any other after a click o
   ]);
 });
 
-test('the filter keeps rows that have every word in a column that is shown', () => {
+test('the filter keeps rows that have every word in a column that is shown', async () => {
   const { table, ids, seen } = showTable(triggers);
   table.filter('  LIGHT  depot');
   expect(ids()).toEqual([3, 2]);
@@ -76,6 +76,7 @@ test('the filter keeps rows that have every word in a column that is shown', () 
   table.filter('light');
   table.setRow({ id: 5, system: '', name: 'Flood light', days: 1 });
   table.setRow({ id: 6, system: '', name: 'Door', days: 1 });
+  await Promise.resolve();
   expect(ids()).toEqual([5, 3, 2]);
   expect(table.hiddenColumns).toEqual(['system']);
 });
@@ -131,12 +132,23 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
 
   // One that goes to another place moves alone, and takes its focus and its tick along.
   table.setRow({ ...(many[1000] as Trigger), name: 'Input 1003a' });
+  await Promise.resolve();
   const moved = observer.takeRecords().flatMap(({ removedNodes }) => [...removedNodes]);
   expect(moved.filter((node) => node instanceof HTMLTableRowElement)).toEqual([box.closest('tr')]);
   expect(box.closest('tr')).toBe(row(1003));
   expect(box.checked).toBe(true);
   expect(document.activeElement).toBe(box);
   expect(area.scrollTop).toBe(scrollTop);
+});
+
+test('rows that change together are put into their places once', async () => {
+  await mouse.move({ x: 0, y: innerHeight - 1 });
+  const { body, table } = showTable(triggers, { order: [['days', 'ascending']] });
+  const observer = new MutationObserver(() => undefined);
+  observer.observe(body, { childList: true });
+  for (const trigger of triggers) table.setRow({ ...trigger, days: trigger.days + 1000 }); // each alone would go to the end
+  await Promise.resolve();
+  expect(observer.takeRecords()).toEqual([]);
 });
 
 test('what the user aims at stays where it is, whatever happens to the rows', async () => {

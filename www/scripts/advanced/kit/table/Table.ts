@@ -51,6 +51,8 @@ export class Table<Row> {
   /** How many rows may still appear in the running task. */
   #room = ROOM;
   readonly #late = new Set<Entry<Row>>();
+  /** Whether rows wait for their places. */
+  #isMoving = false;
 
   constructor(
     readonly element: HTMLTableElement,
@@ -115,9 +117,14 @@ export class Table<Row> {
     this.#settle();
   }
 
-  /** Draws one row anew, or adds it. */
+  /** Draws one row anew, or adds it. It finds its place at the end of the running task, with all others of that. */
   setRow(row: Row): void {
-    if (this.#draw(row)) this.#settle();
+    if (!this.#draw(row) || this.#isMoving) return;
+    this.#isMoving = true;
+    queueMicrotask(() => {
+      this.#isMoving = false;
+      this.#settle();
+    });
   }
 
   /** Marks one row and no other. Without a key, or with that of no row, none is marked. */

@@ -183,3 +183,17 @@ test('the space bar picks a row up and drops it on a panel, until Escape puts it
   await userEvent.keyboard(' ');
   expect(done).toHaveLength(1);
 });
+
+test('rows that come in large numbers drive away none of those that are there', async () => {
+  const names = (letter: string) => Array.from({ length: 300 }, (_, index) => `${letter} ${index}`);
+  const late = [leaf('Mill'), leaf('Yard')];
+  const { tree } = showTree(late);
+  await userEvent.tab();
+  await userEvent.keyboard('{End}');
+  expect(focused()).toBe('Yard');
+  tree.draw([...names('Gate').map((name) => leaf(name)), ...late]);
+  expect(listed().slice(-2)).toEqual(['Mill', 'Yard']);
+  expect(focused()).toBe('Yard');
+  await expect.poll(() => listed().length).toBe(302);
+  expect(focused()).toBe('Yard');
+});

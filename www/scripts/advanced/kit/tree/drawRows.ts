@@ -53,10 +53,9 @@ export function drawRows<Item>(
   const place = parent?.path ?? '';
   const known = memory.places.get(place) ?? new Set();
   memory.places.set(place, known);
-  const hasRoom = (placed: PlacedRow<Item>) => memory.isThere(placed) || memory.room-- > 0;
-  const end = rows.findIndex((placed) => !hasRoom(placed));
-  if (end >= 0) memory.unfinished.add(parent);
-  const present = new Map(rows.slice(0, end < 0 ? undefined : end).map((placed) => [placed.path, placed]));
+  const fitting = rows.filter((placed) => memory.isThere(placed) || memory.room-- > 0);
+  if (fitting.length < rows.length) memory.unfinished.add(parent);
+  const present = new Map(fitting.map((placed) => [placed.path, placed]));
   for (const path of present.keys()) known.add(path);
   const gone = [...known].filter((path) => !present.has(path));
   return repeat(
