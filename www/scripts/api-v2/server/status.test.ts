@@ -87,13 +87,13 @@ test('a reply about hundreds of cameras looks at each of them a few times only',
   expect(looks).toBeLessThan(10 * cameras.length);
 });
 
-type Faults = { deleted?: readonly number[]; lost?: number; refusesAll?: boolean };
+type Faults = { deleted?: readonly number[]; lost?: number; refusesAll?: boolean; delay?: number };
 
 /**
  * A recorder that refuses every question in which a deleted camera stands, or whose address is too long for it. One about the trigger
  * `lost` has no answer.
  */
-async function startPickyRecorder({ deleted = [], lost, refusesAll }: Faults = {}) {
+async function startPickyRecorder({ deleted = [], lost, refusesAll, delay = 0 }: Faults = {}) {
   const { demo, gate } = await startRecorders();
   const asked: number[][] = [];
   const { fetch } = globalThis;
@@ -105,6 +105,7 @@ async function startPickyRecorder({ deleted = [], lost, refusesAll }: Faults = {
     );
     asked.push([...cameras, ...triggers]);
     if (triggers.some((id) => id === lost)) return new Promise<Response>(() => {});
+    if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay));
     if (href.length > 8000) return new Response('', { status: 414 });
     if (refusesAll || cameras.some((id) => deleted.includes(id)))
       return Response.json({ success: false, errorText: 'No such camera' });
@@ -175,4 +176,21 @@ test('a part that got lost does not hide what the others tell', async () => {
   const [status, { triggers }] = take.mock.calls[0] ?? [];
   expect(status).toMatchObject({ success: true });
   expect(triggers.length).toBeGreaterThan(500);
+});
+
+test('a slow recorder has the time to say which cameras it refuses', async () => {
+  const deleted = [10_003, 10_060];
+  const { gate } = await startPickyRecorder({ deleted, delay: 4000 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const take = vi.fn();
+  gate.getStatus(take, [...triggersOf(gate, 500), ...camerasOf(gate, 100)]);
+  const passTime = () => {
+    vi.advanceTimersByTime(100);
+    return take.mock.calls;
+  };
+  await expect.poll(passTime, { interval: 1, timeout: 10_000 }).toHaveLength(1);
+  const [, { cameras, triggers }] = take.mock.calls[0] ?? [];
+  const known = new Set(cameras.map(({ instance }: KZWEB2.StatusCameraItem) => instance?.id));
+  expect([known.size, triggers.length]).toEqual([98, 500]);
 });

@@ -11,7 +11,7 @@ import { Status } from './statusRecords';
 /** Milliseconds for which an item is left out that its recorder has refused: it may know it again. */
 const REFUSAL_TIME = 60_000;
 
-/** Milliseconds for which the parts that have been answered wait at least for the others. */
+/** Milliseconds for which what has been told waits at least for the rest. */
 const PATIENCE = 3000;
 
 /** Items that are asked for together, each as the address names it: "camera=7". */
@@ -35,8 +35,9 @@ function getRefusals(server: Server): Map<string, number> {
  * Asks for the status of more items than one address can hold, or of some that their recorder refuses, as it does with a camera that
  * was just deleted: then it tells nothing of the others, either. So the refused ones are looked for, and left out for a while.
  *
- * All that is told comes as one answer, since lists and maps are drawn with each. Only a part that is late by more time than the others
- * have taken is given up, so that one lost connection doesn't hide how everything else is. The next question has it again.
+ * All that is told comes as one answer, since lists and maps are drawn with each. Only when the recorder says nothing more for twice the
+ * time that all has taken so far, the rest is given up, so that one lost connection doesn't hide how everything else is. The next question
+ * has it again.
  */
 export async function askInParts(server: Server, items: Part, send: SendPart): Promise<Answer> {
   const times = getRefusals(server);
@@ -47,21 +48,24 @@ export async function askInParts(server: Server, items: Part, send: SendPart): P
   const refused: string[] = [];
   let failure: ResponseStatus | undefined;
 
-  const isRefused = async (part: Part): Promise<boolean> => {
+  const askWhetherRefused = async (part: Part): Promise<boolean> => {
     const [status, answer] = await new Promise<Answer>((resolve) =>
       send(part, (...told) => resolve(told), late.signal),
     );
     if (answer) {
       known.push(answer);
       for (const name of part) times.delete(name);
-      stopClock();
-      stopClock = runOutOfTime(Math.max(steadyNow() - begin, PATIENCE), () => late.abort());
     } else failure ??= status;
-    return isRefusal(status);
+    const isRefused = isRefusal(status);
+    if (known.length > 0 && (answer || isRefused)) {
+      stopClock();
+      stopClock = runOutOfTime(Math.max(2 * (steadyNow() - begin), PATIENCE), () => late.abort());
+    }
+    return isRefused;
   };
 
   const askFor = async (part: Part, isChoosy = false): Promise<void> => {
-    if (await isRefused(part)) await findRefused(part, isChoosy);
+    if (await askWhetherRefused(part)) await findRefused(part, isChoosy);
   };
 
   /** @param isChoosy whether the recorder has answered for others of the kind, so that it does refuse single items */
@@ -78,7 +82,7 @@ export async function askInParts(server: Server, items: Part, send: SendPart): P
   const hasAny = async (part: Part): Promise<boolean> => {
     const places = [0, part.length >> 1, part.length - 1];
     const samples = part.filter((_name, index) => places.includes(index));
-    const areRefused = await Promise.all(samples.map((name) => isRefused([name])));
+    const areRefused = await Promise.all(samples.map((name) => askWhetherRefused([name])));
     return !areRefused.every(Boolean);
   };
 

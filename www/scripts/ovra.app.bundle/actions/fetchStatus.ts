@@ -8,10 +8,10 @@ import { takeTriggerStates } from './triggerStates';
 const logger = Logger.getLogger('fetchStatus');
 
 /**
- * Asks what cameras, soft triggers and maps report right now. It is no part of its action, since the first
- * screen has nothing to ask for.
+ * Asks what cameras, soft triggers and maps report right now, and resolves once there is an answer, or won't be any. It is no part of
+ * its action, since the first screen has nothing to ask for.
  */
-export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): void {
+export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): Promise<void> {
   const { fetchStatusSuccess, fetchStatusError } = ServerActions;
   const request = askForState();
   const succeed = (_server: KZWEB2.Server, { cameras, triggers, maps }: KZWEB2.Status) => {
@@ -24,5 +24,11 @@ export function fetchStatus(server: KZWEB2.Server, items: readonly object[]): vo
     fetchStatusError(server);
   };
   ServerActions.fetchStatus(server, items);
-  server.getStatus(reportOutcome(logger, 'fetch status', server, succeed, fail), items);
+  const report = reportOutcome(logger, 'fetch status', server, succeed, fail);
+  return new Promise((resolve) => {
+    server.getStatus((...answer) => {
+      report(...answer);
+      resolve();
+    }, items);
+  });
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import { askForState, isStateCurrent } from './stateReports';
 
@@ -14,4 +14,16 @@ test('after a sleep of the device, no state counts as the present one before it 
   expect(isKnown('gate', 'door')).toEqual([false, false]);
   request.answer('door');
   expect(isKnown('gate', 'door')).toEqual([false, true]);
+});
+
+test('a state that was long on its way is as old as the question, whatever others have told meanwhile', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const slow = askForState();
+  vi.advanceTimersByTime(10_000);
+  askForState().answer('window');
+  slow.answer('lift');
+  expect(['window', 'lift'].map(isStateCurrent)).toEqual([true, true]);
+  vi.advanceTimersByTime(6000);
+  expect(['window', 'lift'].map(isStateCurrent)).toEqual([true, false]);
 });

@@ -122,10 +122,12 @@ function report(key: string, news: Omit<Report, 'isCurrent'>): void {
   const isCurrent = isFresh(news);
   reports.set(key, { ...news, isCurrent });
   if (isCurrent !== wasCurrent) signal.announce();
-  if (isCurrent && timer === undefined) reviewAt(news.askedAt + LIFETIME);
+  const end = news.askedAt + LIFETIME;
+  if (isCurrent && end < nextReview) reviewAt(end); // one that was long on its way grows old before the others
 }
 
 function reviewAt(time: number): void {
+  clearTimeout(timer);
   nextReview = time;
   timer = window.setTimeout(review, Math.max(time - steadyNow(), 0) + 1);
 }
@@ -133,7 +135,6 @@ function reviewAt(time: number): void {
 /** Finds what has grown old, and comes back when the next state will. */
 function review(): void {
   clearTimeout(timer);
-  timer = undefined;
   nextReview = Number.POSITIVE_INFINITY;
   const now = steadyNow();
   let oldest = Number.POSITIVE_INFINITY;

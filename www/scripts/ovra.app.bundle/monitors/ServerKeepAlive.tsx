@@ -7,12 +7,7 @@ import { UxConstants } from '../libs/UxConstants';
 import { useStores } from '../libs/useStores';
 import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
-import {
-  getServerStatus,
-  getServersWithSession,
-  isConnected,
-  isLoggedIn,
-} from '../stores/aggregators/Server';
+import { getServerStatus, getServersWithSession, isConnected } from '../stores/aggregators/Server';
 import ServerStore from '../stores/ServerStore';
 import { APIFetchState } from '../types/APIFetchState';
 import { ConnectionTypes } from '../types/ConnectionTypes';
@@ -64,7 +59,8 @@ function lookAfterFailures(server: KZWEB2.Server): () => void {
 }
 
 function keepSession(server: KZWEB2.Server): void {
-  if (APIFetchStore.isRefreshing(getServerKey(server)) || !isLoggedIn(server)) return; // it is being logged in to anew, or out of
+  // It may have gone since its turn was planned, or be getting a new log-in.
+  if (APIFetchStore.isRefreshing(getServerKey(server)) || !listKept().includes(server)) return;
   const { checkSession, performKeepAlive } = ServerActions;
   checkSession.defer(server);
   const isKept = ServerStore.getLoginInfo(server) !== undefined && isConnected(server);

@@ -7,6 +7,7 @@ import { appFlux } from '../libs/appFlux';
 import { followStores } from '../libs/followStores';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import APIFetchStore from './APIFetchStore';
+import { followAnswers } from './aggregators/follow';
 
 function createService(slug: string) {
   const service = new KZWEB2.Service(`http://${slug}.test/`);
@@ -152,6 +153,16 @@ test.each([
   { title: 'disabling an unknown recorder', act: () => ServerActions.disableServer(gate), changes: 0 },
 ])('$title announces $changes changes', ({ act, changes }) => {
   expect(countChanges(act)).toBe(changes);
+});
+
+test('whoever follows what a recorder tells hears of its time zone, which comes with its cameras', async () => {
+  ServerActions.enableServer(gate);
+  const seen: number[] = [];
+  onTestFinished(followStores(() => void seen.push(followAnswers(gate).gmtOffset)));
+  gate.gmtOffset = 5;
+  ServerActions.fetchCamerasSuccess(gate, []);
+  await Promise.resolve();
+  expect(seen).toEqual([0, 5]);
 });
 
 test('whoever asks about one recorder hears of no call to another', async () => {

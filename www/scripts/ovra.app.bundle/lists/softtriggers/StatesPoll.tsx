@@ -24,13 +24,19 @@ export function StatesPoll({ triggers }: { triggers: readonly KZWEB2.Trigger[] }
 
 let turn = 0;
 
+/** Those that have yet to answer. One that is slow isn't asked a second time. */
+const asked = new Set<KZWEB2.Server>();
+
 function askNext(triggers: ReadonlyMap<string, readonly KZWEB2.Trigger[]>): void {
   runLater(() => {
     const servers = getServersFor('watch').filter((server) => {
       const key = getServerKey(server);
-      return triggers.has(key) && isAskable(server) && !APIFetchStore.isRefreshing(key);
+      const isFree = !asked.has(server) && !APIFetchStore.isRefreshing(key);
+      return triggers.has(key) && isFree && isAskable(server);
     });
     const server = servers[turn++ % servers.length];
-    if (server) fetchStatus(server, triggers.get(getServerKey(server)) ?? []);
+    if (!server) return;
+    asked.add(server);
+    void fetchStatus(server, triggers.get(getServerKey(server)) ?? []).then(() => asked.delete(server));
   });
 }

@@ -5,7 +5,7 @@ import { Page } from '../../common/components/page/Page';
 import { everySecond } from '../../libs/everySecond';
 import { getForeignClock, USUAL_START } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
-import { follow } from '../../stores/aggregators/follow';
+import { followAnswers } from '../../stores/aggregators/follow';
 import { getServersFor } from '../../stores/aggregators/Server';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { suggestLiveItems } from '../live/search/searchFromLive';
@@ -30,7 +30,7 @@ export function SearchSelectionPage() {
       foreignClock,
       displayTimezone:
         foreignClock !== undefined ||
-        getServersFor('search').some((server) => follow(server).gmtOffset !== ownOffset),
+        getServersFor('search').some((server) => followAnswers(server).gmtOffset !== ownOffset),
     };
   });
   return (

@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { DemoOptions } from '../../../../../demo/steering';
-import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
@@ -11,7 +11,9 @@ import ServerActions from '../../actions/ServerActions';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import TapActions from '../../actions/TapActions';
 import UiStateActions from '../../actions/UiStateActions';
+import { appFlux } from '../../libs/appFlux';
 import { ListTypes } from '../../libs/ListTypes';
+import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
 import ServerStore from '../../stores/ServerStore';
@@ -175,4 +177,22 @@ test('a trigger stays in its place for a second tap, and goes where it belongs w
   await expect.poll(getStates).toEqual(['Normal', 'Alarm']);
   await userEvent.clear(page.getByLabelText('Filter', { exact: true }));
   await expect.poll(getRows).toEqual([lights, gate, siren]);
+});
+
+test('a recorder that is slow to tell which triggers are on is asked again only after its answer', async () => {
+  const { demo } = await openPage();
+  await demo.hold('status.web');
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'ALARM');
+  await expect.poll(getRows).toEqual([]);
+  await nextTurn();
+  const ask = vi.fn();
+  onTestFinished(appFlux.listenTo(ServerActions.fetchStatus, ask));
+  const letPollsPass = async () => {
+    vi.advanceTimersByTime(UxConstants.interval.medium);
+    await nextTurn();
+    return ask.mock.calls.length;
+  };
+  for (let turn = 0; turn < 3; turn += 1) expect(await letPollsPass()).toBe(0);
+  await demo.release('status.web');
+  await expect.poll(letPollsPass).toBeGreaterThan(0);
 });

@@ -24,10 +24,10 @@ export function follow<Item extends LiveObject>(item: Item): Item {
   return item;
 }
 
-/** The session of a recorder, which may change with each call. */
-export function followSession(server: KZWEB2.Server): string {
+/** The same for what a recorder tells itself, which may change with each of its answers: its session and its time zone. */
+export function followAnswers(server: KZWEB2.Server): KZWEB2.Server {
   APIFetchStore.getAPIFetchStates(server);
-  return follow(server).sessionId;
+  return follow(server);
 }
 
 function findStores(item: LiveObject): readonly StoreHandle<unknown>[] {

@@ -11,7 +11,7 @@ import CameraStore from '../CameraStore';
 import PanelStore from '../PanelStore';
 import SearchStore from '../SearchStore';
 import ServiceStore from '../ServiceStore';
-import { follow, followSession } from './follow';
+import { follow, followAnswers } from './follow';
 import { isLegacySearch } from './isLegacySearch';
 import { getSubstitutes } from './substitutes';
 
@@ -36,7 +36,7 @@ export function getRecordingKey(camera: Camera, quality: number): string {
     quality,
     camera.frameRate(),
     source && follow(source.server.service).url(),
-    source && followSession(source.server),
+    source && followAnswers(source.server).sessionId,
     source?.resolution?.width,
     source?.resolution?.height,
     source?.formats,
@@ -56,7 +56,7 @@ export function getLiveSources(camera: Camera, quality: number): Source[] {
     const own: (Source | false)[] = [];
     if (source) {
       follow(source.server.service); // its address
-      followSession(source.server);
+      followAnswers(source.server); // and the session there
       const streamId = PanelStore.getStreamIdPrefix() + stream.key;
       const offers = (format: string) => source.formats.includes(format);
       own.push(
