@@ -8,12 +8,10 @@ import { playState } from '../../core/types';
 import { fetchPresets, presetsOf } from '../../items/presets';
 import { loadLate } from '../../kit/loadLate';
 import { offerMenu } from '../../kit/menu/offerMenu';
-import { getLoadedSystems } from '../../state/queries';
 import { may } from '../../state/rights';
 import { state } from '../../state/state';
-import type { MenuFacts, SearchMarks } from './MenuFacts';
+import type { SearchMarks } from './MenuFacts';
 
-/** The search itself tells its length. */
 type Marks = Omit<SearchMarks, 'span' | 'readTime'>;
 
 /** The context menu of the panels. What it offers is put together, and loaded, when it is asked for. */
@@ -38,7 +36,7 @@ export class PanelMenu {
     const close = (panel: PanelIndex) => closers[Number(panel)]?.();
     subscribe('panelAttachedItem', (panel, item) => {
       close(panel);
-      if (listPresets(item).length === 0) learnPresets(item);
+      if (item instanceof Camera && !presetsOf(item)?.length) learnPresets(item);
     });
     subscribe('panelDetachedItem', (panel, item) => {
       if (item) close(panel);
@@ -64,37 +62,13 @@ export class PanelMenu {
   async #build(panel: number) {
     publish('selectedPanel', panel); // the next tool means it as well
     publish('changePlayState', playState.pause);
-    const loaded = await loadLate(() => import('./buildMenu'));
+    const loaded = await loadLate(() => import('./menuOf'));
     learnPresets(state.currentPanelItems.items[panel]); // for the next time: the system may have others by now
-    return loaded?.buildMenu(this.#describe(panel), (panels) => this.#highlight(panels));
-  }
-
-  #describe(panel: number): MenuFacts {
-    const { audioInput, currentPanelItems, modes, search, searched } = state;
-    const { items, zoomedPanel } = currentPanelItems;
-    const shown = items[panel];
-    const item = shown === -1 ? undefined : shown;
-    const systems = getLoadedSystems();
-    return {
-      panel,
-      item,
-      mode: modes.main,
-      searchMode: modes.search,
-      items,
-      isZoomed: zoomedPanel !== undefined,
+    const heard = {
       isMapZoomed: this.#zoomedMaps.has(panel),
-      isSearched: searched !== undefined,
-      played: search,
-      marks: {
-        ...this.#marks,
-        span: searched ? +searched.end - +searched.start : 0,
-        readTime: () => this.#time,
-      },
-      servers: systems.map(({ server }) => server),
-      hasSound: systems.some(({ audio }) => audio.length > 0),
-      audioInput,
-      presets: listPresets(item),
+      marks: { ...this.#marks, readTime: () => this.#time },
     };
+    return loaded?.menuOf(panel, heard, (panels) => this.#highlight(panels));
   }
 
   #highlight(panels: readonly number[]): void {
@@ -107,8 +81,6 @@ export class PanelMenu {
     }
   }
 }
-
-const listPresets = (item: PanelItem | undefined) => (item instanceof Camera && presetsOf(item)) || [];
 
 function learnPresets(item: PanelItem | -1 | undefined): void {
   if (item instanceof Camera && item.ptz && may('steer', item)) void fetchPresets(item);
