@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { calmDown, connectSite } from '../../../../test/browser/connectedSite';
+import { serverNamed } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
+import * as KZWEB2 from '../../api-v2';
 import { urls } from '../../api-v2/head/urls';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
@@ -9,6 +11,23 @@ import EventMonitoringStore from '../stores/EventMonitoringStore';
 import ServerStore from '../stores/ServerStore';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
+
+test('once a recorder has another name for the active profile, the others are asked at once for theirs', async () => {
+  const { demo } = await connectSite({ recorders: ['depot', 'warehouse'] }, { useCredentials: false });
+  render(<EventMonitorProfileMonitor />);
+  const depot = serverNamed('Harbour Depot');
+  const [profile] = EventMonitoringStore.getProfiles();
+  if (!profile) throw new Error('The depot has profiles.');
+  EventMonitoringActions.setActiveProfile(profile);
+  await calmDown();
+  await demo.forgetRequests();
+  const renamed = Object.assign(new KZWEB2.EventMonitorProfile(depot.service, 'Night'), {
+    events: profile.events,
+  });
+  EventMonitoringActions.fetchProfilesSuccess(depot, [renamed]);
+  expect(EventMonitoringStore.getActiveProfileName()).toBe('Night');
+  await expect.poll(() => demo.requests(urls.eventMonitoring)).toHaveLength(2);
+});
 
 test('the profiles are asked for while one is active, but not by a session that has ended', async () => {
   const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });

@@ -1,6 +1,6 @@
 import { keepCallingEach } from '@brinmoor/chain/keepCallingEach';
 import { noop } from 'es-toolkit';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import { unlessOutdated } from '../actions/outdatedCalls';
@@ -14,13 +14,19 @@ import { getPolledServers } from './usePolledServers';
 
 /** While a profile is active, asks the recorders again and again for their profiles, each in its turn. Draws nothing. */
 export function EventMonitorProfileMonitor() {
-  const isActive = useStores(
-    () => EventMonitoringStore.getActiveProfileName() !== undefined && !ApplicationStore.isAppPaused(),
-  );
+  const name = useStores(EventMonitoringStore.getActiveProfileName);
+  const isActive = useStores(() => !ApplicationStore.isAppPaused()) && name !== undefined;
   useEffect(
     () => (isActive ? keepCallingEach(listAsked, refreshProfiles, UxConstants.interval.slow) : undefined),
     [isActive],
   );
+  // Each recorder tells of its own links. Where one has renamed the profile, those of the others would be missing until their turn.
+  const lastName = useRef(name);
+  useEffect(() => {
+    const isOther = lastName.current !== undefined && name !== lastName.current;
+    lastName.current = name;
+    if (isOther && name !== undefined) for (const server of listAsked()) refreshProfiles(server);
+  }, [name]);
   return null;
 }
 
