@@ -39,6 +39,7 @@ test('a section shows what has changed, once it opens or has been open for long,
   };
   const open = () => publish('sideBarChange', sidebar.groups);
   await waitForRequest(open);
+  expect(await demo.requests(urls.getCameraList)).toEqual([]);
   await demo.changeItem(first.server.id, 'groups', 'Outside', { name: 'Yard' });
   await waitForRequest(open);
   await expect.poll(() => told.mock.calls.flat()).toEqual([expect.arrayContaining(['Yard'])]);

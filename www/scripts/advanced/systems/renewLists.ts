@@ -5,6 +5,7 @@ import type { SystemRecord } from '../core/records';
 import { mode, type Sidebar, sidebar } from '../core/types';
 import { getLoadedSystems } from '../state/queries';
 import { state } from '../state/state';
+import type { ListLink } from './Link';
 import { serviceLinks } from './serviceLinks';
 import { listsOf } from './systemLists';
 
@@ -16,26 +17,36 @@ import { listsOf } from './systemLists';
 export function renewLists(section: Sidebar): void {
   const show = () => renewWhileShown(() => getShownLists(section));
   let stop = show();
-  const open = () => {
+  subscribe('modeChange', () => {
     stop();
     stop = show();
-  };
+  });
+  // What stands beside a section or a page has been there before: of sixty systems, that would be hundreds of questions.
   subscribe('sideBarChange', (opened) => {
     section = opened;
-    open();
+    renewWhileShown(() => getKnown(getSectionLists(section)))();
   });
-  subscribe('modeChange', open);
-  // The tree beside the page has been there before, with all other systems.
   subscribe('loadConfigPage', (_name, id) => {
     const isMeant = ({ server }: SystemRecord) => server.id === id;
     renewWhileShown(() => getShownLists(section, getLoadedSystems().filter(isMeant)))();
   });
 }
 
+type List = Pick<ListLink<never>, 'getShown'>;
+
+const getKnown = (lists: readonly (List | undefined)[]): readonly ShownList[] =>
+  lists.flatMap((list) => list?.getShown() ?? []);
+
+function getSectionLists(section: Sidebar): readonly (List | undefined)[] {
+  const { views, maps, groups } = serviceLinks;
+  if (section === sidebar.cameras) return getLoadedSystems().map((system) => listsOf(system).cameras);
+  return [{ views, maps, groups }[section]];
+}
+
 function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly ShownList[] {
-  const { systems, views, maps, groups } = serviceLinks;
+  const { systems, views, maps } = serviceLinks;
   const lists = loaded.map(listsOf);
-  const shown = [systems, ...lists.map(({ cameras }) => cameras)];
+  const shown: (List | undefined)[] = [systems, ...lists.map(({ cameras }) => cameras)];
   // The pages of the configuration follow what they show, and its tree the cameras with their devices.
   if (state.modes.main === mode.configuration) shown.push(...lists.map(({ devices }) => devices));
   else shown.push(...lists.map(({ audio }) => audio));
@@ -45,9 +56,9 @@ function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly 
     const hasMap =
       state.currentPanelItems.items.some((item) => item instanceof RecorderMap) ||
       [...items.values()].some(({ type }) => type === RecorderMap);
-    if (section === sidebar.maps || hasMap) shown.push(maps);
-    if (section === sidebar.views || view) shown.push(views);
-    if (section === sidebar.groups) shown.push(groups);
+    if (section !== sidebar.cameras) shown.push(...getSectionLists(section));
+    if (hasMap && section !== sidebar.maps) shown.push(maps);
+    if (view && section !== sidebar.views) shown.push(views);
   }
-  return shown.flatMap((list) => list?.getShown() ?? []);
+  return getKnown(shown);
 }
