@@ -1,3 +1,5 @@
+import { sendInTurn } from '@brinmoor/chain/sendInTurn';
+import { range } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { sleepThrough } from '../../../../test/browser/sleepThrough';
@@ -127,6 +129,28 @@ test('what a system has left out for two periods is unknown, and the rest stays 
   }
   expect(told.slice(2)).toEqual(['Harbour Depot?', `${gate.id}`]);
   expect(watch.statusOf(yard)).toBeUndefined();
+});
+
+test('an answer counts from when its question left, however long that had waited for others at the same host', async () => {
+  const { depot, told, findCamera, show, countAnswers } = await watchDepot();
+  const gate = findCamera('mainGate');
+  show(gate);
+  await expect.poll(() => told).toEqual([`${gate.id}`]);
+  let release = () => {};
+  const others = new Promise<Response>((resolve) => {
+    release = () => resolve(new Response());
+  });
+  const address = `${depot.server.service.url}${urls.version}`;
+  const errand = { address, rank: 'urgent', takesLong: true, send: () => others } as const;
+  const sent = range(4).map(() => sendInTurn({ ...errand, read: (response) => response.text() }));
+  for (const _ of range(3)) vi.advanceTimersByTime(PERIOD);
+  expect(told.slice(1)).toEqual(['Harbour Depot?']);
+  release();
+  await Promise.all(sent);
+  await expect.poll(countAnswers).toBe(2);
+  vi.advanceTimersByTime(PERIOD);
+  await expect.poll(countAnswers).toBe(3);
+  expect(told.slice(2)).toEqual([`${gate.id}`]);
 });
 
 test('after a sleep of the device nobody knows how the items are, until their system answers', async () => {

@@ -121,23 +121,27 @@ export class StatusWatch {
   async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
     const question = this.#questions.get(server.id) ?? { isOpen: false, knownAt: steadyNow(), isOld: false };
     this.#questions.set(server.id, question);
-    const askedAt = steadyNow();
-    if (!question.isOld && askedAt - question.knownAt >= LIFETIME) {
+    const now = steadyNow();
+    if (!question.isOld && now - question.knownAt >= LIFETIME) {
       question.isOld = true;
       this.#giveUp(server);
     }
     if (question.isOpen) return;
     question.isOpen = true;
     const { sessionId } = server;
-    const isWanted = () => !this.signal?.aborted;
+    let sentAt = now;
+    const isWanted = () => {
+      sentAt = steadyNow(); // a question may have waited for its turn as long as an answer counts
+      return !this.signal?.aborted;
+    };
     const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
     question.isOpen = false;
-    if (!answer || !isWanted()) return;
+    if (!answer || this.signal?.aborted) return;
     const [{ success }, status] = answer;
     if (success && status) {
-      Object.assign(question, { knownAt: askedAt, isOld: false });
-      if (this.#hasOld(server, askedAt)) this.#giveUp(server);
-      this.#take(status, askedAt);
+      Object.assign(question, { knownAt: sentAt, isOld: false });
+      if (this.#hasOld(server, sentAt)) this.#giveUp(server);
+      this.#take(status, sentAt);
     } else if (server.sessionId === sessionId) {
       const system = getSystem(server.id);
       if (system) void checkSession(system); // the next sign of life may be a minute away
