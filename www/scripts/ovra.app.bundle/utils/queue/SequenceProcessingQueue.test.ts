@@ -215,6 +215,15 @@ test('a failure ends the pass and nothing else: the step still times out', () =>
   expect(happened()).toEqual(['start next']);
 });
 
+test('a step that has ended in time has not failed, however late a busy page looks', () => {
+  queue.enqueue([step('a', {}, 100), step('next')]);
+  queue.loop();
+  ended.add('a');
+  vi.advanceTimersByTime(100);
+  queue.loop();
+  expect(happened()).toEqual(['start a', 'end a', 'start next']);
+});
+
 test('a pass cannot lead to another one, and the log tells of the attempt', async () => {
   queue.addListener({ onBefore: queue.loop });
   queue.enqueue([step('a')]);

@@ -70,7 +70,8 @@ export class SequenceQueueItem<Params extends readonly unknown[]> {
   }
 
   onTimeout(): void {
-    if (this.complete) return; // it has ended in time, and no pass has seen it yet
+    this.onProgress();
+    if (this.complete) return; // it has ended in time, and no pass of a busy page has seen it yet
     this.complete = true;
     this.failed = true;
     this.executing = false;
