@@ -10,7 +10,7 @@ import { stopAsking } from './ask';
 import { reloadAnyway } from './askToLogOut';
 import { emptyStorage } from './emptyStorage';
 import { endAllSessions } from './endLogin';
-import { LOGOUT, USER } from './localStore';
+import { isStorageUsable, LOGOUT, USER } from './localStore';
 import { createOwnService, wantsLogin } from './ownService';
 import { deleteTokens } from './tokenVault';
 
@@ -43,7 +43,8 @@ export async function leave(isNoted: () => boolean, isFirst: boolean): Promise<v
     end = await Promise.race([endLogin(service), pause(ANSWER_TIME).then(() => undefined)]);
     if (!end) await pause(PATIENCE);
   }
-  if (isNoted()) {
+  // The log-in form, which may be open in another window by now, makes a noted log-out too and takes the note away.
+  if (isStorageUsable() && (end === 'ended' || isNoted())) {
     await deleteTokens(); // other windows may have stored something until they heard of it
     emptyStorage();
     // A user whom the web service has refused to log out is still the one before the next.

@@ -79,6 +79,7 @@ test('cameras stand below their devices and streams, and a page stays marked whi
   ];
   system.devices = readDevices();
   publish('deviceListRetrieved', system.devices, system.server);
+  await expect.element(row('IP Cameras')).toHaveAttribute('aria-expanded', 'false'); // before the devices, it has nothing to open
   await row('IP Cameras').dblClick();
   await row('Camera 2').click();
   expect(wanted).toHaveBeenLastCalledWith('pageSystemCameraSettings', '5', [

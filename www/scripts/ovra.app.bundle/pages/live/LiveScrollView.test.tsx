@@ -81,11 +81,11 @@ test('only cameras near the screen play, none that flies past does, and 300 leav
     list().scrollTop = step;
     await nextFrame();
   }
+  expect(await demo.requests('video.web')).toEqual([]);
   vi.advanceTimersByTime(150);
   vi.useRealTimers();
   await expect.poll(() => panels().map(nameOf)).toEqual(near);
   await expect.poll(count).toEqual(before);
-  expect((await demo.requests('video.web')).length).toBeLessThanOrEqual(near.length);
 
   list().scrollTop = far / 2;
   await expect.poll(demo.openStreams).toBeGreaterThan(near.length); // as many rows before those on the screen as after

@@ -62,7 +62,7 @@ test('a filter finds what a card says, but neither its buttons nor its subtitle'
     ['Configure', [NO_ALERTS]],
   ] as const) {
     await filter(text);
-    expect(getTitles(), text).toEqual(titles);
+    await expect.poll(getTitles, { message: text }).toEqual(titles);
   }
   await expect.element(page.getByText('Displaying 0 of 2 alerts')).toBeVisible();
   await filter('');
