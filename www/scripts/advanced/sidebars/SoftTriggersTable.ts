@@ -3,6 +3,7 @@ import { live } from 'lit-html/directives/live.js';
 import { Trigger } from '../../api-v2/events/Trigger';
 import { StatusTriggerItem } from '../../api-v2/server/statusRecords';
 import { publish, subscribe } from '../core/bus';
+import { gather } from '../core/gather';
 import { _ } from '../core/texts';
 import { boxIdOf } from '../items/boxIdOf';
 import { heldTriggers } from '../items/heldTriggers';
@@ -11,8 +12,12 @@ import { markedBy } from '../items/markers';
 import { nameOfTrigger } from '../items/nameOfTrigger';
 import { readStatus } from '../items/readStatus';
 import { StatusWatch } from '../items/StatusWatch';
+import { RowsInSight } from '../kit/table/RowsInSight';
 import { Table } from '../kit/table/Table';
 import { getLoadedSystems } from '../state/queries';
+
+/** Milliseconds without scrolling or typing, after which the systems are asked for what the user has come to. */
+const PAUSE = 250;
 
 /** Lists the soft triggers of all loaded systems, as these report them. A tick holds a trigger on. */
 export class SoftTriggersTable {
@@ -23,19 +28,31 @@ export class SoftTriggersTable {
   /** Those that are held on, or being switched. */
   #busy: ReadonlySet<Trigger> = new Set();
   #isSeen = false;
+  readonly #inSight: RowsInSight<Trigger>;
+  /** The keys of those whose states are followed. Of all others nobody knows how they are. */
+  #watched: ReadonlySet<string> = new Set();
+  /** Those that are to be sorted or filtered by their states, and have told none yet. */
+  #awaited = new Set<Trigger>();
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(place: HTMLElement) {
     const element = document.createElement('table');
     element.id = 'softTriggersTable';
+    const area = document.createElement('div');
+    area.className = 'rows';
+    area.append(element);
+    this.#inSight = new RowsInSight(area, () => this.#planWatch());
     this.#table = this.#createTable(element);
+    const renew = gather(() => this.#table.renew());
     this.#watch = new StatusWatch({
       // What is reported while a trigger is being switched says nothing of how it is afterwards.
       getItems: () =>
-        this.#isSeen ? listTriggers().filter((trigger) => !heldTriggers.isSending(trigger)) : [],
+        this.#listShown().filter((trigger) => this.#isWatched(trigger) && !heldTriggers.isSending(trigger)),
       onStatus: ({ instance }) => {
         if (!(instance instanceof Trigger)) return;
         this.#switched.delete(instance);
         this.#table.setRow(instance);
+        if (this.#awaited.delete(instance)) renew();
       },
       onUnknown: ({ id }) => {
         for (const trigger of this.#switched) if (trigger.server.id === id) this.#switched.delete(trigger);
@@ -43,7 +60,9 @@ export class SoftTriggersTable {
       },
     });
     const onFilter = ({ target }: Event) => {
-      if (target instanceof HTMLInputElement) this.#table.filter(target.value);
+      if (!(target instanceof HTMLInputElement)) return;
+      this.#table.filter(target.value);
+      this.#planWatch();
     };
     render(
       html`
@@ -53,7 +72,7 @@ export class SoftTriggersTable {
             <input id="filterText" type="search" placeholder=${_('Filter')} aria-label=${_('Filter')} @input=${onFilter} />
           </label>
         </div>
-        <div class="rows">${element}</div>
+        ${area}
       `,
       place,
     );
@@ -96,6 +115,8 @@ export class SoftTriggersTable {
         ['system', 'ascending'],
         ['name', 'ascending'],
       ],
+      onSort: () => this.#chooseWatched(),
+      decorate: (element, trigger) => this.#inSight.follow(element, trigger),
     });
   }
 
@@ -105,6 +126,34 @@ export class SoftTriggersTable {
     this.#isSeen = isSeen;
     this.#watch.refresh();
     this.#draw();
+    this.#planWatch();
+  }
+
+  #listShown(): Trigger[] {
+    return this.#isSeen ? listTriggers() : [];
+  }
+
+  #isWatched(trigger: Trigger): boolean {
+    return this.#watched.has(keyOf(trigger));
+  }
+
+  #planWatch(): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#chooseWatched(), PAUSE);
+  }
+
+  /** Follows the states of the rows in sight, and of all others only while the states decide which ones those are. */
+  #chooseWatched(): void {
+    const shown = this.#listShown();
+    const isDecisive = this.#table.isDecidedBy('state', listStates());
+    const before = this.#watched;
+    this.#watched = new Set((isDecisive ? shown : this.#inSight.rows).map(keyOf));
+    const come = [...this.#watched].filter((key) => !before.has(key));
+    const left = shown.filter((trigger) => before.has(keyOf(trigger)) && !this.#isWatched(trigger));
+    this.#awaited = new Set(isDecisive ? shown.filter((trigger) => !this.#watch.statusOf(trigger)) : []);
+    for (const trigger of this.#switched) if (!this.#isWatched(trigger)) this.#switched.delete(trigger);
+    for (const trigger of left) this.#table.setRow(trigger); // what it said must not pass for its state when it comes back
+    if (come.length > 0 || left.length > 0) this.#watch.refresh();
   }
 
   /** The box of a trigger, if its row has been drawn already. */
@@ -116,23 +165,21 @@ export class SoftTriggersTable {
     const before = this.#busy;
     const triggers = listTriggers();
     const sent = triggers.filter((trigger) => heldTriggers.isSending(trigger));
-    for (const trigger of sent) this.#switched.add(trigger);
+    for (const trigger of sent) if (this.#isWatched(trigger)) this.#switched.add(trigger);
     this.#busy = new Set([...sent, ...triggers.filter((trigger) => heldTriggers.isHeld(trigger))]);
     this.#watch.refresh();
     this.#draw((trigger) => before.has(trigger) || this.#busy.has(trigger));
   }
 
-  /** The triggers of one system may be others, or have other names. Only new ones have to be asked for. */
+  /** The triggers of one system may be others, or have other names. */
   #followSystem(id: string): void {
-    const isOwn = (trigger: Trigger) => trigger.server.id === id;
-    if (listTriggers().some((trigger) => isOwn(trigger) && !this.#watch.statusOf(trigger)))
-      this.#watch.refresh();
-    this.#draw(isOwn);
+    this.#draw((trigger) => trigger.server.id === id);
+    this.#planWatch();
   }
 
   /** @param isChanged which of the rows that are there already say something else by now */
   #draw(isChanged?: (trigger: Trigger) => boolean): void {
-    this.#table.setRows(this.#isSeen ? listTriggers() : [], isChanged);
+    this.#table.setRows(this.#listShown(), isChanged);
   }
 
   #drawBox(trigger: Trigger) {
@@ -155,9 +202,13 @@ export class SoftTriggersTable {
   #stateOf(trigger: Trigger): { text: string; look: string } {
     if (heldTriggers.isSending(trigger)) return { text: _('(Sending Action)'), look: 'note' };
     const answered = this.#switched.has(trigger) ? new StatusTriggerItem(trigger, trigger.state) : undefined;
-    const { isActive, isKnown, text } = readStatus(this.#watch.statusOf(trigger) ?? answered);
+    const status = this.#isWatched(trigger) ? this.#watch.statusOf(trigger) : undefined;
+    const { isActive, isKnown, text } = readStatus(status ?? answered);
     return { text, look: isActive ? 'alarm' : isKnown ? 'good' : 'note' };
   }
 }
+
+/** What the systems may say of a soft trigger. */
+const listStates = (): string[] => [_('Alarm'), _('Normal'), _('Unknown')];
 
 const listTriggers = (): Trigger[] => getLoadedSystems().flatMap(({ triggers }) => triggers);

@@ -17,6 +17,8 @@ export type TableOptions<Row> = {
   decorate?: (element: HTMLTableRowElement, row: Row) => void;
   /** The user wants a row, by a click or the keyboard. The page answers with `select`, or doesn't. */
   onChoose?: (row: Row) => void;
+  /** The rows have another order. */
+  onSort?: () => void;
 };
 
 /** The element is inert when the row is gone, and only keeps its place. It is empty until it is first seen. */
@@ -53,6 +55,8 @@ export class Table<Row> {
   readonly #late = new Set<Entry<Row>>();
   /** Whether rows wait for their places. */
   #isMoving = false;
+  /** Whether the rows are arranged anew as soon as the pointer leaves them. */
+  #isRenewalDue = false;
 
   constructor(
     readonly element: HTMLTableElement,
@@ -64,7 +68,10 @@ export class Table<Row> {
     this.#drawHead();
     this.#body = element.tBodies[0] ?? element.createTBody();
     this.#pointer = new TablePointer(element, this.#body, {
-      onLeave: () => this.#settle(),
+      onLeave: () => {
+        this.#settle();
+        if (this.#isRenewalDue) this.renew();
+      },
       onPressed: (pressed) => {
         const row = this.rowAt(pressed);
         if (row) this.#draw(row);
@@ -143,10 +150,22 @@ export class Table<Row> {
   sort(order: Order): void {
     this.#order = order;
     this.#drawHead();
-    for (const entry of this.#sorted) {
-      entry.sortValues = sortValuesOf(entry.row, this.options.columns, order);
-    }
-    this.#arrange();
+    this.#sortAnew();
+    this.options.onSort?.();
+  }
+
+  /** Sorts and filters by what the rows say by now, for a user who did so before that was known. Waits for the pointer to leave them. */
+  renew(): void {
+    this.#isRenewalDue = this.#pointer.place === 'on rows';
+    if (this.#isRenewalDue) return;
+    for (const entry of this.#sorted) this.#hideOrShow(entry);
+    this.#sortAnew();
+  }
+
+  /** Whether it depends on a column which rows are seen: they are sorted by it, or a word of the filter stands in one of its texts. */
+  isDecidedBy(name: string, texts: readonly string[]): boolean {
+    const isNamed = (word: string) => texts.some((text) => text.toLocaleLowerCase().includes(word));
+    return this.#order.some(([column]) => column === name) || this.#words.some(isNamed);
   }
 
   showColumn(name: string, isShown: boolean): void {
@@ -247,6 +266,13 @@ export class Table<Row> {
       this.#entries.delete(key);
     }
     this.#sorted = this.#present;
+    this.#arrange();
+  }
+
+  #sortAnew(): void {
+    for (const entry of this.#sorted) {
+      entry.sortValues = sortValuesOf(entry.row, this.options.columns, this.#order);
+    }
     this.#arrange();
   }
 
