@@ -8,8 +8,11 @@ import { CAMPUS, RECORDERS, STATE_PERIOD, storeProfile, TYPING_PACE } from './si
 /** A phone is so many times slower than a desktop. */
 const SLOWDOWN = 4;
 
-/** A sign of life. What has happened is asked of all recorders together, once a second, which makes one more of sixty. */
-const DUE = 2.5;
+/**
+ * A sign of life, and two looks at the event profiles. What has happened is asked of all recorders together, once a second, which
+ * makes one more of sixty.
+ */
+const DUE = 4.5;
 
 /** The pages with a list, and what is typed into its filter: some entries have it. */
 const LISTS = {

@@ -41,11 +41,12 @@ export function useSteadyPlaces(
 /** The triggers in their order, but for those whose places are given, be they among them or not. */
 function placeTriggers(triggers: readonly KZWEB2.Trigger[], places: Places): readonly KZWEB2.Trigger[] {
   if (places === NO_PLACES) return triggers;
-  const shown = triggers.filter((trigger) => !(getTriggerKey(trigger) in places));
   const steady = SoftTriggerStore.getAllTriggers().flatMap((trigger) => {
     const place = places[getTriggerKey(trigger)];
     return place === undefined ? [] : { trigger, place };
   });
+  const moved = new Set(steady.map(({ trigger }) => trigger));
+  const shown = triggers.filter((trigger) => !moved.has(trigger));
   for (const { trigger, place } of steady.toSorted((one, other) => one.place - other.place)) {
     shown.splice(place, 0, trigger);
   }
