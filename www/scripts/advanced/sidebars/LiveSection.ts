@@ -2,6 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { elementOf, type Place } from '../core/elements';
 import { gather } from '../core/gather';
 import type { MessageName } from '../core/messages';
+import { oncePerTask } from '../core/oncePerTask';
 import { mode, type Sidebar, type Sort, sidebar, sort } from '../core/types';
 import { Tree } from '../kit/tree/Tree';
 import type { TreeRow } from '../kit/tree/TreeRow';
@@ -31,8 +32,8 @@ export class LiveSection<Item> {
   readonly #options: LiveSectionOptions<Item>;
   #section: Sidebar = sidebar.cameras;
   #order: Sort = sort.None;
-  /** What has to be done once the running task is over. */
-  #due: 'nothing' | 'marks' | 'all' = 'nothing';
+  /** Whether there may be other rows than were drawn last. */
+  #isStale = true;
 
   constructor(options: LiveSectionOptions<Item>) {
     const { node, label, opensToMarked, redrawOn } = options;
@@ -45,13 +46,14 @@ export class LiveSection<Item> {
 
     subscribe('sideBarChange', (section) => {
       this.#section = section;
-      this.#plan('all');
+      this.#catchUp();
     });
-    subscribe('modeChange', () => this.#plan('all'));
+    subscribe('modeChange', this.#catchUp);
     subscribe('sortSidebarSection', (of, section, order) => {
       if (of !== mode.live || section !== options.section || order === undefined) return;
       this.#order = order;
-      this.#plan('all');
+      this.#isStale = true;
+      this.#catchUp();
       publish('sidebarSectionSorted', of, section, order);
     });
     for (const name of redrawOn) subscribe(name, () => this.redraw());
@@ -68,29 +70,28 @@ export class LiveSection<Item> {
   }
 
   /** Draws the rows once for all that changes together, as when many systems come up. */
-  readonly redraw = gather(() => this.#plan('all'));
+  redraw(): void {
+    this.#isStale = true;
+    this.#catchUpNowAndThen();
+  }
 
   /** Marks once for all that changes in one task, as when a whole layout is filled. */
   markAgain(): void {
-    if (this.#due !== 'all') this.#plan('marks');
+    this.#catchUp();
   }
 
-  #plan(due: 'marks' | 'all'): void {
-    if (this.#due === 'nothing') queueMicrotask(() => this.#catchUp());
-    this.#due = due;
-  }
-
-  #catchUp(): void {
-    const due = this.#due;
-    this.#due = 'nothing';
+  readonly #catchUp = oncePerTask(() => {
     this.#node.hidden = state.modes.main !== mode.live || this.#section !== this.#options.section;
     if (this.#node.hidden) return;
     const { listRows, listMarks, explain } = this.#options;
-    if (due === 'all') {
+    if (this.#isStale) {
+      this.#isStale = false;
       const rows = listRows();
       this.tree.draw(rows);
       this.#notice.textContent = explain(rows.length === 0) ?? '';
     }
     this.tree.mark(new Set(listMarks()));
-  }
+  });
+
+  readonly #catchUpNowAndThen = gather(this.#catchUp);
 }

@@ -17,7 +17,9 @@ export class ConfigTree {
   readonly #tree: Tree<Wanted>;
   /** The page that is there to be seen, by its key. */
   #shown: string | undefined;
-  readonly #redraw = gather(() => this.#draw());
+  /** Whether there may be other pages than were drawn last. */
+  #isStale = true;
+  readonly #drawNowAndThen = gather(() => this.#draw());
 
   constructor({ node }: NodeConfig) {
     this.#node = elementOf(node);
@@ -38,7 +40,10 @@ export class ConfigTree {
       'deviceListRetrieved',
       'systemNameChanged',
     ] as const) {
-      subscribe(name, () => this.#redraw());
+      subscribe(name, () => {
+        this.#isStale = true;
+        this.#drawNowAndThen();
+      });
     }
     subscribe('loadConfigPage', (name, systemId, parameters) => {
       this.#shown = undefined;
@@ -47,7 +52,7 @@ export class ConfigTree {
     subscribe('configPageLoaded', (name, _container, systemId, parameters) => {
       this.#shown = keyOfPage({ name, systemId, parameters });
     });
-    this.#redraw();
+    this.#drawNowAndThen();
     this.#tree.mark(new Set([keyOfPage({ name: START_PAGE })]));
   }
 
@@ -62,6 +67,8 @@ export class ConfigTree {
   #draw(): void {
     const isSeen = state.modes.main === mode.configuration;
     this.#node.hidden = !isSeen;
-    if (isSeen) this.#tree.draw(listPages(getLoadedSystems(), (wanted) => this.#open(wanted)));
+    if (!isSeen || !this.#isStale) return;
+    this.#isStale = false;
+    this.#tree.draw(listPages(getLoadedSystems(), (wanted) => this.#open(wanted)));
   }
 }

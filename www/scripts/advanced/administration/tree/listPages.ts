@@ -1,4 +1,5 @@
 import type { DeviceConfig, DeviceConfigCameraInfo } from '../../../api-v2/admin/DeviceConfig';
+import type { Server } from '../../../api-v2/Server';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
@@ -12,6 +13,8 @@ import { keyOfPage, type Wanted } from '../PageStack';
 export type PageRow = TreeRow<Wanted>;
 
 type Open = (wanted: Wanted) => void;
+/** A system, and its cameras by their ids. */
+type Source = { server: Server; cameras: ReadonlyMap<string, Camera> };
 type Look = { name: string; look: string; picture: GlyphName };
 
 /** All administration pages that the user may open, the long list of systems last. Of one that isn't loaded there are none. */
@@ -57,6 +60,7 @@ function drawSystem(system: SystemRecord, open: Open): PageRow {
   const devices = system.devices.toSorted((one, other) => compareText(one.name, other.name));
   const reached = devices.filter(({ hostName }) => hostName);
   const builtIn = devices.filter(({ hostName, cameraInfo }) => !hostName && cameraInfo.length > 0);
+  const source = { server, cameras: new Map(system.cameras.map((camera) => [`${camera.id}`, camera])) };
   return {
     ...draw('pageSystemInformation', { name: server.name, look: 'systemInfo', picture: 'storage' }),
     isLocked: !canConfigure && !canManageUsers,
@@ -64,7 +68,7 @@ function drawSystem(system: SystemRecord, open: Open): PageRow {
       canConfigure && {
         ...draw('pageSystem', { name: _('System'), look: 'system', picture: 'info' }),
         startsClosed: true,
-        children: builtIn.map((device) => drawDevice(system, device, open)),
+        children: builtIn.map((device) => drawDevice(source, device, open)),
       },
       canConfigure && {
         ...draw('pageSystemAddIpCameras', {
@@ -73,30 +77,30 @@ function drawSystem(system: SystemRecord, open: Open): PageRow {
           picture: 'videocam_add',
         }),
         startsClosed: true,
-        children: reached.flatMap((device) => drawCameras(system, device, open)),
+        children: reached.flatMap((device) => drawCameras(source, device, open)),
       },
       canManageUsers && draw('pageUsers', { name: _('Users'), look: 'users', picture: 'user' }),
     ].filter((row) => row !== false),
   };
 }
 
-function drawDevice(system: SystemRecord, device: DeviceConfig, open: Open): PageRow {
-  const wanted = { name: 'pageSystemDeviceSettings', systemId: system.server.id, parameters: [device] };
+function drawDevice(source: Source, device: DeviceConfig, open: Open): PageRow {
+  const wanted = { name: 'pageSystemDeviceSettings', systemId: source.server.id, parameters: [device] };
   return {
     ...drawPage(
       wanted,
       { name: device.name || device.model, look: 'deviceSettings', picture: 'input' },
       open,
     ),
-    children: drawCameras(system, device, open),
+    children: drawCameras(source, device, open),
   };
 }
 
 /** The cameras of a device, each with its further streams below it. Those that are disabled aren't there. */
-function drawCameras(system: SystemRecord, device: DeviceConfig, open: Open): PageRow[] {
+function drawCameras(source: Source, device: DeviceConfig, open: Open): PageRow[] {
   const draw = ({ id }: DeviceConfigCameraInfo): PageRow[] => {
-    const camera = system.cameras.find((known) => `${known.id}` === `${id}`);
-    return camera && !camera.disabled ? [drawCamera(system, device, camera, open)] : [];
+    const camera = source.cameras.get(`${id}`);
+    return camera && !camera.disabled ? [drawCamera(source, device, camera, open)] : [];
   };
   const { cameraInfo } = device;
   const streamsOf = (primary: DeviceConfigCameraInfo) =>
@@ -109,7 +113,7 @@ function drawCameras(system: SystemRecord, device: DeviceConfig, open: Open): Pa
     });
 }
 
-const drawCamera = ({ server }: SystemRecord, device: DeviceConfig, camera: Camera, open: Open): PageRow =>
+const drawCamera = ({ server }: Source, device: DeviceConfig, camera: Camera, open: Open): PageRow =>
   drawPage(
     { name: 'pageSystemCameraSettings', systemId: server.id, parameters: [device, camera] },
     {

@@ -101,8 +101,8 @@ function drawLine<Item>(
     tick ? drawBox(tick, isDisabled || isTickLocked) : nothing,
     picture ? glyph(picture) : nothing,
   ];
-  return html`
-    <div
+  // No space around it: that would be two more nodes to make and to move, for each of thousands of rows.
+  return html`<div
       role="treeitem"
       id=${id ?? nothing}
       class=${`treeRow ${look}`}
@@ -120,8 +120,7 @@ function drawLine<Item>(
       ${row.onTick ? html`<span class="tickArea">${marks}</span>` : marks}
       <span class="label" data-dynamic-tooltips="true">${name}</span>
       ${note ? html`<small>${note}</small>` : nothing}
-    </div>
-  `;
+    </div>`;
 }
 
 /**
