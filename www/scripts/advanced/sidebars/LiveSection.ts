@@ -83,6 +83,13 @@ export class LiveSection<Item> {
   readonly #catchUp = oncePerTask(() => {
     this.#node.hidden = state.modes.main !== mode.live || this.#section !== this.#options.section;
     if (this.#node.hidden) return;
+    // Thousands of rows would hold up whatever else the same press changes.
+    if (this.#isStale) setTimeout(() => this.#draw());
+    else this.#draw();
+  });
+
+  #draw(): void {
+    if (this.#node.hidden) return;
     const { listRows, listMarks, explain } = this.#options;
     if (this.#isStale) {
       this.#isStale = false;
@@ -91,7 +98,7 @@ export class LiveSection<Item> {
       this.#notice.textContent = explain(rows.length === 0) ?? '';
     }
     this.tree.mark(new Set(listMarks()));
-  });
+  }
 
   readonly #catchUpNowAndThen = gather(this.#catchUp);
 }

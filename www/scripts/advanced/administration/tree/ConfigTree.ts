@@ -31,7 +31,11 @@ export class ConfigTree {
       opensToMarked: true,
       turnsByDoubleClick: true,
     });
-    subscribe('modeChange', () => this.#draw());
+    const followMode = () => {
+      this.#node.hidden = state.modes.main !== mode.configuration;
+      setTimeout(() => this.#draw()); // thousands of rows would hold up whatever else the same press changes
+    };
+    subscribe('modeChange', followMode);
     for (const name of [
       'serverLoaded',
       'serverLoggedOut',
@@ -52,7 +56,7 @@ export class ConfigTree {
     subscribe('configPageLoaded', (name, _container, systemId, parameters) => {
       this.#shown = keyOfPage({ name, systemId, parameters });
     });
-    this.#drawNowAndThen();
+    followMode();
     this.#tree.mark(new Set([keyOfPage({ name: START_PAGE })]));
   }
 
@@ -65,9 +69,7 @@ export class ConfigTree {
   }
 
   #draw(): void {
-    const isSeen = state.modes.main === mode.configuration;
-    this.#node.hidden = !isSeen;
-    if (!isSeen || !this.#isStale) return;
+    if (this.#node.hidden || !this.#isStale) return;
     this.#isStale = false;
     this.#tree.draw(listPages(getLoadedSystems(), (wanted) => this.#open(wanted)));
   }

@@ -197,3 +197,22 @@ test('rows that come in large numbers drive away none of those that are there', 
   await expect.poll(() => listed().length).toBe(302);
   expect(focused()).toBe('Yard');
 });
+
+test('long branches that are sorted together all get their order, and the focus stays on its row', async () => {
+  const names = Array.from({ length: 400 }, (_, index) => `${index}`);
+  const systems = (order: readonly string[]) =>
+    ['A', 'B', 'C', 'D', 'E'].map((key) => ({
+      ...depot(...order.map((name) => leaf(key + name))),
+      key,
+      name: key,
+    }));
+  const wanted = (order: readonly string[]) =>
+    systems(order).flatMap(({ name, children }) => [name, ...(children ?? []).map((row) => row.name)]);
+  const { tree } = showTree(systems(names));
+  await expect.poll(listed).toEqual(wanted(names));
+  await userEvent.tab();
+  await userEvent.keyboard('{End}');
+  tree.draw(systems(names.toReversed()));
+  await expect.poll(listed).toEqual(wanted(names.toReversed()));
+  expect(focused()).toBe('E399');
+});

@@ -186,6 +186,7 @@ export class Tree<Item = unknown> {
       places: this.#places,
       isThere: (placed) => this.#elementOf(placed) !== undefined,
       room,
+      redrawn: 0,
       drawn: [],
       unfinished: new Set(),
     };

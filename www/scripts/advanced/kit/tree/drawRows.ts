@@ -5,6 +5,9 @@ import { _ } from '../../core/texts';
 import { glyph } from '../glyph';
 import { isOpen, type PlacedRow } from './TreeRow';
 
+/** To move so many rows takes some milliseconds. */
+const MOST_REDRAWN = 1000;
+
 /** The element of a row carries its place. */
 export type RowElement<Item> = HTMLElement & { placed: PlacedRow<Item> };
 
@@ -24,9 +27,11 @@ export type Drawing<Item> = TreeMemory & {
   readonly isThere: (placed: PlacedRow<Item>) => boolean;
   /** How many rows may still be made. */
   room: number;
+  /** How many rows stand in the long branches that were drawn anew. */
+  redrawn: number;
   /** The rows that were drawn. */
   readonly drawn: PlacedRow<Item>[];
-  /** The rows around those that had no room. */
+  /** The rows around those that had no room, or have to wait. */
   readonly unfinished: Set<PlacedRow<Item> | undefined>;
 };
 
@@ -64,9 +69,25 @@ export function drawRows<Item>(
     (path) => {
       const placed = present.get(path);
       if (!placed) return nothing;
-      return placed.isStale || !memory.isThere(placed) ? drawRow(placed, memory) : noChange;
+      if (!memory.isThere(placed)) return drawRow(placed, memory);
+      if (!placed.isStale) return noChange;
+      if (!mustWait(placed, memory)) return drawRow(placed, memory);
+      memory.unfinished.add(parent);
+      return noChange;
     },
   );
+}
+
+/**
+ * Of many long branches that change together, as when all are sorted, some are drawn in each task. The first one never waits, nor does
+ * whatever is around others, so that each task gets further.
+ */
+function mustWait<Item>(placed: PlacedRow<Item>, memory: Drawing<Item>): boolean {
+  const { children } = placed;
+  if (!isOpen(placed, memory.turned) || children.some(({ row }) => row.children)) return false;
+  if (memory.redrawn > MOST_REDRAWN) return true;
+  memory.redrawn += children.length;
+  return false;
 }
 
 function drawRow<Item>(placed: PlacedRow<Item>, memory: Drawing<Item>): TemplateResult {
