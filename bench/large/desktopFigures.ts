@@ -16,25 +16,27 @@ const FRAME = 16.7;
 /** A sign of life, and the cameras and the sound, which are on the screen and so asked for every 70 seconds. */
 const DUE = 3;
 
-/** Only ids and classes name what is pressed: whoever looks for names makes the page look at thousands of rows. */
+/** Finds what is used by its id or class alone: any other way makes the page look at thousands of rows. */
+const find = (page: Page, selector: string) => page.locator(`css:light=${selector}`).first();
+
 const press = (name: string, selector: string): Act<Desktop> => ({
   kind: 'press',
   name,
-  act: ({ page }) => page.locator(selector).first().click(),
+  act: ({ page }) => find(page, selector).click(),
 });
 
 const acts: readonly Act<Desktop>[] = [
   press('"Views"', '#sideBar4'),
   press('"Cameras"', '#sideBar1'),
   press('the order of the cameras', '#leftNavBanner'),
-  { kind: 'press', name: 'a camera', act: ({ page }) => page.locator('.Camera').first().dblclick() },
+  { kind: 'press', name: 'a camera', act: ({ page }) => find(page, '.Camera').dblclick() },
   {
     kind: 'change',
     name: 'a camera of another name',
     async act({ site, page }) {
       site.demo.changeItem(CAMPUS, 'cameras', 'Library Roof', { name: 'Atrium' });
-      await page.locator('#sideBar4').click();
-      await page.locator('#sideBar1').click(); // which asks for all of them
+      await find(page, '#sideBar4').click();
+      await find(page, '#sideBar1').click(); // which asks for all of them
       await sleep(STATE_PERIOD);
     },
   },
@@ -52,9 +54,9 @@ const acts: readonly Act<Desktop>[] = [
     kind: 'filter',
     name: '"Soft Triggers"',
     async act({ page }) {
-      await page.locator('#filterText').click();
+      await find(page, '#filterText').click();
       await page.keyboard.type('barrier', { delay: TYPING_PACE });
-      await page.locator('#filterText').fill('');
+      await find(page, '#filterText').fill('');
     },
   },
   {
