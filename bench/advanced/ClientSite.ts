@@ -80,10 +80,22 @@ export class ClientSite {
       const login = needsLogin ? Object.values(OPERATOR) : [];
       await publish(page, needsLogin ? 'loginWithCredentials' : 'loadServer', id, ...login);
     }
-    return waitFor('all systems', async () => {
+    const connected = await waitFor('all systems', async () => {
       const listed = await listSystems(page);
       return listed.every(({ isLoaded }) => isLoaded) ? listed : undefined;
     });
+    await this.#keepChoices(page);
+    return connected;
+  }
+
+  /** The vault takes its time for the log-ins, and what it doesn't have when the page is left is unknown at the next start. */
+  async #keepChoices(page: Page): Promise<void> {
+    const askedAt = await page.evaluate<number>(`{
+      KZ.publish('updateLocalStorage', KZ.controller.state.localStorageInfo);
+      Date.now();
+    }`);
+    const readTime = () => page.evaluate<number>(`JSON.parse(localStorage.tokensStored ?? '[0]')[0]`);
+    await waitFor('the stored log-ins', async () => (await readTime()) >= askedAt);
   }
 
   /** Leaves the page, and waits until nothing is under way for it any more. */

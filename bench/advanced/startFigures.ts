@@ -1,6 +1,7 @@
 import { mapValues, range } from 'es-toolkit';
 import type { Page } from 'playwright';
 import type { LoggedRequest, RecorderName } from '../../demo/steering';
+import { PATIENCE } from '../../test/node/engines/waitFor';
 import { writeCameraAddress } from '../../www/scripts/advanced/address/writeAddress';
 import { pages } from '../../www/scripts/api-v2/head/pages';
 import { urls } from '../../www/scripts/api-v2/head/urls';
@@ -122,7 +123,8 @@ export class Returning {
   async time({ address, selector, count }: Goal): Promise<number> {
     await this.site.leave(this.page);
     await this.page.goto(this.site.address + address, { waitUntil: 'commit' });
-    return this.page.evaluate<number>(`new Promise((resolve) => {
+    return this.page.evaluate<number>(`new Promise((resolve, reject) => {
+      setTimeout(() => reject(new Error('The page has not come that far.')), ${PATIENCE});
       const look = () => {
         if (document.querySelectorAll(${JSON.stringify(selector)}).length >= ${count}) resolve(performance.now());
       };
