@@ -1,8 +1,8 @@
 import {
   EventMonitorLinkSourceTypes,
   EventMonitorLinkTargetTypes,
-  EventMonitorProfileTypes,
 } from '../../../www/scripts/api-v2/head/eventTypes';
+import { DAY_WATCH } from '../depot/eventProfiles';
 import type { Profile } from '../incidents';
 import { northGate } from '../northGate';
 import type { Recorder, RecorderOptions } from '../records';
@@ -19,11 +19,7 @@ const WAREHOUSE = { id: 12, doorOpener: 3 };
 
 /** Belongs with the profile of this name at the depot: someone at the warehouse calls up a camera of the campus. */
 const dayWatch = (): Profile => ({
-  name: 'Day Watch',
-  description: 'Shows what you set off: soft triggers and yard gates.',
-  type: EventMonitorProfileTypes.Video,
-  showEventsList: true,
-  showNewestEvent: true,
+  ...DAY_WATCH,
   events: [
     {
       guid: '60d1fa8c-27be-4593-8c4e-f5a9037be216',

@@ -79,13 +79,18 @@ const deliveries = (): Profile => ({
   ],
 });
 
-/** Whatever an event can show or do, each set off by something that a newcomer can switch without a log-in. */
-const dayWatch = (): Profile => ({
+/** Another recorder that has links for this profile gives it the same name, by which clients put the two together. */
+export const DAY_WATCH = {
   name: 'Day Watch',
   description: 'Shows what you set off: soft triggers and yard gates.',
   type: EventMonitorProfileTypes.Video,
   showEventsList: true,
   showNewestEvent: true,
+} satisfies Partial<Profile>;
+
+/** Whatever an event can show or do, each set off by something that a newcomer can switch without a log-in. */
+const dayWatch = (): Profile => ({
+  ...DAY_WATCH,
   events: [
     {
       ...link,

@@ -35,7 +35,7 @@ export function renewLists(section: Sidebar): void {
 type List = Pick<ListLink<never>, 'getShown'>;
 
 const getKnown = (lists: readonly (List | undefined)[]): readonly ShownList[] =>
-  lists.flatMap((list) => list?.getShown() ?? []);
+  [...new Set(lists)].flatMap((list) => list?.getShown() ?? []);
 
 function getSectionLists(section: Sidebar): readonly (List | undefined)[] {
   const { views, maps, groups } = serviceLinks;
@@ -56,9 +56,9 @@ function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly 
     const hasMap =
       state.currentPanelItems.items.some((item) => item instanceof RecorderMap) ||
       [...items.values()].some(({ type }) => type === RecorderMap);
-    if (section !== sidebar.cameras) shown.push(...getSectionLists(section));
-    if (hasMap && section !== sidebar.maps) shown.push(maps);
-    if (view && section !== sidebar.views) shown.push(views);
+    shown.push(...getSectionLists(section));
+    if (hasMap) shown.push(maps);
+    if (view) shown.push(views);
   }
   return getKnown(shown);
 }

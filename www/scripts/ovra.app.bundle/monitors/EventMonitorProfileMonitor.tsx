@@ -10,7 +10,7 @@ import ApplicationStore from '../stores/ApplicationStore';
 import { may } from '../stores/aggregators/may';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import ServerStore from '../stores/ServerStore';
-import { getPolledServers } from './usePolledServers';
+import { getPolledServers } from '../utils/getPolledServers';
 
 /** While a profile is active, asks the recorders again and again for their profiles, each in its turn. Draws nothing. */
 export function EventMonitorProfileMonitor() {

@@ -4,10 +4,9 @@ import { fetchStatus } from '../../actions/fetchStatus';
 import { Poll } from '../../common/Poll';
 import { runLater } from '../../libs/flux/runLater';
 import { UxConstants } from '../../libs/UxConstants';
-import APIFetchStore from '../../stores/APIFetchStore';
-import { getServersFor } from '../../stores/aggregators/Server';
+import { may } from '../../stores/aggregators/may';
 import { getServerKey } from '../../types/StoreUtils';
-import { isAskable } from '../../utils/isAskable';
+import { getPolledServers } from '../../utils/getPolledServers';
 
 /** Milliseconds between two questions at least: a phone that listened to sixty recorders at once would do nothing else. */
 const DISTANCE = 250;
@@ -29,11 +28,9 @@ const asked = new Set<KZWEB2.Server>();
 
 function askNext(triggers: ReadonlyMap<string, readonly KZWEB2.Trigger[]>): void {
   runLater(() => {
-    const servers = getServersFor('watch').filter((server) => {
-      const key = getServerKey(server);
-      const isFree = !asked.has(server) && !APIFetchStore.isRefreshing(key);
-      return triggers.has(key) && isFree && isAskable(server);
-    });
+    const servers = getPolledServers().filter(
+      (server) => may('watch', server) && triggers.has(getServerKey(server)) && !asked.has(server),
+    );
     const server = servers[turn++ % servers.length];
     if (!server) return;
     asked.add(server);

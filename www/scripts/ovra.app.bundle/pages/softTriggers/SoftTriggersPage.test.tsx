@@ -182,9 +182,6 @@ test('a trigger stays in its place for a second tap, and goes where it belongs w
 test('a recorder that is slow to tell which triggers are on is asked again only after its answer', async () => {
   const { demo } = await openPage();
   await demo.hold('status.web');
-  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'ALARM');
-  await expect.poll(getRows).toEqual([]);
-  await nextTurn();
   const ask = vi.fn();
   onTestFinished(appFlux.listenTo(ServerActions.fetchStatus, ask));
   const letPollsPass = async () => {
@@ -192,7 +189,14 @@ test('a recorder that is slow to tell which triggers are on is asked again only 
     await nextTurn();
     return ask.mock.calls.length;
   };
-  for (let turn = 0; turn < 3; turn += 1) expect(await letPollsPass()).toBe(0);
+  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'ALARM');
+  await expect.poll(getRows).toEqual([]);
+  const isAskedNoMore = async () => {
+    const before = ask.mock.calls.length;
+    return before > 0 && (await letPollsPass()) === before && (await letPollsPass()) === before;
+  };
+  await expect.poll(isAskedNoMore).toBe(true);
+  const before = ask.mock.calls.length;
   await demo.release('status.web');
-  await expect.poll(letPollsPass).toBeGreaterThan(0);
+  await expect.poll(letPollsPass).toBeGreaterThan(before);
 });
