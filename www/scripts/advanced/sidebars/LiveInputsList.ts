@@ -78,25 +78,29 @@ export class LiveInputsList {
   }
 
   #drawSystem(system: SystemRecord): TreeRow<Camera | AudioDevice> {
-    const { server, cameras, audio } = system;
-    const compare = inOrder(this.#section.order);
-    const listed = cameras.filter((camera) => may('watch', camera)).toSorted(compare);
-    const heard = audio.filter(isAudible).toSorted(compare);
+    const { server } = system;
     return {
       key: server.id,
       name: server.name,
       id: `live-${server.id}`,
       look: 'selectionList LiveList',
       cargo: { kind: 'system', system },
-      children: [
-        ...listed.map((camera) => ({
-          ...cameraRow(camera),
-          id: `cam-${camera.id}_${server.id}`,
-          onOpen: () => this.#open(camera),
-        })),
-        ...heard.map((input) => this.#drawInput(input)),
-      ],
+      children: () => this.#drawInputs(system),
     };
+  }
+
+  #drawInputs({ server, cameras, audio }: SystemRecord): TreeRow<Camera | AudioDevice>[] {
+    const compare = inOrder(this.#section.order);
+    const listed = cameras.filter((camera) => may('watch', camera)).toSorted(compare);
+    const heard = audio.filter(isAudible).toSorted(compare);
+    return [
+      ...listed.map((camera) => ({
+        ...cameraRow(camera),
+        id: `cam-${camera.id}_${server.id}`,
+        onOpen: () => this.#open(camera),
+      })),
+      ...heard.map((input) => this.#drawInput(input)),
+    ];
   }
 
   #drawInput(input: AudioDevice): TreeRow<AudioDevice> {

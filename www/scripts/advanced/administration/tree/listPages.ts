@@ -57,30 +57,32 @@ function drawSystem(system: SystemRecord, open: Open): PageRow {
   const { server } = system;
   const { canConfigure, canManageUsers } = accessTo(server);
   const draw = (name: string, look: Look) => drawPage({ name, systemId: server.id }, look, open);
-  const devices = system.devices.toSorted((one, other) => compareText(one.name, other.name));
-  const reached = devices.filter(({ hostName }) => hostName);
-  const builtIn = devices.filter(({ hostName, cameraInfo }) => !hostName && cameraInfo.length > 0);
-  const source = { server, cameras: new Map(system.cameras.map((camera) => [`${camera.id}`, camera])) };
   return {
     ...draw('pageSystemInformation', { name: server.name, look: 'systemInfo', picture: 'storage' }),
     isLocked: !canConfigure && !canManageUsers,
-    children: [
-      canConfigure && {
-        ...draw('pageSystem', { name: _('System'), look: 'system', picture: 'info' }),
-        startsClosed: true,
-        children: builtIn.map((device) => drawDevice(source, device, open)),
-      },
-      canConfigure && {
-        ...draw('pageSystemAddIpCameras', {
-          name: _('IP Cameras'),
-          look: 'addIpCameras',
-          picture: 'videocam_add',
-        }),
-        startsClosed: true,
-        children: reached.flatMap((device) => drawCameras(source, device, open)),
-      },
-      canManageUsers && draw('pageUsers', { name: _('Users'), look: 'users', picture: 'user' }),
-    ].filter((row) => row !== false),
+    children() {
+      const devices = system.devices.toSorted((one, other) => compareText(one.name, other.name));
+      const reached = devices.filter(({ hostName }) => hostName);
+      const builtIn = devices.filter(({ hostName, cameraInfo }) => !hostName && cameraInfo.length > 0);
+      const source = { server, cameras: new Map(system.cameras.map((camera) => [`${camera.id}`, camera])) };
+      return [
+        canConfigure && {
+          ...draw('pageSystem', { name: _('System'), look: 'system', picture: 'info' }),
+          startsClosed: true,
+          children: builtIn.map((device) => drawDevice(source, device, open)),
+        },
+        canConfigure && {
+          ...draw('pageSystemAddIpCameras', {
+            name: _('IP Cameras'),
+            look: 'addIpCameras',
+            picture: 'videocam_add',
+          }),
+          startsClosed: true,
+          children: reached.flatMap((device) => drawCameras(source, device, open)),
+        },
+        canManageUsers && draw('pageUsers', { name: _('Users'), look: 'users', picture: 'user' }),
+      ].filter((row) => row !== false);
+    },
   };
 }
 

@@ -198,16 +198,16 @@ test('rows that come in large numbers drive away none of those that are there', 
   expect(focused()).toBe('Yard');
 });
 
-test('long branches that are sorted together all get their order, and the focus stays on its row', async () => {
+test.each([
+  { given: 'as lists', give: (rows: TreeRow<string>[]) => rows },
+  { given: 'by functions', give: (rows: TreeRow<string>[]) => () => rows },
+])('long branches, given $given, all get their order, and the focus stays on its row', async ({ give }) => {
   const names = Array.from({ length: 400 }, (_, index) => `${index}`);
+  const keys = ['A', 'B', 'C', 'D', 'E'];
   const systems = (order: readonly string[]) =>
-    ['A', 'B', 'C', 'D', 'E'].map((key) => ({
-      ...depot(...order.map((name) => leaf(key + name))),
-      key,
-      name: key,
-    }));
+    keys.map((key) => ({ key, name: key, children: give(order.map((name) => leaf(key + name))) }));
   const wanted = (order: readonly string[]) =>
-    systems(order).flatMap(({ name, children }) => [name, ...(children ?? []).map((row) => row.name)]);
+    keys.flatMap((key) => [key, ...order.map((name) => key + name)]);
   const { tree } = showTree(systems(names));
   await expect.poll(listed).toEqual(wanted(names));
   await userEvent.tab();

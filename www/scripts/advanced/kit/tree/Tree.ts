@@ -4,7 +4,7 @@ import { makeDragSource } from '../drag/makeDragSource';
 import { type Drawing, drawRows, type RowElement, type TreeMemory } from './drawRows';
 import { findByKey } from './findByKey';
 import { RowMarks } from './RowMarks';
-import { flatten, isOpen, type PlacedRow, placeRows, renew, type TreeRow } from './TreeRow';
+import { flatten, isOpen, listSome, type PlacedRow, placeRows, renew, type TreeRow } from './TreeRow';
 
 type TreeOptions = {
   /** Names the tree for those who can't see it. */
@@ -32,6 +32,8 @@ export class Tree<Item = unknown> {
   readonly #turned = new Set<string>();
   readonly #places: TreeMemory['places'] = new Map();
   #rows: readonly PlacedRow<Item>[] = [];
+  /** Those of which it has to be asked yet what is below them now. */
+  readonly #unlisted = new Set<PlacedRow<Item>>();
   /** Those that no closed row hides, from the first to the last. */
   #seen: readonly PlacedRow<Item>[] = [];
   #rest: ReturnType<typeof setTimeout> | undefined;
@@ -54,15 +56,14 @@ export class Tree<Item = unknown> {
 
   draw(rows: readonly TreeRow<Item>[]): void {
     const before = this.#rows;
-    this.#rows = placeRows(rows, before);
-    if (this.#rows === before && !before.some(({ isStale }) => isStale)) return;
-    this.#marks.setRows(this.#rows);
-    this.#render();
+    this.#rows = placeRows(rows, before, this.#unlisted);
+    const isSame = this.#rows === before && !before.some(({ isStale }) => isStale);
+    if (!isSame || this.#unlisted.size > 0) this.#drawSome();
   }
 
   /** Marks the rows that have one of these marks, and no others. It touches only those whose mark changes. */
   mark(marks: ReadonlySet<string>): void {
-    const { added, removed } = this.#marks.setMarks(marks);
+    const { added, removed } = this.#marks.setMarks(marks, this.#rows);
     for (const placed of [...removed, ...added]) this.#showMark(placed);
     if (this.#options.opensToMarked) this.#openTo(added);
   }
@@ -174,6 +175,11 @@ export class Tree<Item = unknown> {
     if (hasOpened) this.#render();
   }
 
+  #drawSome(): void {
+    listSome(this.#unlisted);
+    this.#render();
+  }
+
   /** @param room how many rows may be made */
   #render(room = ROOM): void {
     clearTimeout(this.#rest);
@@ -185,6 +191,7 @@ export class Tree<Item = unknown> {
       turned: this.#turned,
       places: this.#places,
       isThere: (placed) => this.#elementOf(placed) !== undefined,
+      unlisted: this.#unlisted,
       room,
       redrawn: 0,
       drawn: [],
@@ -195,7 +202,9 @@ export class Tree<Item = unknown> {
     this.#keepTabStop(seenBefore);
     if (hadFocus && !this.node.contains(document.activeElement)) this.#elementOf(this.#current)?.focus();
     for (const parent of drawing.unfinished) renew(parent);
-    if (drawing.unfinished.size > 0) this.#rest = setTimeout(() => this.#render());
+    if (drawing.unfinished.size + this.#unlisted.size > 0) {
+      this.#rest = setTimeout(() => this.#drawSome());
+    }
   }
 
   /** The element of a row, unless that is hidden or yet to be drawn. */

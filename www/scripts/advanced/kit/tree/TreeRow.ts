@@ -36,8 +36,11 @@ export type TreeRow<Item = unknown> = {
   readonly onClick?: () => void;
   /** What a double click does; so do the Enter key and a tap. */
   readonly onOpen?: () => void;
-  /** A row that has these, if only an empty list, opens and closes. */
-  readonly children?: readonly TreeRow<Item>[];
+  /**
+   * A row that has these, if only an empty list, opens and closes. Whoever has thousands of rows gives a function for each branch: the
+   * tree calls some of them in each task.
+   */
+  readonly children?: readonly TreeRow<Item>[] | (() => readonly TreeRow<Item>[]);
 };
 
 /** A row in its place. It stays the same object as long as there is a row in that place. */
@@ -59,6 +62,9 @@ export type PlacedRow<Item = unknown> = {
 export const isOpen = ({ row, children, path }: PlacedRow, turned: ReadonlySet<string>): boolean =>
   children.length > 0 && !row.isLocked && turned.has(path) === (row.startsClosed === true);
 
+/** So many rows are listed in one task, which takes some milliseconds, also where all of them have other places then. */
+const MOST_LISTED = 500;
+
 /** Has a row drawn anew. That takes those around it, and none beside it. */
 export function renew(placed: PlacedRow | undefined): void {
   for (let around = placed; around; around = around.parent) around.isStale = true;
@@ -67,16 +73,18 @@ export function renew(placed: PlacedRow | undefined): void {
 /**
  * Gives each row its place. Of two rows with one key, as bad lists bring them, the later gets a path of its own.
  * @param before the rows that stood there. Those that say the same as before aren't drawn anew
+ * @param unlisted takes the rows whose children `listSome` has to ask for
  */
 export function placeRows<Item>(
   rows: readonly TreeRow<Item>[],
   before: readonly PlacedRow<Item>[],
+  unlisted: Set<PlacedRow<Item>>,
   parent?: PlacedRow<Item>,
 ): readonly PlacedRow<Item>[] {
   const areSame =
     rows.length === before.length && rows.every(({ key }, index) => key === before[index]?.row.key);
   if (areSame) {
-    for (const [index, placed] of before.entries()) update(placed, rows[index] ?? placed.row);
+    for (const [index, placed] of before.entries()) update(placed, rows[index] ?? placed.row, unlisted);
     return before;
   }
   renew(parent);
@@ -96,15 +104,30 @@ export function placeRows<Item>(
       isStale: true,
       element: undefined,
     };
-    update(placed, row);
+    update(placed, row, unlisted);
     return placed;
   });
 }
 
-function update<Item>(placed: PlacedRow<Item>, row: TreeRow<Item>): void {
+function update<Item>(placed: PlacedRow<Item>, row: TreeRow<Item>, unlisted: Set<PlacedRow<Item>>): void {
   if (!isDrawnAlike(placed.row, row)) renew(placed);
   placed.row = row;
-  placed.children = placeRows(row.children ?? [], placed.children, placed);
+  const { children = [] } = row;
+  if (typeof children === 'function') unlisted.add(placed);
+  else placed.children = placeRows(children, placed.children, unlisted, placed);
+}
+
+/** Lists what is below some of these rows, and takes them out. Whoever waits longest is the first. */
+export function listSome<Item>(unlisted: Set<PlacedRow<Item>>): void {
+  let listed = 0;
+  for (const placed of unlisted) {
+    if (listed >= MOST_LISTED) return;
+    unlisted.delete(placed);
+    const { children } = placed.row;
+    if (typeof children !== 'function') continue;
+    placed.children = placeRows(children(), placed.children, unlisted, placed);
+    listed += flatten(placed.children).length;
+  }
 }
 
 /** What is asked of a row only when the user does something, such as its cargo, isn't drawn. */

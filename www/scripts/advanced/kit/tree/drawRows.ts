@@ -25,6 +25,8 @@ export type TreeMemory = {
 /** One drawing of a tree. */
 export type Drawing<Item> = TreeMemory & {
   readonly isThere: (placed: PlacedRow<Item>) => boolean;
+  /** Those of which nobody knows yet what is below them. */
+  readonly unlisted: ReadonlySet<PlacedRow<Item>>;
   /** How many rows may still be made. */
   room: number;
   /** How many rows stand in the long branches that were drawn anew. */
@@ -58,7 +60,8 @@ export function drawRows<Item>(
   const place = parent?.path ?? '';
   const known = memory.places.get(place) ?? new Set();
   memory.places.set(place, known);
-  const fitting = rows.filter((placed) => memory.isThere(placed) || memory.room-- > 0);
+  const fits = (placed: PlacedRow<Item>) => !memory.unlisted.has(placed) && memory.room-- > 0;
+  const fitting = rows.filter((placed) => memory.isThere(placed) || fits(placed));
   if (fitting.length < rows.length) memory.unfinished.add(parent);
   const present = new Map(fitting.map((placed) => [placed.path, placed]));
   for (const path of present.keys()) known.add(path);
