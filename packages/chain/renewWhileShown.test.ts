@@ -50,3 +50,15 @@ test('on a slow network, a list that is being asked for is not asked for again b
   await vi.advanceTimersByTimeAsync(0);
   expect(open()).toBe(2);
 });
+
+test('hundreds of lists are asked for in several tasks, and each of them once, whatever opens meanwhile', async () => {
+  stopClock();
+  const renewals = Array.from({ length: 200 }, () => vi.fn(async () => {}));
+  const lists = renewals.map((renew) => ({ listing: new Listing<string>((item) => item), renew }));
+  const countAsked = () => renewals.map((renew) => renew.mock.calls.length).filter(Boolean).length;
+  renewWhileShown(() => lists)();
+  renewWhileShown(() => lists)();
+  expect(countAsked()).toBeLessThan(50);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(renewals.map((renew) => renew.mock.calls.length)).toEqual(Array(200).fill(1));
+});

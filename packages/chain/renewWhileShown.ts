@@ -13,6 +13,9 @@ const PRESENT = 1000;
 /** Milliseconds between two looks at how old the lists are. */
 const PERIOD = 5000;
 
+/** To prepare hundreds of questions takes longer than a frame. So many are asked in one task. */
+const AT_ONCE = 20;
+
 /** A list that is known, and can be asked for. Whatever isn't has its `Repetition`. */
 export type ShownList = {
   listing: Pick<Listing<never>, 'age' | 'beginRenewal'>;
@@ -26,14 +29,19 @@ export type ShownList = {
  */
 export function renewWhileShown(getLists: () => readonly ShownList[]): () => void {
   const look = (age: number) => {
-    if (document.hidden) return; // nobody reads them until the page is seen again
-    for (const { listing, renew } of getLists()) {
-      if (listing.age < age) continue;
-      const end = listing.beginRenewal();
-      void askAs({ rank: 'renewal' }, renew).finally(end);
-    }
+    if (!document.hidden) renewOld(getLists(), age); // nobody reads them until the page is seen again
   };
   look(PRESENT);
   const timer = setInterval(() => look(LIFETIME), PERIOD);
   return () => clearInterval(timer);
+}
+
+/** Asks for those that are so old, some of them in each task. */
+function renewOld(lists: readonly ShownList[], age: number): void {
+  const old = lists.filter(({ listing }) => listing.age >= age);
+  for (const { listing, renew } of old.slice(0, AT_ONCE)) {
+    const end = listing.beginRenewal();
+    void askAs({ rank: 'renewal' }, renew).finally(end);
+  }
+  if (old.length > AT_ONCE) setTimeout(() => renewOld(old.slice(AT_ONCE), age));
 }
