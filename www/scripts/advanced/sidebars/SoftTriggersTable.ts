@@ -125,7 +125,8 @@ export class SoftTriggersTable {
     if (isSeen === this.#isSeen) return;
     this.#isSeen = isSeen;
     this.#watch.refresh();
-    this.#draw();
+    if (isSeen) this.#draw();
+    else setTimeout(() => this.#draw()); // to remove thousands of rows takes less time once they have no layout
     this.#planWatch();
   }
 

@@ -114,7 +114,7 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
   }));
   const { area, body, table } = showTable(many);
   expect(table.shownRows).toHaveLength(2000);
-  await expect.poll(() => [...body.rows].some(({ hidden }) => hidden)).toBe(false); // a few hundred come in each task
+  await expect.poll(() => body.rows.length).toBe(2000); // a few hundred of them come in each task
   const row = (index: number) => body.rows[index] as HTMLTableRowElement;
   row(1000).scrollIntoView({ block: 'center' });
   const box = row(1000).querySelector('input') as HTMLInputElement;

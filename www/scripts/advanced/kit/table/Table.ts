@@ -21,7 +21,7 @@ export type TableOptions<Row> = {
   onSort?: () => void;
 };
 
-/** The element is inert when the row is gone, and only keeps its place. It is empty until it is first seen. */
+/** The element is inert when the row is gone, and only keeps its place. It is empty, and nowhere, until the row is first seen. */
 type Entry<Row> = {
   row: Row;
   readonly element: HTMLTableRowElement;
@@ -29,8 +29,11 @@ type Entry<Row> = {
   isEmpty: boolean;
 };
 
-/** So many rows appear in one task, which takes some milliseconds. The rest follows in the next ones. */
-const ROOM = 250;
+/** So many rows appear in one frame, which takes some milliseconds. The rest follows in the next ones. */
+const ROOM = 100;
+
+/** Milliseconds of a frame: several tasks in one would have it lay out the rows of all of them. */
+const FRAME = 16;
 
 /**
  * A table that is sorted by its head and filtered by words. Its element stands in one that scrolls, where the head stays in
@@ -126,12 +129,7 @@ export class Table<Row> {
 
   /** Draws one row anew, or adds it. It finds its place at the end of the running task, with all others of that. */
   setRow(row: Row): void {
-    if (!this.#draw(row) || this.#isMoving) return;
-    this.#isMoving = true;
-    queueMicrotask(() => {
-      this.#isMoving = false;
-      this.#settle();
-    });
+    if (this.#draw(row)) this.#settleSoon();
   }
 
   /** Marks one row and no other. Without a key, or with that of no row, none is marked. */
@@ -225,13 +223,16 @@ export class Table<Row> {
       this.#late.add(entry);
       return;
     }
-    if (entry.isEmpty) this.#fill(element, row);
-    entry.isEmpty = false;
+    if (entry.isEmpty) {
+      this.#fill(element, row);
+      entry.isEmpty = false;
+      this.#settleSoon();
+    }
     element.hidden = isHidden;
   }
 
   #takeRoom(): boolean {
-    if (this.#room === ROOM) setTimeout(() => this.#showLate());
+    if (this.#room === ROOM) setTimeout(() => this.#showLate(), FRAME);
     this.#room = Math.max(0, this.#room - 1);
     return this.#room > 0;
   }
@@ -254,8 +255,15 @@ export class Table<Row> {
     return element;
   }
 
+  #settleSoon(): void {
+    if (this.#isMoving) return;
+    this.#isMoving = true;
+    queueMicrotask(() => this.#isMoving && this.#settle());
+  }
+
   /** Lets rows come and go, as far as the pointer allows it. */
   #settle(): void {
+    this.#isMoving = false;
     if (this.#pointer.place === 'on rows') {
       this.#place();
       return;
@@ -284,7 +292,7 @@ export class Table<Row> {
   #place(): void {
     placeInOrder(
       this.#body,
-      this.#sorted.map(({ element }) => element),
+      this.#sorted.flatMap(({ element, isEmpty }) => (isEmpty ? [] : element)),
     );
   }
 

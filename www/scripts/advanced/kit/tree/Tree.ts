@@ -17,7 +17,7 @@ type TreeOptions = {
 };
 
 /** So many rows are made in one task, which takes some milliseconds. The rest follows in the next ones. */
-const ROOM = 250;
+const ROOM = 150;
 
 /** Neither a finger nor a screen reader clicks twice. */
 const opensAtOnce = (click: MouseEvent): boolean => ['finger', undefined].includes(handOf(click));
