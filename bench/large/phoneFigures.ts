@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Figure } from '../Figure';
-import { createCampuses, ROWS, Visit } from '../lists/Visit';
+import { createCampuses, ROWS, TAP, Visit } from '../lists/Visit';
 import { type Act, compareActs, type Watched } from './acts';
 import { countAtRest } from './countAtRest';
 import { CAMPUS, RECORDERS, STATE_PERIOD, storeProfile, TYPING_PACE } from './site';
@@ -28,9 +28,9 @@ const visitList = ([list, word]: [name: string, word: string]): Act<Visit>[] => 
 ];
 
 async function filter({ page }: Visit, word: string): Promise<void> {
-  await page.getByLabel('Filter', { exact: true }).click();
+  await page.getByLabel('Filter', { exact: true }).click(TAP);
   await page.keyboard.type(word, { delay: TYPING_PACE });
-  await page.getByRole('button', { name: 'Clear filter' }).click();
+  await page.getByRole('button', { name: 'Clear filter' }).click(TAP);
 }
 
 const acts: readonly Act<Visit>[] = [
@@ -38,14 +38,14 @@ const acts: readonly Act<Visit>[] = [
   {
     kind: 'press',
     name: 'a recorder that is switched off',
-    act: ({ page }) => page.locator(ROWS).first().getByRole('checkbox').click(),
+    act: ({ page }) => page.locator(ROWS).first().getByRole('checkbox').click(TAP),
   },
   {
     kind: 'change',
     name: 'a recorder that comes back',
     async act({ page }) {
       const recorder = page.locator(ROWS).first();
-      await recorder.getByRole('checkbox').click();
+      await recorder.getByRole('checkbox').click(TAP);
       await recorder.getByText('Connected', { exact: true }).waitFor();
       await sleep(STATE_PERIOD);
     },
@@ -65,9 +65,9 @@ const acts: readonly Act<Visit>[] = [
     kind: 'press',
     name: 'a soft trigger',
     async act({ page }) {
-      await page.locator(ROWS).first().click();
+      await page.locator(ROWS).first().click(TAP);
       await sleep(STATE_PERIOD);
-      await page.locator(ROWS).first().click(); // or it would be kept on, by one request after the other
+      await page.locator(ROWS).first().click(TAP); // or it would be kept on, by one request after the other
     },
   },
   {
@@ -88,8 +88,8 @@ export const measurePhone = (application: string): Promise<Figure[]> =>
       if (!one || !many) throw new Error('There are two sites.');
       const figures = await compareActs('phone', 50, acts, { small: one, large: many });
       for (const { page } of [small, large]) {
-        await page.getByRole('button', { name: 'Menu' }).click();
-        await page.getByRole('button', { name: 'About', exact: true }).click();
+        await page.getByRole('button', { name: 'Menu' }).click(TAP);
+        await page.getByRole('button', { name: 'About', exact: true }).click(TAP);
       }
       const sites = { small: small.installation.demo, large: large.installation.demo };
       return [...figures, await countAtRest('phone', DUE, sites, RECORDERS)];

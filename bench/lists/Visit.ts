@@ -20,6 +20,9 @@ const RESTING_TIME = 500;
 /** Milliseconds after which a change is stored, if it is to be stored at all. */
 export const WRITING_TIME = 1500;
 
+/** For as long as a finger stays on the screen, in milliseconds. */
+export const TAP = { delay: 80 };
+
 /** The application on a phone, and the recorders of its site. */
 export class Visit {
   private constructor(
@@ -57,8 +60,8 @@ export class Visit {
 
   /** Goes to a page by the menu. */
   async open(name: string): Promise<void> {
-    await this.page.getByRole('button', { name: 'Menu' }).click();
-    await this.page.getByRole('button', { name, exact: true }).click();
+    await this.page.getByRole('button', { name: 'Menu' }).click(TAP);
+    await this.page.getByRole('button', { name, exact: true }).click(TAP);
     await this.page.locator(ROWS).first().waitFor();
   }
 

@@ -4,7 +4,7 @@ import { startApp } from '../../www/scripts/ovra.app.bundle/startApp';
 import type { MigratedService } from '../../www/scripts/ovra.app.bundle/types/MigratedService';
 import { CONTAINER_KEY } from '../../www/scripts/ovra.app.bundle/utils/storage/container';
 import { readDocument, writeDocument } from '../../www/scripts/ovra.app.bundle/utils/storage/documents';
-import { ARRANGEMENT_KEY } from '../../www/scripts/ovra.app.bundle/utils/storage/ownTexts';
+import { ownTexts } from '../../www/scripts/ovra.app.bundle/utils/storage/ownTexts';
 import type { Documents } from '../../www/scripts/ovra.app.bundle/utils/storage/replaceDocuments';
 import { STORAGE_KEYS } from '../../www/scripts/ovra.app.bundle/utils/storage/StorageKeys';
 import { forgetRun } from './forgetRun';
@@ -60,5 +60,5 @@ async function run(container: Element, stored: Documents): Promise<() => void> {
 function forgetEverything(): void {
   forgetRun();
   localStorage.clear();
-  sessionStorage.removeItem(ARRANGEMENT_KEY);
+  ownTexts.forget();
 }

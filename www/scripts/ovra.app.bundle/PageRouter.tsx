@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { ErrorBoundary } from './common/ErrorBoundary';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { useStores } from './libs/useStores';
@@ -31,10 +31,11 @@ export function PageRouter() {
 function RoutedPage({ pageId, isCurrent }: { pageId: PageType; isCurrent: boolean }) {
   const frame = useRef<HTMLDivElement>(null);
   const page = useLoadedPage(pageId);
+  const isEntered = isCurrent && page?.pageId === pageId; // else it's the one before, and about to go
   // This runs after the page's own effects, in which a field may have asked for the focus.
   useEffect(
-    () => (page && isCurrent ? enterPage(() => findTitle(frame.current)) : undefined),
-    [page, isCurrent],
+    () => (page && isEntered ? enterPage(() => findTitle(frame.current)) : undefined),
+    [page, isEntered],
   );
 
   return (
@@ -55,7 +56,7 @@ function findTitle(frame: HTMLElement | null): HTMLElement | undefined {
   return title;
 }
 
-function PageContent({ page }: { page: LoadedPage }) {
+const PageContent = memo(({ page }: { page: LoadedPage }) => {
   if ('failure' in page) throw page.failure;
   return <page.Component />;
-}
+});

@@ -15,26 +15,34 @@ export function useStores<Selection>(
   isUnchanged: (latest: Selection, before: Selection) => boolean = isDrawnSame,
 ): Selection {
   const [{ subscribe, listenTo }] = useState(createSubscription);
-  return useSyncExternalStore(subscribe, keepWhileSame(select, isUnchanged, listenTo)).selection;
+  const [drawn] = useState<{ latest?: Kept<Selection> }>({});
+  return useSyncExternalStore(subscribe, keepWhileSame(select, isUnchanged, listenTo, drawn)).selection;
 }
+
+type Kept<Selection> = { selection: Selection };
 
 /**
  * Gives the selection in a record that is the very same one until the selection changes: React compares records,
  * and a getter builds a new one on every call.
+ *
+ * @param drawn has that of the last drawing, so that what is made of an unchanged list isn't made anew with each
  */
 function keepWhileSame<Selection>(
   select: () => Selection,
   isUnchanged: (latest: Selection, before: Selection) => boolean,
   listenTo: (reads: Reads) => void,
-): () => { selection: Selection } {
+  drawn: { latest?: Kept<Selection> },
+): () => Kept<Selection> {
   let reads: Reads = new Map();
-  let kept: { selection: Selection } | undefined;
+  let kept: Kept<Selection> | undefined;
   return () => {
     if (kept && isUpToDate(reads)) return kept;
     const latest = collectReads(select);
     reads = latest.reads;
     listenTo(reads);
+    kept ??= drawn.latest;
     if (!kept || !isUnchanged(latest.result, kept.selection)) kept = { selection: latest.result };
+    drawn.latest = kept;
     return kept;
   };
 }

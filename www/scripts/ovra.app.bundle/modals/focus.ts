@@ -6,7 +6,8 @@ type FindFirst = () => HTMLElement | undefined;
 
 export type FocusArea = { element: HTMLElement; findFirst: FindFirst };
 
-let findFirstOfPage: FindFirst | undefined;
+/** Between two pages, nothing of the one that goes is worth the focus. */
+let page: FindFirst | 'coming' | undefined;
 let topLayer: FocusArea | undefined;
 let endIsolation = noop;
 /** What gets the focus once it is uncovered: what has asked for it, or has lost it to a layer. The latest comes last. */
@@ -21,10 +22,10 @@ export function focusInTurn(element: HTMLElement): () => void {
 
 /** Leads the focus to a page that has come, unless something in there has asked for it. */
 export function enterPage(findFirst: FindFirst): () => void {
-  findFirstOfPage = findFirst;
+  page = findFirst;
   placeFocus();
   return () => {
-    findFirstOfPage = undefined;
+    page = 'coming';
   };
 }
 
@@ -59,10 +60,12 @@ function setTopLayer(layer: FocusArea | undefined): void {
 }
 
 function placeFocus(): void {
+  if (page === 'coming' && !topLayer) return;
   const uncovered = [...waiting].filter((element) => !element.isConnected || !isCovered(element));
   for (const element of uncovered) waiting.delete(element);
 
-  const first = topLayer ? topLayer.findFirst() : findFirstOfPage?.();
+  const findFirst = topLayer ? topLayer.findFirst : page;
+  const first = findFirst === 'coming' ? undefined : findFirst?.();
   for (const element of [...uncovered.toReversed(), first]) {
     const focused = getFocused();
     if (focused && !isCovered(focused)) return;

@@ -1,10 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import type { PageType } from '../libs/PageTypes';
 import { getLoadedPage, type LoadedPage, loadPage } from './loadPage';
 
 /**
- * The page to draw: the one asked for or, for the moment that it takes to load, the one before. Not `Suspense`,
- * which holds back for 300 ms what follows its fallback.
+ * The page to draw: the one asked for or, for the moment that it takes to load and to draw, the one before. It is drawn in
+ * small steps, so that the menu and the videos move on meanwhile. Not `Suspense`, which holds back for 300 ms what follows
+ * its fallback.
  */
 export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
   const [shown, setShown] = useState<LoadedPage>();
@@ -17,5 +18,5 @@ export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
   }, [pageId]);
   const page = getLoadedPage(pageId) ?? shown;
   if (page !== shown) setShown(page);
-  return page;
+  return useDeferredValue(page);
 }

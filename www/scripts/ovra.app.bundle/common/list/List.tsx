@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useRef } from 'react';
+import { type ReactNode, useDeferredValue, useMemo, useRef } from 'react';
 import { classNames } from '../../libs/classNames';
 import { getExpandedListItems } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
@@ -33,12 +33,13 @@ export function List({ id, header, items = NO_ITEMS, noItems, choice = '', class
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
   const { filterText, sort, selection } = useListState(id);
-  const expanded = useContainer((state) => getExpandedListItems(state, id));
+  // Like the filter, which may open thousands of rows: then only those that it leaves are listed.
+  const expanded = useDeferredValue(useContainer((state) => getExpandedListItems(state, id)));
   const rows = useMemo(() => listOpenRows(items, (key) => expanded[key] === true), [items, expanded]);
   const view = [filterText, sort, selection, choice].join('\0');
   return (
     <ListId value={id}>
-      <div ref={list} className={classNames(styles.list, className)}>
+      <div ref={list} className={classNames(styles.list, !area && styles.coming, className)}>
         {header}
         <div ref={body}>
           {items.length === 0 ? noItems : area && <Rows listId={id} rows={rows} area={area} view={view} />}

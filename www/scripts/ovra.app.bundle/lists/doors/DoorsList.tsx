@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
@@ -23,6 +24,7 @@ export function DoorsList({ id }: { id: string }) {
     () => (filterText ? doors.filter((door) => DoorsListItem.containsText({ door }, filterText)) : doors),
     isSame,
   );
+  const rows = useMemo(() => filtered.map(toRow), [filtered]);
   const unconnected = useUnconnectedDevices(sensorIsAccessControl);
   useListUpdates(unconnected, { isNarrowed: filterText !== '', isEmpty: doors.length === 0 });
 
@@ -48,7 +50,7 @@ export function DoorsList({ id }: { id: string }) {
       body={KZ.N_('There are no doors available for the current selection.')}
     />
   );
-  return <List id={id} header={header} items={filtered.map(toRow)} noItems={noItems} />;
+  return <List id={id} header={header} items={rows} noItems={noItems} />;
 }
 
 const toRow = (door: DoorRow['door']): DoorRow => ({

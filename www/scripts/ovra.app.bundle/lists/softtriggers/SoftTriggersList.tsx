@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { List } from '../../common/list/List';
@@ -33,6 +33,7 @@ export function SoftTriggersList({ id }: { id: string }) {
     isSame,
   );
   const shown = useSteadyPlaces([selection, sort, filterText].join('\0'), filtered);
+  const rows = useMemo(() => shown.map(toRow), [shown]);
 
   const header = (
     <ListHeader
@@ -58,7 +59,7 @@ export function SoftTriggersList({ id }: { id: string }) {
   return (
     <>
       {withState && <StatesPoll triggers={triggers} />}
-      <List id={id} header={header} items={shown.map(toRow)} noItems={noItems} />
+      <List id={id} header={header} items={rows} noItems={noItems} />
     </>
   );
 }

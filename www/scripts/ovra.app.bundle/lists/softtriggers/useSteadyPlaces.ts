@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import SoftTriggerActions from '../../actions/SoftTriggerActions';
 import { appFlux } from '../../libs/appFlux';
+import { isSame, useStores } from '../../libs/useStores';
 import SoftTriggerStore from '../../stores/SoftTriggerStore';
 import { getTriggerKey } from '../../types/StoreUtils';
 
@@ -22,7 +23,7 @@ export function useSteadyPlaces(
 ): readonly KZWEB2.Trigger[] {
   const [kept, setKept] = useState({ view, places: NO_PLACES });
   const places = kept.view === view ? kept.places : NO_PLACES;
-  const shown = placeTriggers(triggers, places);
+  const shown = useStores(() => placeTriggers(triggers, places), isSame);
 
   const keepPlace = useEffectEvent((key: string) => {
     const place = shown.findIndex((trigger) => getTriggerKey(trigger) === key);

@@ -51,7 +51,7 @@ test('a device is heard from its page and no longer, until the live page takes i
   await button('Back').click();
   await expect.poll(HostDeviceStore.getAudioPlaybackActive).toBe(false);
   expect(getHeardDevice()).toBeUndefined();
-  expect(getPanelNames('audioAssociations')).toEqual([]);
+  await expect.poll(() => getPanelNames('audioAssociations')).toEqual([]);
   const [{ server } = expect.fail()] = AudioDeviceStore.getAllAudioDevices();
   const cameras = CameraStore.getSourceCameras(server, { disabled: true });
   await expect.poll(() => AssociationStore.getAssociations(server)).toHaveLength(cameras.length);

@@ -18,9 +18,6 @@ const TYPES = [KZWEB2.Camera];
 /** Lets the user pick a camera for the selected panel of the live page, or else for the first free one. */
 export function CamerasPage() {
   const shown = useStores(() => PanelStore.getCamerasArray(PanelStore.getOwnLiveId()));
-  const pick = (camera: Camera, isDisabled: boolean) => {
-    if (!isDisabled) showLive(camera);
-  };
   return (
     <Page pageName="cameras-page" header={<CamerasToolbar id={CAMERAS_PAGE_LIST} />}>
       <CamerasList id={CAMERAS_PAGE_LIST} types={TYPES} selectedItems={shown} onItemTap={pick} />
@@ -28,7 +25,8 @@ export function CamerasPage() {
   );
 }
 
-function showLive(picked: Camera): void {
+function pick(picked: Camera, isDisabled: boolean): void {
+  if (isDisabled) return;
   showOnLive((focus) => {
     if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
     const camera = CameraStore.getCameraByKey(picked.key);

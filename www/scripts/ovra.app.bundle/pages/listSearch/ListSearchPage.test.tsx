@@ -88,7 +88,7 @@ test('an event that has begun before the search is played from where that begins
 
 test('the dialog chooses types and the order while the list follows, and the tool bar turns it around', async () => {
   showEvents(gate, yard);
-  expect(listed()).toEqual(['Gate(Motion)', 'Yard(Motion)', 'Gate(Alarm)']);
+  await expect.poll(listed).toEqual(['Gate(Motion)', 'Yard(Motion)', 'Gate(Alarm)']);
 
   await button('Result Filters').click();
   await page.getByRole('checkbox', { name: 'Alarm' }).click();
@@ -108,8 +108,9 @@ test('the dialog chooses types and the order while the list follows, and the too
 test('a name of any length and kind leaves the type in sight', async () => {
   await page.viewport(390, 844);
   showEvents({ ...gate, name: `<b>$&{0}</b>${'W'.repeat(500)}` });
-  const type = page.getByText('(Alarm)').element().getBoundingClientRect();
-  expect(type.right).toBeLessThan(390);
+  const type = page.getByText('(Alarm)');
+  await expect.element(type).toBeVisible();
+  expect(type.element().getBoundingClientRect().right).toBeLessThan(390);
   expect(listed()[0]).toContain('<b>$&{0}</b>WWW');
 });
 

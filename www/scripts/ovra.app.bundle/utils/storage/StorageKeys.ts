@@ -50,8 +50,8 @@ export type StorageEntry = {
   readonly store: PersistedStore;
   readonly action: { loadStorageData(document: StoredDocument): void };
   /**
-   * For a large document, which recorders change as well as the user: after any other action it is written a moment
-   * later, and only if the store gives another one than before.
+   * For a large document, which recorders change as well as the user: after any other action it is written within a
+   * minute, and only if the store gives another one than before.
    */
   readonly writeAtOnceAfter?: readonly ActionReference[];
   /** Members that recorders send again. Where there is no room, they give way to all else, the first one first. */

@@ -152,7 +152,7 @@ test('what has found no room is written as soon as another document makes some',
   expect(stored('videoPush')).toMatchObject(DISPLAY);
 });
 
-test('what recorders tell of their cameras is written once a second, and at a pause, and a speed at once', () => {
+test('what recorders tell of their cameras is written once a minute, and at a pause, and a speed at once', () => {
   stopClock();
   onTestFinished(forgetRun);
   const manager = start();
@@ -168,7 +168,7 @@ test('what recorders tell of their cameras is written once a second, and at a pa
 
   list('1');
   list('1', '2');
-  passTime(999);
+  passTime(59_999);
   expect([known(), toStorageData.mock.calls.length]).toEqual([undefined, 0]);
   passTime(1);
   expect([known(), toStorageData.mock.calls.length]).toEqual([2, 1]);

@@ -1,6 +1,3 @@
-/** Milliseconds for which changes gather before they are written. */
-const PATIENCE = 1000;
-
 export type GatheredWrites = {
   /** Writes in a moment, once for all who ask until then. */
   later(): void;
@@ -8,8 +5,12 @@ export type GatheredWrites = {
   flush(): void;
 };
 
-/** Lets one write do for many changes, where a document is large or changes with every letter that is typed. */
-export function gatherWrites(write: () => void): GatheredWrites {
+/**
+ * Lets one write do for many changes, where a document is large or changes with every letter that is typed.
+ *
+ * @param patience milliseconds for which changes gather
+ */
+export function gatherWrites(write: () => void, patience = 1000): GatheredWrites {
   let timer: number | undefined;
   const flush = () => {
     if (timer === undefined) return;
@@ -18,7 +19,7 @@ export function gatherWrites(write: () => void): GatheredWrites {
     write();
   };
   const later = () => {
-    timer ??= window.setTimeout(flush, PATIENCE);
+    timer ??= window.setTimeout(flush, patience);
   };
   return { later, flush };
 }

@@ -31,6 +31,7 @@ export function keepContainer(): () => void {
     written = stateContainer.getState();
     writeDocument(CONTAINER_KEY, () => toStorageData(written));
     ownTexts.keep(LISTS_KEY, JSON.stringify(written.list));
+    ownTexts.keepSites();
   });
   const unsubscribes = [
     stateContainer.subscribe(() => {

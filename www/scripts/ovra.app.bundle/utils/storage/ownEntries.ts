@@ -6,7 +6,7 @@ import { INSTALLATION_KEY } from '../installation';
 import { SECTIONS } from './container';
 import { LEFT_OVER } from './finishReset';
 import { JOURNAL_KEY } from './journal';
-import { ARRANGEMENT_KEY } from './ownTexts';
+import { isArrangementKey } from './ownTexts';
 import { SCROLL_VIEW_KEY } from './scrollViewPlace';
 
 const LOG_LEVEL_KEY = 'log'; // that of the logger's database
@@ -14,7 +14,6 @@ const LOG_LEVEL_KEY = 'log'; // that of the logger's database
 const OWN_KEYS = [
   ...SECTIONS,
   JOURNAL_KEY,
-  ARRANGEMENT_KEY,
   LEFT_OVER,
   SCROLL_VIEW_KEY,
   RELOAD_KEY,
@@ -28,6 +27,7 @@ const OWN_KEYS = [
  * there.
  */
 export function removeOwnEntries(storage: Storage): void {
-  const isOwn = (key: string) => OWN_KEYS.includes(key) || isThumbnailKey(key) || isLeftSoundKey(key);
+  const isOwn = (key: string) =>
+    OWN_KEYS.includes(key) || isArrangementKey(key) || isThumbnailKey(key) || isLeftSoundKey(key);
   for (const key of Object.keys(storage).filter(isOwn)) storage.removeItem(key);
 }

@@ -10,8 +10,13 @@ import {
 import { CONTAINER_KEY } from './container';
 import { OF_WINDOW } from './StorageKeys';
 
-/** The name of what session storage has. */
-export const ARRANGEMENT_KEY = 'arrangement';
+/** Under this name, session storage has the web services of which the window's own texts speak. */
+const ARRANGEMENT_KEY = 'arrangement';
+
+/** Begins the name of each text. They have entries of their own, since a large one takes long to write. */
+const PREFIX = `${ARRANGEMENT_KEY}.`;
+
+export const isArrangementKey = (key: string): boolean => key === ARRANGEMENT_KEY || key.startsWith(PREFIX);
 
 /** By key. Local storage may have those of another window. */
 const texts = new Map<string, string>();
@@ -28,13 +33,16 @@ export const ownTexts = {
     texts.clear();
     isOpen = isBrowser();
     if (!isOpen) return;
-    const { sites, ...kept } = read('sessionStorage', ARRANGEMENT_KEY);
+    const { sites } = read('sessionStorage', ARRANGEMENT_KEY);
     // Without one of its sites, it may speak of what a reset or another window has removed.
     const isOutdated = !Array.isArray(sites) || difference(sites, listSites()).length > 0;
-    const own = isOutdated ? {} : documentIn(kept, 'texts');
-    for (const key of Object.keys(own)) texts.set(key, textIn(own, key));
-    for (const key of OF_WINDOW) if (!texts.has(key)) texts.set(key, readText('localStorage', key));
-    store(); // a new window may be left as it is, and others change theirs
+    if (isOutdated) removeArrangement();
+    for (const name of listArrangement()) {
+      if (name !== ARRANGEMENT_KEY) texts.set(name.slice(PREFIX.length), readText('sessionStorage', name));
+    }
+    // A new window may be left as it is, and others change theirs.
+    for (const key of OF_WINDOW) if (!texts.has(key)) ownTexts.keep(key, readText('localStorage', key));
+    ownTexts.keepSites();
   },
 
   get: (key: string): string | undefined => texts.get(key),
@@ -42,13 +50,18 @@ export const ownTexts = {
   keep(key: string, text: string): void {
     if (!isOpen) return;
     texts.set(key, text);
-    store();
+    store(PREFIX + key, text);
+  },
+
+  /** Call it whenever the list of web services may have changed. */
+  keepSites(): void {
+    if (isOpen) store(ARRANGEMENT_KEY, JSON.stringify({ sites: listSites() }));
   },
 
   /** Has the next start of this window begin as a new one does. */
   forget(): void {
     ownTexts.close();
-    if (isBrowser()) sessionStorage.removeItem(ARRANGEMENT_KEY);
+    if (isBrowser()) removeArrangement();
   },
 
   /** Keeps nothing any more. */
@@ -58,13 +71,32 @@ export const ownTexts = {
   },
 };
 
-function store(): void {
-  const arrangement = { sites: listSites(), texts: Object.fromEntries(texts) };
+/** Without room, or without storage, the next start of the window begins with what a new one has in its place. */
+function store(name: string, text: string): void {
   try {
-    sessionStorage.removeItem(ARRANGEMENT_KEY); // or an older one would stay where there is no room
-    sessionStorage.setItem(ARRANGEMENT_KEY, JSON.stringify(arrangement));
+    sessionStorage.setItem(name, text);
   } catch {
-    // There is no room. The next start of the window begins as a new one does.
+    remove(name); // an older one would stay
+  }
+}
+
+function removeArrangement(): void {
+  for (const name of listArrangement()) remove(name);
+}
+
+function listArrangement(): readonly string[] {
+  try {
+    return Object.keys(sessionStorage).filter(isArrangementKey);
+  } catch {
+    return []; // the user has forbidden the page to store anything
+  }
+}
+
+function remove(name: string): void {
+  try {
+    sessionStorage.removeItem(name);
+  } catch {
+    // There is nothing to remove then.
   }
 }
 

@@ -15,7 +15,6 @@ import SettingsStore from '../../stores/SettingsStore';
 import { followResets } from './followResets';
 import { JOURNAL_KEY } from './journal';
 import { removeOwnEntries } from './ownEntries';
-import { ARRANGEMENT_KEY } from './ownTexts';
 import { resetInstallation } from './resetInstallation';
 
 /** A reset ends all writing of the page, and the tests that follow have to write again. */
@@ -133,12 +132,12 @@ test('a backup that another tab has restored is what this one begins anew with',
   const otherTab = document.body.appendChild(document.createElement('iframe'));
   onTestFinished(() => otherTab.remove());
   const { localStorage: storage } = otherTab.contentWindow ?? window;
-  sessionStorage.setItem(ARRANGEMENT_KEY, 'that of before');
+  sessionStorage.setItem('arrangement.panels', 'those of before');
   storage.setItem(JOURNAL_KEY, '   '); // as it measures the room
   storage.setItem(JOURNAL_KEY, '{"settings":{}}');
   await expect.poll(() => restart.mock.calls).toContainEqual([]); // also where it still hears of an earlier reset
   expect(() => localStorage.setItem('settings', 'as they were here')).toThrow();
-  expect(sessionStorage.getItem(ARRANGEMENT_KEY)).toBeNull();
+  expect(sessionStorage.getItem('arrangement.panels')).toBeNull();
   storage.clear();
 });
 

@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useState } from 'react';
+import { type RefObject, startTransition, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { getPlaceIn, getScrollParent } from './scrolling';
 
@@ -33,7 +33,9 @@ export function useListArea(
       start: getPlaceIn(scroller, inner),
     });
     let known = isHidden(scroller) ? undefined : measure();
-    setArea(known);
+    // Drawing rows takes longest of all, so a page has them follow in small steps. A menu must have its size when it opens.
+    if (outer.closest('main')) startTransition(() => setArea(known));
+    else setArea(known);
 
     const stopWatching = watchAbove(inner, scroller, () => {
       if (isHidden(scroller)) return;
