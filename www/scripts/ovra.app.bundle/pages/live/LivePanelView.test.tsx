@@ -68,6 +68,19 @@ test('one finger or a key turns the page; two fingers turn none, and spoil no la
   await expect.poll(getShown).toEqual([4, 5]);
 });
 
+test('the neighbour that comes into sight follows the finger from one side to the other', async () => {
+  const { view } = showPages(0, 1, 2, 3);
+  const getPlaces = () => [...view.querySelectorAll<HTMLElement>('[inert]')].map(({ style }) => style.left);
+  const { x, y } = middleOf(view);
+  await finger.down({ x, y });
+  await finger.move({ x: x - 60, y });
+  await expect.poll(getPlaces).toEqual(['100%']);
+  await finger.move({ x: x + 60, y });
+  await expect.poll(getPlaces).toEqual(['-100%']);
+  await finger.up();
+  await expect.poll(getPlaces).toEqual([]);
+});
+
 test('each page that a key sends away takes its own pictures along, also before the last one has come to rest', async () => {
   const { view } = showPages(0, 1, 2, 3);
   /** Turns the page, and tells what the one that goes shows in its first panel. */

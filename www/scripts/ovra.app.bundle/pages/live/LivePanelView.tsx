@@ -22,29 +22,28 @@ export function LivePanelView(props: LivePanelsProps) {
   );
   const isTouring = useStores(() => TourStore.getActiveTourId(id) !== undefined);
   const pages = useLivePages(id);
-  const swipe = usePageSwipe({
+  const { onPointerDown, row, neighbour } = usePageSwipe({
     isEnabled: expandedPanel === undefined && !isFixed,
     onTurn: pages.turn,
   });
 
   return (
-    <div className={styles.view} onPointerDown={swipe.onPointerDown}>
-      <div ref={swipe.row} className={styles.row}>
-        {swipe.state !== 'still' &&
-          ([-1, 1] as const).map((side) => (
-            <div key={side} className={styles.neighbour} style={{ left: `${100 * side}%` }} inert>
-              {typeof swipe.state === 'object' && swipe.state.side === side ? (
-                // A key may turn a page that still glides: what goes then is another one.
-                <PageStill key={swipe.state.next[0]?.key} groupId={id} next={swipe.state.next} />
-              ) : (
-                <PageOutline groupId={id} />
-              )}
-            </div>
-          ))}
+    <div className={styles.view} onPointerDown={onPointerDown}>
+      <div ref={row} className={styles.row}>
+        {neighbour && (
+          <div className={styles.neighbour} style={{ left: `${100 * neighbour.side}%` }} inert>
+            {neighbour.next ? (
+              // A key may turn a page that still glides: what goes then is another one.
+              <PageStill key={neighbour.next[0]?.key} groupId={id} next={neighbour.next} />
+            ) : (
+              <PageOutline groupId={id} />
+            )}
+          </div>
+        )}
         <LivePanelGroup {...props} />
       </div>
       {!isTouring && ( // a screen reader would say the page of each step
-        <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={swipe.state !== 'still'} />
+        <PageLabel page={pages.page} pageCount={pages.pageCount} isTurning={neighbour !== undefined} />
       )}
     </div>
   );

@@ -37,12 +37,21 @@ export function PageStill({ groupId, next }: PageStillProps) {
   ));
 }
 
-/** The picture of a panel that goes. */
+/**
+ * The picture of a panel that goes, until it is out of sight. A picture that is still on the page has to be copied when its
+ * decoder is released, which takes longer than all else about that.
+ */
 function LastFrame({ frame: current }: { frame?: Frame }) {
   const [frame] = useState(current);
   const take = useCallback(
     (box: HTMLElement | null) => {
-      if (box) frame?.moveTo(box);
+      if (!box || !frame) return;
+      frame.moveTo(box);
+      const watch = new IntersectionObserver(([seen]) => {
+        if (!seen?.isIntersecting) box.replaceChildren();
+      });
+      watch.observe(box);
+      return () => watch.disconnect();
     },
     [frame],
   );

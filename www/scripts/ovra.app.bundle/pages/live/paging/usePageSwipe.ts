@@ -10,10 +10,16 @@ import ApplicationStore from '../../../stores/ApplicationStore';
 import type { Camera } from '../../../types/Camera';
 import { decideTurn, PageTurner } from './PageTurner';
 
-/** While one page goes and another comes: on which side the one that goes stands, and the cameras of the other. */
-type Turn = { side: -1 | 1; next: readonly Camera[] };
+/** What comes into sight beside the present page while that moves. */
+type Neighbour = {
+  /** Left or right. */
+  side: -1 | 1;
+  /** Once the page has turned, the neighbour is the one that goes, and these are the cameras of the other. */
+  next?: readonly Camera[];
+};
 
-type SwipeState = 'still' | 'moving' | Turn;
+const LEFT: Neighbour = { side: -1 };
+const RIGHT: Neighbour = { side: 1 };
 
 type PageSwipeOptions = {
   isEnabled: boolean;
@@ -25,15 +31,16 @@ type PageSwipeOptions = {
 export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
   const row = useRef<HTMLDivElement>(null);
   const turner = useRef<PageTurner>(undefined);
-  const [state, setState] = useState<SwipeState>('still');
+  const [neighbour, setNeighbour] = useState<Neighbour>();
 
-  const move = useEffectEvent((next: SwipeState) => {
-    if ((next === 'still') !== (state === 'still')) PanelActions.setIsTraversing.defer(next !== 'still');
-    setState(next);
+  /** Without a neighbour, the page has come to rest. */
+  const move = useEffectEvent((next?: Neighbour) => {
+    if (!next !== !neighbour) PanelActions.setIsTraversing.defer(next !== undefined);
+    setNeighbour(next);
   });
   useEffect(() => {
     if (!row.current) return;
-    const created = new PageTurner(row.current, () => move('still'));
+    const created = new PageTurner(row.current, () => move());
     turner.current = created;
     return () => {
       created.destroy();
@@ -60,8 +67,9 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     const start = pages.offset; // the finger may catch a page that glides
     return {
       onMove(distance) {
-        move('moving');
-        pages.follow(start + distance);
+        const offset = start + distance;
+        move(offset > 0 ? LEFT : RIGHT);
+        pages.follow(offset);
       },
       onDrop(distance, speed) {
         const offset = start + distance;
@@ -87,5 +95,5 @@ export function usePageSwipe({ isEnabled, onTurn }: PageSwipeOptions) {
     return () => listening.abort();
   }, []);
 
-  return { onPointerDown, row, state };
+  return { onPointerDown, row, neighbour };
 }
