@@ -101,6 +101,7 @@ async function start(visit: Visit, application: string): Promise<Watched<Visit>>
   installation.demo.setNaturalEvents(false);
   await page.addInitScript(storeProfile);
   await visit.start(application);
+  await page.getByRole('button', { name: 'Menu' }).waitFor(); // the first search for an element takes the page a while
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
   return { client: visit, devTools };
 }

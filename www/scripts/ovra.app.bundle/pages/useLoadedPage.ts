@@ -1,14 +1,14 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { PageType } from '../libs/PageTypes';
 import { getLoadedPage, type LoadedPage, loadPage } from './loadPage';
 
 /**
- * The page to draw: the one asked for or, for the moment that it takes to load and to draw, the one before. It is drawn in
- * small steps, so that the menu and the videos move on meanwhile. Not `Suspense`, which holds back for 300 ms what follows
- * its fallback.
+ * The page to draw: the one asked for or, for the moment that it takes to load, the one before. One that is there already comes in a
+ * task of its own, so that whatever was pressed answers at once. Not `Suspense`, which holds back for 300 ms what follows its
+ * fallback.
  */
 export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
-  const [shown, setShown] = useState<LoadedPage>();
+  const [shown, setShown] = useState(() => getLoadedPage(pageId));
   useEffect(() => {
     let isWanted = true;
     void loadPage(pageId).then((page) => isWanted && setShown(page));
@@ -16,7 +16,5 @@ export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
       isWanted = false;
     };
   }, [pageId]);
-  const page = getLoadedPage(pageId) ?? shown;
-  if (page !== shown) setShown(page);
-  return useDeferredValue(page);
+  return shown;
 }

@@ -87,6 +87,7 @@ test('a device is silent while the phone has put the application aside, and is h
 test('a speaker hears the user for as long as a key is held on "Talk"', async () => {
   const demo = await openList();
   await button('Gate Speaker').click();
+  await expect.element(button('Talk')).toBeVisible();
   await expect.element(button('Listen')).not.toBeInTheDocument();
   const talk = button('Talk').element() as HTMLElement;
   talk.focus();

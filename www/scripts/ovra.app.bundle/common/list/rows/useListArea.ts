@@ -1,4 +1,4 @@
-import { type RefObject, startTransition, useLayoutEffect, useState } from 'react';
+import { type RefObject, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { getPlaceIn, getScrollParent } from './scrolling';
 
@@ -33,8 +33,8 @@ export function useListArea(
       start: getPlaceIn(scroller, inner),
     });
     let known = isHidden(scroller) ? undefined : measure();
-    // Drawing rows takes longest of all, so a page has them follow in small steps. A menu must have its size when it opens.
-    if (outer.closest('main')) startTransition(() => setArea(known));
+    // Rows take longest of all, so those of a page come in a task of their own. A menu must have its size when it opens.
+    if (outer.closest('main')) queueMicrotask(() => setArea(known));
     else setArea(known);
 
     const stopWatching = watchAbove(inner, scroller, () => {
