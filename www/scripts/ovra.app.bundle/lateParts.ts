@@ -1,11 +1,8 @@
-import { once } from 'es-toolkit';
 import { late } from './common/late';
-import { untilThereIsTime } from './utils/untilThereIsTime';
-
-const waitOnce = once(untilThereIsTime);
+import { untilStartLeavesTime } from './utils/untilThereIsTime';
 
 async function load() {
-  await waitOnce();
+  await untilStartLeavesTime();
   return import('./parts');
 }
 

@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit';
 import { followStores } from '../libs/followStores';
 import { UxConstants } from '../libs/UxConstants';
 import PanelStore from '../stores/PanelStore';
@@ -23,3 +24,6 @@ export async function untilThereIsTime(): Promise<void> {
   });
   waiting.abort();
 }
+
+/** The same for what a whole run does once: later on, there is always time for it. */
+export const untilStartLeavesTime = once(untilThereIsTime);

@@ -1,14 +1,11 @@
-import { once } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
-import { untilThereIsTime } from '../../utils/untilThereIsTime';
+import { untilStartLeavesTime } from '../../utils/untilThereIsTime';
 
 /** Milliseconds between two recorders. To bring one up keeps the page busy for a while. */
 const PAUSE = 50;
 
 /** The same until there is a first picture, which needs most of the time of a slow phone. */
 const LONG_PAUSE = 250;
-
-const waitOnce = once(untilThereIsTime);
 
 /**
  * Begins with the recorders of a web service as they come, at intervals. None waits for what another one answers. The returned
@@ -22,7 +19,7 @@ export function beginOneByOne({ service }: KZWEB2.Server, begin: () => () => voi
     end = begin();
   };
   let timer = setTimeout(start, takeTurn(service, LONG_PAUSE));
-  void waitOnce().then(() => {
+  void untilStartLeavesTime().then(() => {
     if (state !== 'waiting') return;
     clearTimeout(timer);
     timer = setTimeout(start, takeTurn(service, PAUSE));

@@ -125,11 +125,10 @@ test.each([
 
 test('a tap that waits for a log-in says so, and the next one takes it back', async () => {
   const { demo } = await openPage({ serviceLogin: 'qdm' });
-  await calmDown(); // the page asks for the list first
   await demo.endSessions();
   await demo.hold('auth.web');
   await find('Siren').click();
-  await see('Normal (Sending Action)');
+  await expect.element(page.getByText('(Sending Action)')).toBeVisible();
   await expectHeld('Siren', true);
   await find('Siren').click();
   await expectHeld('Siren', false);
