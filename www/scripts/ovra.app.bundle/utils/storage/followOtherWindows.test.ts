@@ -13,6 +13,8 @@ import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { stateContainer } from '../../stores/container/index';
 import { filterList, getListFilter, getListSort } from '../../stores/container/list';
+import { adoptWebService, deleteWebService } from '../../stores/container/service';
+import { readWebService } from '../../stores/container/WebService';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import ServerStore from '../../stores/ServerStore';
@@ -117,6 +119,17 @@ test('a window that is loaded anew finds its own panels and lists, and a new one
   expect(UiStateStore.getListSelection('live')).toBe('ptz');
 });
 
+test('a window finds what an earlier version has kept for it in one entry', async () => {
+  const toText = (selected: string) => JSON.stringify({ listSelection: { live: selected } });
+  sessionStorage.clear();
+  sessionStorage.setItem('arrangement', JSON.stringify({ sites: [], texts: { uiState: toText('recent') } }));
+  const meanwhile = () => localStorage.setItem('uiState', toText('ptz'));
+  for (const _start of ['first', 'second']) {
+    await startAgain({ meanwhile });
+    expect(UiStateStore.getListSelection('live')).toBe('recent');
+  }
+});
+
 test('a restored backup takes the place of what the window had for itself', async () => {
   PanelActions.setLayout({ id: 'live', layout: LayoutTypes[2] });
   stateContainer.dispatch(filterList('cameras', 'yard'));
@@ -148,6 +161,21 @@ test('a window whose site was deleted while it was closed begins as a new one do
   expect(UiStateStore.getListSelection('live')).toBe('recent');
   await startAgain({ meanwhile: meanwhile({}) });
   expect(UiStateStore.getListSelection('live')).toBe('ptz');
+});
+
+test('a window that deletes a site while another one adds theirs keeps its own lists', async () => {
+  const getSites = () => read('container').service.services;
+  const mill = { slug: 'mill', url: 'http://mill.example' };
+  stateContainer.dispatch(adoptWebService(readWebService({ slug: 'gate', url: 'http://gate.example' })));
+  UiStateActions.setListSelection({ id: 'live', selected: 'recent' });
+  openOtherWindow()('container', { service: { services: [...getSites(), mill] } });
+  stateContainer.dispatch(deleteWebService('gate'));
+  await expect.poll(getSites).toMatchObject([{ slug: 'mill' }]);
+
+  await startAgain({
+    meanwhile: () => localStorage.setItem('uiState', JSON.stringify({ listSelection: { live: 'ptz' } })),
+  });
+  expect(UiStateStore.getListSelection('live')).toBe('recent');
 });
 
 test('a window that closes leaves its panels and lists to the next new one', async () => {

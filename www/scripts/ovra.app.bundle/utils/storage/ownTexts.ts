@@ -33,16 +33,19 @@ export const ownTexts = {
     texts.clear();
     isOpen = isBrowser();
     if (!isOpen) return;
-    const { sites } = read('sessionStorage', ARRANGEMENT_KEY);
+    const arrangement = read('sessionStorage', ARRANGEMENT_KEY);
+    const { sites } = arrangement;
     // Without one of its sites, it may speak of what a reset or another window has removed.
     const isOutdated = !Array.isArray(sites) || difference(sites, listSites()).length > 0;
     if (isOutdated) removeArrangement();
+    ownTexts.keepSites();
+    const together = documentIn(isOutdated ? {} : arrangement, 'texts'); // as an earlier version has written them
+    for (const key of Object.keys(together)) ownTexts.keep(key, textIn(together, key));
     for (const name of listArrangement()) {
       if (name !== ARRANGEMENT_KEY) texts.set(name.slice(PREFIX.length), readText('sessionStorage', name));
     }
     // A new window may be left as it is, and others change theirs.
     for (const key of OF_WINDOW) if (!texts.has(key)) ownTexts.keep(key, readText('localStorage', key));
-    ownTexts.keepSites();
   },
 
   get: (key: string): string | undefined => texts.get(key),

@@ -33,6 +33,7 @@ import {
 } from './documents';
 import { mergeChanges } from './mergeChanges';
 import { getNamedSecrets } from './namedSecrets';
+import { ownTexts } from './ownTexts';
 import { OF_WINDOW, STORAGE_KEYS } from './StorageKeys';
 import { scrollViewPlace } from './scrollViewPlace';
 import { parse, readText, writeText } from './storedTexts';
@@ -62,6 +63,7 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
     () => toStorageData(stateContainer.getState()),
     (document) => stateContainer.dispatch(adopt(document)),
   );
+  ownTexts.keepSites(); // only now does storage have those of both windows
   for (const { key, store, action } of ofAll) {
     renew(key, store.toStorageData, (document) =>
       action.loadStorageData(key === ServerStore.storageKey ? switchServers(document) : document),
