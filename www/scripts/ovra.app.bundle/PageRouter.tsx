@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { ErrorBoundary } from './common/ErrorBoundary';
+import { IsPageCurrent } from './header/IsPageCurrent';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { useStores } from './libs/useStores';
 import { enterPage } from './modals/focus';
@@ -41,9 +42,11 @@ function RoutedPage({ pageId, isCurrent }: { pageId: PageType; isCurrent: boolea
   return (
     <div ref={frame} className={styles.page} inert={!isCurrent}>
       {page && (
-        <ErrorBoundary key={page.pageId}>
-          <PageContent page={page} />
-        </ErrorBoundary>
+        <IsPageCurrent value={isCurrent}>
+          <ErrorBoundary key={page.pageId}>
+            <PageContent page={page} />
+          </ErrorBoundary>
+        </IsPageCurrent>
       )}
     </div>
   );
