@@ -62,3 +62,14 @@ test('hundreds of lists are asked for in several tasks, and each of them once, w
   await vi.advanceTimersByTimeAsync(100);
   expect(renewals.map((renew) => renew.mock.calls.length)).toEqual(Array(200).fill(1));
 });
+
+test('of hundreds of lists, those that are gone before their turn comes are not asked for', async () => {
+  stopClock();
+  const renew = vi.fn(async () => {});
+  let lists = Array.from({ length: 200 }, () => ({ listing: new Listing<string>((item) => item), renew }));
+  renewWhileShown(() => lists)();
+  const asked = renew.mock.calls.length;
+  lists = [];
+  await vi.advanceTimersByTimeAsync(100);
+  expect(renew).toHaveBeenCalledTimes(asked);
+});

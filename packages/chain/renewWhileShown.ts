@@ -29,19 +29,16 @@ export type ShownList = {
  */
 export function renewWhileShown(getLists: () => readonly ShownList[]): () => void {
   const look = (age: number) => {
-    if (!document.hidden) renewOld(getLists(), age); // nobody reads them until the page is seen again
+    if (document.hidden) return; // nobody reads them until the page is seen again
+    const old = getLists().filter(({ listing }) => listing.age >= age);
+    for (const { listing, renew } of old.slice(0, AT_ONCE)) {
+      const end = listing.beginRenewal();
+      void askAs({ rank: 'renewal' }, renew).finally(end);
+    }
+    // It looks anew then: whoever has logged out meanwhile must not be asked.
+    if (old.length > AT_ONCE) setTimeout(() => look(age));
   };
   look(PRESENT);
   const timer = setInterval(() => look(LIFETIME), PERIOD);
   return () => clearInterval(timer);
-}
-
-/** Asks for those that are so old, some of them in each task. */
-function renewOld(lists: readonly ShownList[], age: number): void {
-  const old = lists.filter(({ listing }) => listing.age >= age);
-  for (const { listing, renew } of old.slice(0, AT_ONCE)) {
-    const end = listing.beginRenewal();
-    void askAs({ rank: 'renewal' }, renew).finally(end);
-  }
-  if (old.length > AT_ONCE) setTimeout(() => renewOld(old.slice(AT_ONCE), age));
 }

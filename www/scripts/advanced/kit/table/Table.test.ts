@@ -5,7 +5,7 @@ import { userEvent } from 'vitest/browser';
 import { middleOf, mouse } from '../../../../../test/browser/finger';
 import { Table, type TableOptions } from './Table';
 
-type Trigger = { id: number; system: string; name: string; days: number };
+type Trigger = { id: number | string; system: string; name: string; days: number };
 
 const triggers: readonly Trigger[] = [
   { id: 1, system: 'Old Mill', name: 'gate', days: 9 },
@@ -104,6 +104,24 @@ test('a row is chosen by a click or the keyboard, but not by what can be pressed
   expect(selected()).toEqual([]);
 });
 
+test('of hundreds of rows the first ones appear first, and those that have gone meanwhile are never drawn', async () => {
+  await mouse.move({ x: 0, y: innerHeight - 1 }); // below the table
+  const list = (system: string) =>
+    Array.from({ length: 400 }, (_, id) => ({ id: `${system} ${id}`, system, name: `${id}`, days: 1 }));
+  const names = list('').map(({ name }) => name);
+  const drawn: string[] = [];
+  const decorate = (_element: HTMLElement, { system }: Trigger) => void drawn.push(system);
+  const { body, table, seen } = showTable(list('Depot').toReversed(), { decorate });
+  const first = seen();
+  expect(first.length).toBeGreaterThan(20);
+  expect(first).toEqual(names.slice(0, first.length));
+
+  table.setRows(list('Mill'));
+  await expect.poll(() => body.rows.length).toBe(400);
+  expect(seen()).toEqual(names);
+  expect(drawn.filter((system) => system === 'Depot')).toHaveLength(first.length);
+});
+
 test('of 2,000 rows one that changes touches only itself, and the others keep focus, ticks and place', async () => {
   await mouse.move({ x: 0, y: innerHeight - 1 }); // below the table
   const many = Array.from({ length: 2000 }, (_, id) => ({
@@ -114,7 +132,7 @@ test('of 2,000 rows one that changes touches only itself, and the others keep fo
   }));
   const { area, body, table } = showTable(many);
   expect(table.shownRows).toHaveLength(2000);
-  await expect.poll(() => body.rows.length).toBe(2000); // a few hundred of them come in each task
+  await expect.poll(() => body.rows.length).toBe(2000); // some hundred of them come in each frame
   const row = (index: number) => body.rows[index] as HTMLTableRowElement;
   row(1000).scrollIntoView({ block: 'center' });
   const box = row(1000).querySelector('input') as HTMLInputElement;

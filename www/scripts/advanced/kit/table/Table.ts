@@ -53,8 +53,9 @@ export class Table<Row> {
   /** The same entries in their order, also those that the filter hides. */
   #sorted: Entry<Row>[] = [];
   readonly #pointer: TablePointer;
-  /** How many rows may still appear in the running task. */
+  /** How many rows may still appear in the running frame. */
   #room = ROOM;
+  /** Those that are to be seen, and have yet to appear. */
   readonly #late = new Set<Entry<Row>>();
   /** Whether rows wait for their places. */
   #isMoving = false;
@@ -219,29 +220,34 @@ export class Table<Row> {
     const isHidden = !this.#passes(row);
     this.#late.delete(entry);
     if (element.hidden === isHidden) return;
-    if (!isHidden && !this.#takeRoom()) {
+    if (!isHidden && (entry.isEmpty || !this.#takeRoom())) {
       this.#late.add(entry);
+      if (entry.isEmpty) this.#settleSoon();
       return;
-    }
-    if (entry.isEmpty) {
-      this.#fill(element, row);
-      entry.isEmpty = false;
-      this.#settleSoon();
     }
     element.hidden = isHidden;
   }
 
   #takeRoom(): boolean {
-    if (this.#room === ROOM) setTimeout(() => this.#showLate(), FRAME);
+    if (this.#room === ROOM) {
+      setTimeout(() => {
+        this.#room = ROOM;
+        if (this.#late.size > 0) this.#place();
+      }, FRAME);
+    }
     this.#room = Math.max(0, this.#room - 1);
     return this.#room > 0;
   }
 
+  /** From the first to the last, so that those the user sees already stay where they are. */
   #showLate(): void {
-    this.#room = ROOM;
-    for (const entry of [...this.#late]) {
-      if (this.#room <= 1) break;
-      this.#hideOrShow(entry);
+    for (const entry of this.#present) {
+      if (!this.#late.has(entry)) continue;
+      if (!this.#takeRoom()) return;
+      this.#late.delete(entry);
+      if (entry.isEmpty) this.#fill(entry.element, entry.row);
+      entry.isEmpty = false;
+      entry.element.hidden = false;
     }
   }
 
@@ -268,10 +274,11 @@ export class Table<Row> {
       this.#place();
       return;
     }
-    for (const [key, { element }] of this.#entries) {
-      if (!element.inert) continue;
-      element.remove();
+    for (const [key, entry] of this.#entries) {
+      if (!entry.element.inert) continue;
+      entry.element.remove();
       this.#entries.delete(key);
+      this.#late.delete(entry);
     }
     this.#sorted = this.#present;
     this.#arrange();
@@ -290,6 +297,7 @@ export class Table<Row> {
   }
 
   #place(): void {
+    this.#showLate();
     placeInOrder(
       this.#body,
       this.#sorted.flatMap(({ element, isEmpty }) => (isEmpty ? [] : element)),
