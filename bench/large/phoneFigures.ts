@@ -16,7 +16,7 @@ const DUE = 4.5;
 
 /** The pages with a list, and what is typed into its filter: some entries have it. */
 const LISTS = {
-  Cameras: 'stairs',
+  Cameras: 'stair',
   Views: 'canteen',
   'Soft Triggers': 'barrier',
   'Manage Servers': 'campus',
