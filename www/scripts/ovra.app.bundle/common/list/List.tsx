@@ -6,6 +6,7 @@ import styles from './List.module.css';
 import type { ListEntry } from './ListEntry';
 import { ListId } from './ListId';
 import { useListState } from './listState';
+import { recall } from './rows/listMemory';
 import { listOpenRows } from './rows/listOpenRows';
 import { Rows } from './rows/Rows';
 import { useListArea } from './rows/useListArea';
@@ -39,10 +40,11 @@ export function List({ id, header, items = NO_ITEMS, noItems, choice = '', class
     () => area && listOpenRows(items, (key) => expanded[key] === true),
     [area, items, expanded],
   );
+  const isBelowHeader = recall(id).place !== undefined;
   const view = [filterText, sort, selection, choice].join('\0');
   return (
     <ListId value={id}>
-      <div ref={list} className={classNames(styles.list, !area && styles.coming, className)}>
+      <div ref={list} className={classNames(styles.list, !area && isBelowHeader && styles.coming, className)}>
         {header}
         <div ref={body}>
           {items.length === 0
