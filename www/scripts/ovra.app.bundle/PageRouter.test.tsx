@@ -60,7 +60,7 @@ const FormPage = () => (
   </main>
 );
 
-test('each page names the document and gets the focus on its title, or on the field that asks for it', async () => {
+test('the focus goes to the title of each new page, or to the field that asks for it', async () => {
   watchLoading(serverAdd).mockResolvedValue(FormPage);
   goTo(cameras);
   mount();
@@ -68,11 +68,9 @@ test('each page names the document and gets the focus on its title, or on the fi
     [live, 'Live'],
     [layouts, 'Layouts'],
     [live, 'Live'],
-    [layouts, 'Layouts'],
   ] as const) {
     goTo(pageId);
     await expect.element(page.getByText(title, { exact: true })).toHaveFocus();
-    expect(document.title).toBe(title);
   }
   goTo(serverAdd);
   await expect.element(page.getByLabelText('Address')).toHaveFocus();

@@ -1,6 +1,5 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ErrorBoundary } from './common/ErrorBoundary';
-import { IsPageCurrent } from './header/IsPageCurrent';
 import { type PageType, PageTypes } from './libs/PageTypes';
 import { useStores } from './libs/useStores';
 import { enterPage } from './modals/focus';
@@ -32,21 +31,18 @@ export function PageRouter() {
 function RoutedPage({ pageId, isCurrent }: { pageId: PageType; isCurrent: boolean }) {
   const frame = useRef<HTMLDivElement>(null);
   const page = useLoadedPage(pageId);
-  const isEntered = isCurrent && page?.pageId === pageId; // else it's the one before, and about to go
   // This runs after the page's own effects, in which a field may have asked for the focus.
   useEffect(
-    () => (page && isEntered ? enterPage(() => findTitle(frame.current)) : undefined),
-    [page, isEntered],
+    () => (page && isCurrent ? enterPage(() => findTitle(frame.current)) : undefined),
+    [page, isCurrent],
   );
 
   return (
     <div ref={frame} className={styles.page} inert={!isCurrent}>
       {page && (
-        <IsPageCurrent value={isCurrent}>
-          <ErrorBoundary key={page.pageId}>
-            <PageContent page={page} />
-          </ErrorBoundary>
-        </IsPageCurrent>
+        <ErrorBoundary key={page.pageId}>
+          <PageContent page={page} />
+        </ErrorBoundary>
       )}
     </div>
   );
@@ -59,7 +55,7 @@ function findTitle(frame: HTMLElement | null): HTMLElement | undefined {
   return title;
 }
 
-const PageContent = memo(({ page }: { page: LoadedPage }) => {
+function PageContent({ page }: { page: LoadedPage }) {
   if ('failure' in page) throw page.failure;
   return <page.Component />;
-});
+}

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { urls } from '../../api-v2/head/urls';
 import { state } from '../state/state';
 import { loadSystem } from './loadSystem';
@@ -18,7 +18,8 @@ test('a system that hangs keeps its views, and keeps those of no other one away'
   const everything = { path: '*', recorder: first.server.id };
   await demo.hold(everything);
   await loadSystem(second);
-  void listsOf(first).devices.renew(); // as it is asked for something all the time
+  const polls = setInterval(() => void listsOf(first).devices.renew(), 500); // it is asked for something all the time
+  onTestFinished(() => clearInterval(polls));
   await expect.poll(listed).toContain('Enlarged');
   expect(listed()).toContain('Office');
   expect(state.failedLists).toEqual(new Set());

@@ -1,17 +1,15 @@
-import { useContext, useEffect } from 'react';
+import { useEffect } from 'react';
 import textStyles from '../common/texts.module.css';
 import { classNames } from '../libs/classNames';
-import { IsPageCurrent } from './IsPageCurrent';
 import styles from './ToolbarTitle.module.css';
 
 type ToolbarTitleProps = { content?: string; className?: string };
 
 /** The title of the page, in the middle of what the items leave of the bar. It is the title of the document as well. */
 export function ToolbarTitle({ content = '', className }: ToolbarTitleProps) {
-  const isCurrent = useContext(IsPageCurrent);
   // After every drawing, since the bar that was drawn last names the document.
   useEffect(() => {
-    if (isCurrent) document.title = content || KZ._('Mobile');
+    document.title = content || KZ._('Mobile');
   });
   return (
     <div className={classNames(textStyles.oneLine, styles.title, className)}>

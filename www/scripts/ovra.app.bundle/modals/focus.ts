@@ -6,8 +6,7 @@ type FindFirst = () => HTMLElement | undefined;
 
 export type FocusArea = { element: HTMLElement; findFirst: FindFirst };
 
-/** Between two pages, nothing of the one that goes is worth the focus. */
-let page: FindFirst | 'coming' | undefined;
+let findFirstOfPage: FindFirst | undefined;
 let topLayer: FocusArea | undefined;
 let endIsolation = noop;
 /** What gets the focus once it is uncovered: what has asked for it, or has lost it to a layer. The latest comes last. */
@@ -22,10 +21,10 @@ export function focusInTurn(element: HTMLElement): () => void {
 
 /** Leads the focus to a page that has come, unless something in there has asked for it. */
 export function enterPage(findFirst: FindFirst): () => void {
-  page = findFirst;
+  findFirstOfPage = findFirst;
   placeFocus();
   return () => {
-    page = 'coming';
+    findFirstOfPage = undefined;
   };
 }
 
@@ -60,12 +59,10 @@ function setTopLayer(layer: FocusArea | undefined): void {
 }
 
 function placeFocus(): void {
-  if (page === 'coming' && !topLayer) return;
   const uncovered = [...waiting].filter((element) => !element.isConnected || !isCovered(element));
   for (const element of uncovered) waiting.delete(element);
 
-  const findFirst = topLayer ? topLayer.findFirst : page;
-  const first = findFirst === 'coming' ? undefined : findFirst?.();
+  const first = topLayer ? topLayer.findFirst() : findFirstOfPage?.();
   for (const element of [...uncovered.toReversed(), first]) {
     const focused = getFocused();
     if (focused && !isCovered(focused)) return;

@@ -3,12 +3,11 @@ import type { PageType } from '../libs/PageTypes';
 import { getLoadedPage, type LoadedPage, loadPage } from './loadPage';
 
 /**
- * The page to draw: the one asked for or, for the moment that it takes to load, the one before. One that is there already comes in a
- * task of its own, so that whatever was pressed answers at once. Not `Suspense`, which holds back for 300 ms what follows its
- * fallback.
+ * The page to draw: the one asked for or, for the moment that it takes to load, the one before. Not `Suspense`,
+ * which holds back for 300 ms what follows its fallback.
  */
 export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
-  const [shown, setShown] = useState(() => getLoadedPage(pageId));
+  const [shown, setShown] = useState<LoadedPage>();
   useEffect(() => {
     let isWanted = true;
     void loadPage(pageId).then((page) => isWanted && setShown(page));
@@ -16,5 +15,7 @@ export function useLoadedPage(pageId: PageType): LoadedPage | undefined {
       isWanted = false;
     };
   }, [pageId]);
-  return shown;
+  const page = getLoadedPage(pageId) ?? shown;
+  if (page !== shown) setShown(page);
+  return page;
 }

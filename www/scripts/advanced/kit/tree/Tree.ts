@@ -3,7 +3,6 @@ import { render } from 'lit-html';
 import { makeDragSource } from '../drag/makeDragSource';
 import { type Drawing, drawRows, type RowElement, type TreeMemory } from './drawRows';
 import { findByKey } from './findByKey';
-import { RowMarks } from './RowMarks';
 import { flatten, isOpen, listSome, type PlacedRow, placeRows, renew, type TreeRow } from './TreeRow';
 
 type TreeOptions = {
@@ -37,7 +36,7 @@ export class Tree<Item = unknown> {
   /** Those that no closed row hides, from the first to the last. */
   #seen: readonly PlacedRow<Item>[] = [];
   #rest: ReturnType<typeof setTimeout> | undefined;
-  readonly #marks = new RowMarks<Item>();
+  #marks: ReadonlySet<string> = new Set();
   /** The row that has the focus, or gets it with the Tab key. */
   #current: PlacedRow<Item> | undefined;
   /** The row that was clicked last, and how often in quick succession: the rows may have moved between two clicks. */
@@ -63,9 +62,17 @@ export class Tree<Item = unknown> {
 
   /** Marks the rows that have one of these marks, and no others. It touches only those whose mark changes. */
   mark(marks: ReadonlySet<string>): void {
-    const { added, removed } = this.#marks.setMarks(marks, this.#rows);
-    for (const placed of [...removed, ...added]) this.#showMark(placed);
-    if (this.#options.opensToMarked) this.#openTo(added);
+    const before = this.#marks;
+    this.#marks = marks;
+    const rowsWith = (some: ReadonlySet<string>, others: ReadonlySet<string>) => {
+      const changed = [...some].filter((mark) => !others.has(mark));
+      return changed.length > 0
+        ? flatten(this.#rows).filter(({ row }) => row.marks?.some((mark) => changed.includes(mark)))
+        : [];
+    };
+    const marked = rowsWith(marks, before);
+    for (const placed of [...rowsWith(before, marks), ...marked]) this.#showMark(placed);
+    if (this.#options.opensToMarked) this.#openTo(marked);
   }
 
   /** What the row of an element stands for. */
@@ -216,7 +223,7 @@ export class Tree<Item = unknown> {
   #showMark(placed: PlacedRow<Item>): void {
     const element = this.#elementOf(placed);
     if (!element) return;
-    const isMarked = this.#marks.isMarked(placed);
+    const isMarked = placed.row.marks?.some((mark) => this.#marks.has(mark)) ?? false;
     // A row that is drawn with other classes has lost this one.
     if (element.classList.contains('selected') === isMarked && element.ariaSelected !== null) return;
     element.classList.toggle('selected', isMarked);

@@ -141,8 +141,8 @@ test('"Dismiss All" leaves the alerts that the user doesn\'t see: of a kind that
   await expect.poll(getTitles).toEqual([NO_ALERTS]);
   await expect.element(button('Dismiss All')).toHaveAttribute('aria-disabled', 'true');
   await filter('');
-  flushSync(() => void stateContainer.dispatch(setShowWebServiceUpdateAlerts(true)));
-  expect(getTitles()).toEqual([OUT_OF_DATE, 'Connection Errors']);
+  stateContainer.dispatch(setShowWebServiceUpdateAlerts(true));
+  await expect.poll(getTitles).toEqual([OUT_OF_DATE, 'Connection Errors']);
   await expect.element(page.getByText('No servers.')).toBeVisible();
 });
 
