@@ -29,10 +29,15 @@ test('whoever may search one recorder and watch the other is offered just that, 
   await page.getByRole('menuitem', { name: '5 minutes', exact: true }).click();
   await seeMoving(page, 'Main Gate');
 
-  // The page that is open hears of it with the next list of recorders.
+  // Each page that opens asks for the recorders, and hears of it with them, unless the last list has only just come.
   demo.takeRights(DEPOT, 'search');
-  await openGate(page);
-  await button(page, 'Search').waitFor({ state: 'detached' });
+  const countOffers = async () => {
+    await openGate(page);
+    const offers = await button(page, 'Search').count();
+    await button(page, 'Back').click();
+    return offers;
+  };
+  await expect.poll(countOffers, { timeout: 30_000 }).toBe(0);
   expect(device.crashes).toEqual([]);
 });
 

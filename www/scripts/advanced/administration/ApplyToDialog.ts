@@ -7,6 +7,7 @@ import { isOverdue } from '../../api-v2/request/answers';
 import type { Camera } from '../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../core/bus';
+import { partOf } from '../core/elements';
 import { _ } from '../core/texts';
 import { keyOf } from '../items/keyOf';
 import { Dialog, dialogTitle } from '../kit/Dialog';
@@ -16,7 +17,6 @@ import type { ConfigPage } from './ConfigPage';
 import { readText } from './cameras/readText';
 import { FormEdit } from './FormEdit';
 import { describeFailure, outcomeOf } from './outcome';
-import { partOf } from './partOf';
 
 type ApplyToDialogConfig = {
   node: HTMLElement;

@@ -1,6 +1,6 @@
+import { partOf } from '../core/elements';
 import { _ } from '../core/texts';
 import type { ConfigPage } from './ConfigPage';
-import { partOf } from './partOf';
 
 /** Stands for a password that is known, and says nothing of its length. */
 export const DOTS = '•'.repeat(8);

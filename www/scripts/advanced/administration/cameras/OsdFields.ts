@@ -3,9 +3,9 @@ import { html, render } from 'lit-html';
 import { styleMap } from 'lit-html/directives/style-map.js';
 import { osdPosition } from '../../../api-v2/head/fonts';
 import type { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { osdFonts } from '../../items/osdFonts';
-import { partOf } from '../partOf';
 import { setDisabled } from '../setDisabled';
 import { choicesOf, colors, fontsFor, isFontOffered, sizesFor, styles } from './osdChoices';
 

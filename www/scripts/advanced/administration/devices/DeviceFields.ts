@@ -1,9 +1,9 @@
 import { html, render } from 'lit-html';
 import type { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
 import type { DeviceTypeInfo } from '../../../api-v2/admin/DeviceTypeInfo';
+import { partOf } from '../../core/elements';
 import type { ConfigPage } from '../ConfigPage';
 import { PasswordFields } from '../PasswordFields';
-import { partOf } from '../partOf';
 import { maskPassword, unmaskPassword } from './address';
 
 /** How a recorder reaches a device. */

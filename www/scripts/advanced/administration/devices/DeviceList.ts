@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import type { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import type { Order } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
-import { partOf } from '../partOf';
 import { addressText } from './address';
 
 /** A device, or the new one that the form is about. */

@@ -1,9 +1,9 @@
 import { publish, subscribe } from '../../core/bus';
+import { partOf } from '../../core/elements';
 import { tellOutside } from '../../core/outside';
 import { state } from '../../state/state';
 import { supportsWebSockets } from '../../state/supportsWebSockets';
 import type { PageScript } from '../ConfigPage';
-import { partOf } from '../partOf';
 
 /** The settings of the client itself, which this browser keeps for all its windows. Each change counts at once. */
 export const start: PageScript = ({ container, ending }) => {

@@ -1,3 +1,4 @@
+import { partOf } from '../../core/elements';
 import '../../../../css/advanced/pages/pageEditSystems.css';
 import { html } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
@@ -13,7 +14,6 @@ import { askToLogOut } from '../../systems/askToLogOut';
 import { connectSystem, disconnectSystem, hasPlaceFor, progressOf } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { type ConnectionStatus, connectionStatusOf, followConnections } from '../connectionStatus';
-import { partOf } from '../partOf';
 import { LoginForm } from '../systems/LoginForm';
 import { choiceFor, logInWithKept } from '../systems/loginChoices';
 import { longTextColumn } from '../systems/systemColumns';

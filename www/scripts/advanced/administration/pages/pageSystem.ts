@@ -1,6 +1,6 @@
+import { partOf } from '../../core/elements';
 import type { PageScript } from '../ConfigPage';
 import { nameSystem } from '../nameSystem';
-import { partOf } from '../partOf';
 import { Tabs } from '../Tabs';
 
 /** The page of one system, all of which lies in tabs. */

@@ -1,9 +1,9 @@
 import { DeviceConfig } from '../../../api-v2/admin/DeviceConfig';
 import { videoStandards } from '../../../api-v2/head/deviceTypes';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import type { PageScript } from '../ConfigPage';
 import { nameSystem } from '../nameSystem';
-import { partOf } from '../partOf';
 
 /** The page of a device that is built into its recorder: it tells what the recorder knows of it. */
 export const start: PageScript = (page) => {

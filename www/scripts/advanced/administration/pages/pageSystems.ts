@@ -1,4 +1,5 @@
 import { handOf } from '@brinmoor/presses';
+import { partOf } from '../../core/elements';
 import '../../../../css/advanced/pages/pageSystems.css';
 import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
@@ -14,7 +15,6 @@ import { askToLogOut } from '../../systems/askToLogOut';
 import { connectSystem, disconnectSystem } from '../../systems/connectSystem';
 import type { ConfigPage, PageScript } from '../ConfigPage';
 import { connectionStatusOf, followConnections } from '../connectionStatus';
-import { partOf } from '../partOf';
 import { SystemStatuses } from '../systems/SystemStatuses';
 import { columnNumbers, type SystemColumn, systemColumns } from '../systems/systemColumns';
 

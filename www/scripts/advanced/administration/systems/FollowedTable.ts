@@ -1,6 +1,7 @@
 import type { Topic } from '../../../api-v2/channel/Subscription';
 import type { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import type { Server } from '../../../api-v2/Server';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import type { Column } from '../../kit/table/Column';
 import { Table } from '../../kit/table/Table';
@@ -8,7 +9,6 @@ import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { Followed, type Source } from '../Followed';
 import { FollowedList } from '../FollowedList';
-import { partOf } from '../partOf';
 
 type FollowedTableConfig<Item> = {
   page: ConfigPage;

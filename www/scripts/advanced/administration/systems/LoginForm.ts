@@ -1,4 +1,5 @@
 import { publish } from '../../core/bus';
+import { partOf } from '../../core/elements';
 import type { SystemRecord } from '../../core/records';
 import { checkForToken, getServerInfo } from '../../state/queries';
 import { state } from '../../state/state';
@@ -8,7 +9,6 @@ import { askForPassword, logIn } from '../../systems/logIn';
 import { refusalTextOf } from '../../systems/refusalTextOf';
 import type { ConfigPage } from '../ConfigPage';
 import { connectionStatusOf } from '../connectionStatus';
-import { partOf } from '../partOf';
 import {
   choiceFor,
   hasPassthrough,

@@ -1,5 +1,6 @@
 import type { SystemConfig } from '../../../api-v2/admin/SystemConfig';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { openModal } from '../../kit/modal/openModal';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
@@ -8,7 +9,6 @@ import type { ConfigPage, PageScript } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
 import { outcomeOf, tellOfFailure } from '../outcome';
-import { partOf } from '../partOf';
 import { describeHardware } from '../systems/describeHardware';
 
 /** With fewer facts than this, a recorder has told next to nothing of its hardware. */

@@ -1,6 +1,6 @@
+import { partOf } from '../../core/elements';
 import type { ConfigPage } from '../ConfigPage';
 import { PasswordFields } from '../PasswordFields';
-import { partOf } from '../partOf';
 
 type AccountFieldsConfig = { page: ConfigPage; form: HTMLElement; onInput: () => void };
 

@@ -2,10 +2,10 @@ import { formatString } from '@brinmoor/localization/formatString';
 import { html, nothing } from 'lit-html';
 import type { User } from '../../../api-v2/admin/User';
 import { accountTypes } from '../../../api-v2/head/permissionTables';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { glyph } from '../../kit/glyph';
 import { Table } from '../../kit/table/Table';
-import { partOf } from '../partOf';
 
 type Row = { readonly user: User; readonly isOnline: boolean };
 

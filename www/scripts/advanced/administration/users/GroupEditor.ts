@@ -1,11 +1,11 @@
 import { accessLevelType } from '../../../api-v2/head/permissionTables';
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import { Tree } from '../../kit/tree/Tree';
 import { byName } from '../../systems/order';
 import type { ConfigPage } from '../ConfigPage';
-import { partOf } from '../partOf';
 import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';

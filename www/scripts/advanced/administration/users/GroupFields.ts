@@ -1,7 +1,7 @@
 import { html, render } from 'lit-html';
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
-import { partOf } from '../partOf';
 
 /**
  * The group that an account is to have, also while no list has it. Any text can be the name of a group, so a new one is told

@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { finger, middleOf, mouse } from '../../../../../test/browser/finger';
@@ -139,6 +140,17 @@ test('a mark opens what hides its row, where the tree is made so', async () => {
   await row('Depot').click();
   tree.mark(new Set(['Cellar']));
   expect(listed()).toEqual(['Depot', 'Hall', 'Cellar']);
+});
+
+test('a mark finds its row also where that has yet to be listed', async () => {
+  const branch = (name: string, children: TreeRow<string>[]) =>
+    leaf(name, { startsClosed: true, children: () => children });
+  const cameras = range(1000).map((index) => leaf(`Camera ${index}`));
+  const { tree } = showTree([branch('North', cameras), branch('South', [leaf('Cellar')])], {
+    opensToMarked: true,
+  });
+  tree.mark(new Set(['Cellar']));
+  await expect.poll(listed).toEqual(['North', 'South', 'Cellar']);
 });
 
 test('rows with one key, without a name or with markup in it are all there', async () => {

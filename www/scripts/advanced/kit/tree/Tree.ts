@@ -62,17 +62,15 @@ export class Tree<Item = unknown> {
 
   /** Marks the rows that have one of these marks, and no others. It touches only those whose mark changes. */
   mark(marks: ReadonlySet<string>): void {
+    const { opensToMarked } = this.#options;
+    while (opensToMarked && this.#unlisted.size > 0) listSome(this.#unlisted); // the marked row may be among them
     const before = this.#marks;
     this.#marks = marks;
-    const rowsWith = (some: ReadonlySet<string>, others: ReadonlySet<string>) => {
-      const changed = [...some].filter((mark) => !others.has(mark));
-      return changed.length > 0
-        ? flatten(this.#rows).filter(({ row }) => row.marks?.some((mark) => changed.includes(mark)))
-        : [];
-    };
-    const marked = rowsWith(marks, before);
-    for (const placed of [...rowsWith(before, marks), ...marked]) this.#showMark(placed);
-    if (this.#options.opensToMarked) this.#openTo(marked);
+    const changed = flatten(this.#rows).filter(({ row }) =>
+      row.marks?.some((mark) => marks.has(mark) !== before.has(mark)),
+    );
+    for (const placed of changed) this.#showMark(placed);
+    if (opensToMarked) this.#openTo(changed.filter((placed) => this.#isMarked(placed)));
   }
 
   /** What the row of an element stands for. */
@@ -219,11 +217,15 @@ export class Tree<Item = unknown> {
     return placed?.element && this.node.contains(placed.element) ? placed.element : undefined;
   }
 
+  #isMarked({ row }: PlacedRow<Item>): boolean {
+    return row.marks?.some((mark) => this.#marks.has(mark)) ?? false;
+  }
+
   /** The mark stands outside of the templates, so that it can change without them. */
   #showMark(placed: PlacedRow<Item>): void {
     const element = this.#elementOf(placed);
     if (!element) return;
-    const isMarked = placed.row.marks?.some((mark) => this.#marks.has(mark)) ?? false;
+    const isMarked = this.#isMarked(placed);
     // A row that is drawn with other classes has lost this one.
     if (element.classList.contains('selected') === isMarked && element.ariaSelected !== null) return;
     element.classList.toggle('selected', isMarked);

@@ -36,20 +36,22 @@ export function List({ id, header, items = NO_ITEMS, noItems, choice = '', class
   const { filterText, sort, selection } = useListState(id);
   // Like the filter, which may open thousands of rows: then only those that it leaves are listed.
   const expanded = useDeferredValue(useContainer((state) => getExpandedListItems(state, id)));
+  const isReady = area !== undefined;
   const rows = useMemo(
-    () => area && listOpenRows(items, (key) => expanded[key] === true),
-    [area, items, expanded],
+    () => (isReady ? listOpenRows(items, (key) => expanded[key] === true) : []),
+    [isReady, items, expanded],
   );
   const isBelowHeader = recall(id).place !== undefined;
   const view = [filterText, sort, selection, choice].join('\0');
   return (
     <ListId value={id}>
-      <div ref={list} className={classNames(styles.list, !area && isBelowHeader && styles.coming, className)}>
+      <div
+        ref={list}
+        className={classNames(styles.list, !isReady && isBelowHeader && styles.coming, className)}
+      >
         {header}
         <div ref={body}>
-          {items.length === 0
-            ? noItems
-            : area && rows && <Rows listId={id} rows={rows} area={area} view={view} />}
+          {items.length === 0 ? noItems : area && <Rows listId={id} rows={rows} area={area} view={view} />}
         </div>
       </div>
     </ListId>
