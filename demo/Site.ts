@@ -113,6 +113,7 @@ export class Site {
       availableVersion = '24.09.2.0',
       sessionIdleTime = 5 * 60_000,
       writingTime,
+      storingTime,
       retrievalTime = 3000,
       noFrame = 'mixed',
       longSessionIds = false,
@@ -129,7 +130,7 @@ export class Site {
       const earlier = names.slice(0, index).filter((other) => other === name).length;
       const recorder = createRecorder(name, { earlier, isStranger, h264, hasFurtherStreams });
       if (hasMarkup) addMarkup(recorder);
-      return { ...recorder, writingTime };
+      return { ...recorder, writingTime, storingTime };
     });
     this.numbering = isNumbered ? new Numbering() : undefined;
     this.configuration = new Configuration(this, recorders, options);

@@ -52,6 +52,12 @@ const deviceOf =
 
 export const devicesOf = (recorder: Recorder): readonly IpDevice[] => stateOf(recorder).list;
 
+/** Has a copy of a recorder keep the devices as they are now. */
+export function copyDevices(recorder: Recorder, copy: Recorder): void {
+  const { list, nextId } = stateOf(recorder);
+  devicesByRecorder.set(copy, { list: list.map((device) => ({ ...device })), nextId });
+}
+
 const deviceIdOf = ({ id, parent = id, neighbour = parent }: Camera): number => neighbour;
 
 /** The cameras of a device, and their further streams. */

@@ -90,6 +90,11 @@ export type DemoOptions = {
    * with up to two minutes.
    */
   writingTime?: number;
+  /**
+   * Milliseconds until recorders have stored what a client changes on them. Until then, all lists show what was before. It is
+   * a second unless told otherwise.
+   */
+  storingTime?: number;
   /** Milliseconds in which all frames of a search come from its recorder. None is shown before; three seconds unless told otherwise. */
   retrievalTime?: number;
   noFrame?: NoFrame;

@@ -4,6 +4,7 @@ import { Refusal } from '../Refusal';
 import { describeAssociation } from '../routes/cameraSettings';
 import type { Site } from '../Site';
 import { defaultOsd } from '../site/cameraSettings';
+import { readerOf } from '../storing';
 import { visibleCameras, visitorOf } from '../visitors';
 
 /** Where the subscription channel is, and what clients without one ask for instead. */
@@ -21,7 +22,7 @@ export const channelRoutes = (site: Site): RouteTable => ({
 
   legacyWebsocketCamerasOsd: (request) =>
     succeed({
-      camera: visibleCameras(visitorOf(site, request)).map(({ id, osd = defaultOsd }) => ({
+      camera: visibleCameras(readerOf(visitorOf(site, request))).map(({ id, osd = defaultOsd }) => ({
         cameraId: `${id}`,
         osdInfo: osd,
       })),

@@ -3,6 +3,7 @@ import { byMethod, type RouteTable, succeed } from '../http';
 import { notPermitted, Refusal } from '../Refusal';
 import { mayChangeSystem } from '../rights';
 import type { Site } from '../Site';
+import { asStored, change } from '../storing';
 import { visitorOf } from '../visitors';
 
 /** What those see who look after a recorder. */
@@ -25,7 +26,7 @@ export const administrationRoutes = (site: Site): RouteTable => ({
 
   systemInfo: byMethod({
     GET: (request) => {
-      const { name, system } = visitorOf(site, request).recorder;
+      const { name, system } = asStored(visitorOf(site, request).recorder);
       return succeed({
         systemName: name,
         utf8Enabled: system.isUtf8,
@@ -44,9 +45,10 @@ export const administrationRoutes = (site: Site): RouteTable => ({
       if (!mayChangeSystem(group)) throw notPermitted();
       const name = request.data.get('systemName');
       if (name === '') throw new Refusal('A system needs a name.');
-      recorder.name = name ?? recorder.name;
-      recorder.system.isUtf8 ||= request.data.get('utf8Enabled') === 'true';
-      recorder.lastChange = new Date();
+      change(recorder, () => {
+        recorder.name = name ?? recorder.name;
+        recorder.system.isUtf8 ||= request.data.get('utf8Enabled') === 'true';
+      });
       return succeed();
     },
   }),

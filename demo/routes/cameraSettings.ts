@@ -8,13 +8,14 @@ import { mayChangeCameras } from '../rights';
 import type { Site } from '../Site';
 import { defaultOsd, type Osd } from '../site/cameraSettings';
 import type { Camera } from '../site/records';
+import { change, readerOf } from '../storing';
 import { type Visitor, visitorOf } from '../visitors';
 
 /** What is set for a camera on its recorder. Text and protection are kept and told; the pictures ignore both. */
 export const cameraSettingRoutes = (site: Site): RouteTable => ({
   camera: byMethod({
     GET: (request) => {
-      const camera = findListedCamera(visitorOf(site, request), request.data.get('camera'));
+      const camera = findListedCamera(readerOf(visitorOf(site, request)), request.data.get('camera'));
       return succeed({
         camera: { averageFrameSize: frameSizeOf(camera), osdInfo: camera.osd ?? defaultOsd },
       });
@@ -25,8 +26,7 @@ export const cameraSettingRoutes = (site: Site): RouteTable => ({
       const camera = findListedCamera(visitor, data.get('camera'));
       if (data.has('rvwPassword')) liftProtection(camera, visitor, data.get('rvwPassword'));
       else if (!mayChangeCameras(visitor.group)) throw notPermitted();
-      else if (data.has('name')) camera.name = readName(data);
-      else camera.osd = readOsd(data);
+      else change(visitor.recorder, () => Object.assign(camera, readSettings(data)));
       return succeed();
     },
   }),
@@ -50,6 +50,9 @@ function readName(data: URLSearchParams): string {
   if (!name) throw new Refusal('A camera needs a name.');
   return name;
 }
+
+const readSettings = (data: URLSearchParams): Partial<Camera> =>
+  data.has('name') ? { name: readName(data) } : { osd: readOsd(data) };
 
 /** Each setting is read as the kind of value that its default is. Recorders take all of them or none. */
 function readOsd(data: URLSearchParams): Osd {

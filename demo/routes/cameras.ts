@@ -5,13 +5,14 @@ import type { Site } from '../Site';
 import { defaultOsd, type Osd } from '../site/cameraSettings';
 import type { Camera } from '../site/records';
 import type { CameraFormat } from '../steering';
+import { readerOf } from '../storing';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 import { asOlderText } from './recorders';
 
 /** The cameras of a recorder. */
 export const cameraRoutes = (site: Site): RouteTable => ({
   getCameraList: (request) => {
-    const visitor = visitorOf(site, request);
+    const visitor = readerOf(visitorOf(site, request));
     // Older clients don't know the parameter, and are told of disabled cameras by their state.
     const showAll = request.data.get('showAll');
     const { minutesEastOfGreenwich: minutes } = visitor.recorder;

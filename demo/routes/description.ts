@@ -6,6 +6,7 @@ import { showServicePage } from '../pages/servicePage';
 import { Refusal } from '../Refusal';
 import type { Site } from '../Site';
 import type { DemoAddresses } from '../steering';
+import { asStored } from '../storing';
 import { visitorsOf } from '../visitors';
 
 /** What the web service says about itself. */
@@ -41,7 +42,7 @@ export const descriptionRoutes = (site: Site): RouteTable => ({
     succeed({
       statuses: visitorsOf(site, request).map(({ recorder, s }) => ({
         sessionId: s,
-        config: { lastUpdated: toUtcText(recorder.lastChange) },
+        config: { lastUpdated: toUtcText(asStored(recorder).lastChange) },
       })),
     }),
 });

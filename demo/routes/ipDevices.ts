@@ -16,6 +16,7 @@ import { mayChangeCameras } from '../rights';
 import type { Site } from '../Site';
 import { deviceTypes } from '../site/deviceTypes';
 import type { Camera, IpDevice } from '../site/records';
+import { change, readerOf } from '../storing';
 import { type Visitor, visibleCameras, visitorOf } from '../visitors';
 
 /** The devices that recorders have their cameras from. */
@@ -33,27 +34,29 @@ export const ipDeviceRoutes = (site: Site): RouteTable => {
     },
 
     devices: byMethod({
-      GET: (request) => succeed({ devices: describeDevices(visitorOf(site, request)) }),
+      GET: (request) => succeed({ devices: describeDevices(readerOf(visitorOf(site, request))) }),
       POST: (request) => {
         const { recorder } = keeperOf(request);
         const type = deviceTypes.find(({ name }) => name === request.data.get('deviceType'));
         if (!type) throw new Refusal('There is no such type of device.');
-        addDevice(recorder, type, readSettings(request.data));
-        recorder.lastChange = new Date();
+        change(recorder, () => addDevice(recorder, type, readSettings(request.data)));
         return succeed();
       },
       PUT: (request) => {
         const { recorder } = keeperOf(request);
         const device = findDevice(request, devicesOf(recorder));
-        updateDevice(recorder, device, readSettings(request.data));
+        change(recorder, () => updateDevice(recorder, device, readSettings(request.data)));
         if (!device.enabled) endVideo(site, recorder, camerasFrom(recorder, device.id));
-        recorder.lastChange = new Date();
         return succeed();
       },
       DELETE: (request) => {
         const { recorder } = keeperOf(request);
-        endVideo(site, recorder, deleteDevice(recorder, findDevice(request, devicesOf(recorder))));
-        recorder.lastChange = new Date();
+        const device = findDevice(request, devicesOf(recorder));
+        endVideo(
+          site,
+          recorder,
+          change(recorder, () => deleteDevice(recorder, device)),
+        );
         return succeed();
       },
     }),

@@ -3,11 +3,12 @@ import { type RouteTable, succeed, withoutEmpty } from '../http';
 import { permissionFlags } from '../permissionFlags';
 import type { Site } from '../Site';
 import type { Recorder, UserGroup } from '../site/records';
+import { asStored } from '../storing';
 
 /** The recorders behind the web service, for those who haven't logged in to one yet. */
 export const recorderRoutes = (site: Site): RouteTable => ({
   getServerList: () => {
-    const list = site.recorders.map((recorder) => ({
+    const list = site.recorders.map(asStored).map((recorder) => ({
       id: `${recorder.id}`, // the older client library takes a number for a session, and writes it in hexadecimal
       login: recorder.needsLogin,
       canAutoLogin: recorder.storedUser !== undefined,

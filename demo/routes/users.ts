@@ -6,6 +6,7 @@ import { notPermitted, Refusal } from '../Refusal';
 import { mayConfigure } from '../rights';
 import type { Site } from '../Site';
 import type { Recorder, User, UserGroup } from '../site/records';
+import { asStored, change } from '../storing';
 import { visitorOf } from '../visitors';
 
 /** The accounts of a recorder. Whoever is logged in stays what they are until their next log-in. */
@@ -20,33 +21,32 @@ export const userRoutes = (site: Site): RouteTable => {
 
   return {
     userGroups: (request) => {
-      const { userGroups } = administered(request);
+      const { userGroups } = asStored(administered(request));
       return succeed({ groups: userGroups.map((group) => ({ managed: false, ...group })) });
     },
 
     users: byMethod({
-      GET: (request) => succeed({ users: administered(request).users.map(describe) }),
+      GET: (request) => succeed({ users: asStored(administered(request)).users.map(describe) }),
       POST: (request) => {
         const recorder = administered(request);
-        addUser(recorder, request.data);
-        recorder.lastChange = new Date();
+        change(recorder, () => addUser(recorder, request.data));
         return succeed();
       },
       PUT: (request) => {
         const recorder = administered(request);
         const { data } = request;
         const user = findUser(recorder, data.get('originalName') ?? data.get('name'));
-        updateUser(recorder, user, data);
         const password = data.get('password');
+        change(recorder, () => updateUser(recorder, user, data));
         if (password) changePassword(site, user, password);
-        recorder.lastChange = new Date();
         return succeed();
       },
       DELETE: (request) => {
         const recorder = administered(request);
         const deleted = findUser(recorder, request.data.get('user'));
-        recorder.users = recorder.users.filter((user) => user !== deleted);
-        recorder.lastChange = new Date();
+        change(recorder, () => {
+          recorder.users = recorder.users.filter((user) => user !== deleted);
+        });
         return succeed();
       },
     }),

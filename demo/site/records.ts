@@ -49,6 +49,8 @@ export type Recorder = {
   daysRecorded: number;
   /** Milliseconds until it has written what it sees and hears; ten seconds unless told otherwise. */
   writingTime?: number;
+  /** Milliseconds until it has stored a change, and lists it; a second unless told otherwise. */
+  storingTime?: number;
   gaps?: readonly Gap[];
   minutesEastOfGreenwich: number;
   system: System;
