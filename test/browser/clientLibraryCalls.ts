@@ -163,6 +163,7 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = usualIds)
       getAddresses: [],
       getCapabilites: [],
       version: [],
+      confirmVersion: [],
       getConfigUpdateStatus: [[gate]],
       getHealth: [],
       audioInputFormatTypes: [],

@@ -164,7 +164,12 @@ export class Service {
 
   /** The web service's version and the one it could update to; asked once. */
   version(callback: Callback<[text: string, version: ServiceVersion, available: ServiceVersion]>): void {
-    this.#known.version.ask(callback);
+    this.#known.version.ask(this, callback);
+  }
+
+  /** The same before a secret leaves for another site: what is known must not lead it into an address without need. */
+  confirmVersion(callback: Callback): void {
+    this.#known.version.confirm(this, callback);
   }
 
   /** The version as far as it is known. Nothing is sent. */
@@ -179,7 +184,7 @@ export class Service {
 
   /** Whether the web service answers cross-origin requests. False while its version is not known. */
   supportsCors(): boolean {
-    return this.#known.version.supportsCors();
+    return this.#known.version.supportsCors(this);
   }
 
   /** When the configuration of each recorder was last changed. */
@@ -263,7 +268,7 @@ export class Service {
 
 /** What is asked once, and true of this one web service alone. */
 const createKnowledge = (service: Service) => ({
-  version: new VersionQuery(service),
+  version: new VersionQuery(),
   friendlyName: new FriendlyName(service),
   audioInputFormats: new AudioInputFormats(service),
   servers: new ServerList(service),

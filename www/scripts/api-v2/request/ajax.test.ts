@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Answer } from '../../../../demo/steering';
 import { answerOf } from '../../../../test/browser/answerOf';
-import { startDemo } from '../../../../test/browser/demo';
+import { type Demo, startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
 
 const { ajax, config, urls } = KZWEB2;
@@ -120,18 +121,70 @@ test('an administration token that came in a header goes back in a header only',
   ]);
 });
 
-test.each([
-  { version: '24.09.1.0', answer: undefined, seen: ['POST'] },
-  { version: '7.5.0.0', answer: undefined, seen: ['GET'] },
-  { version: '24.09.1.0', answer: { status: 500 }, seen: [] },
-])('a password waits for the version: $version answered by $answer sends $seen', async (given) => {
-  const { demo, service } = await startService({ version: given.version, knowsVersion: false });
-  if (given.answer) await demo.answer(urls.version, given.answer);
+/** What a web service was sent for a log-in. */
+async function logIn(demo: Demo, service: KZWEB2.Service) {
   await demo.answer(urls.login, { body: { success: true } });
   const outcome = await send(service, urls.login, { method: 'POST', data: { u: 'guard', p: 'secret' } });
-  expect('reply' in outcome).toBe(given.seen.length > 0);
   const requests = await demo.requests(urls.login);
-  expect(requests.map(({ method }) => method)).toEqual(given.seen);
+  expect('reply' in outcome).toBe(requests.length > 0);
+  return requests.map(({ method }) => method);
+}
+
+const usualConfig = { ...config };
+afterEach(() => Object.assign(config, usualConfig));
+
+const failures: Answer[] = [
+  { status: 500 },
+  { status: 404 },
+  { status: 404, isFromProxy: true },
+  { fault: 'drop' },
+  { fault: 'cut' },
+  { fault: 'silence' },
+  { body: '<p>Log in</p>' },
+];
+
+test.each<{ version: string; answer?: Answer; seen: string[] }>([
+  { version: '24.09.1.0', seen: ['POST'] },
+  { version: '7.5.0.0', seen: ['GET'] },
+  ...failures.map((answer) => ({ version: '24.09.1.0', answer, seen: [] })),
+])('a password waits for the version: $version answered by $answer sends $seen', async (given) => {
+  const { demo, service } = await startService({ version: given.version, knowsVersion: false });
+  if (given.answer?.fault === 'silence') config.requestTimeout = 50;
+  if (given.answer) await demo.answer(urls.version, given.answer);
+  expect(await logIn(demo, service)).toEqual(given.seen);
+});
+
+test.each<{ change: string; version: string; answer?: Answer; seen: string[] }>([
+  { change: 'has been updated', version: '24.09.1.0', seen: ['POST'] },
+  { change: 'no longer tells it', version: '7.5.0.0', answer: { fault: 'drop' }, seen: [] },
+])('an old version lets no password into an address once the web service $change', async (given) => {
+  const { demo, service } = await startService({ version: '7.5.0.0' });
+  await demo.setVersion(given.version);
+  if (given.answer) await demo.answer(urls.version, given.answer);
+  expect(await logIn(demo, service)).toEqual(given.seen);
+});
+
+test('nothing that was asked of one web service is sent once another one has taken its place', async () => {
+  const { demo, service } = await startService({ knowsVersion: false });
+  const old = await startDemo({ version: '7.5.0.0' });
+  await demo.hold(urls.version);
+  const outcomes = [
+    send(service, urls.login, { method: 'POST', data: { u: 'guard', p: 'secret' } }),
+    send(service, urls.health, { isQuestion: true }),
+  ];
+  await expect.poll(() => demo.requests(urls.version)).toHaveLength(1);
+  service.changeHost(old.url);
+  await demo.release(urls.version);
+  expect(await Promise.all(outcomes)).toMatchObject([{ failed: { status: 0 } }, { failed: { status: 0 } }]);
+  expect((await demo.requests()).map(({ path }) => path)).toEqual([urls.version]);
+  expect(await old.requests()).toEqual([]);
+});
+
+test('a page with a `Request` of its own is no reason for a script', async () => {
+  vi.stubGlobal('Request', () => {});
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { demo, service } = await startService({});
+  expect(await logIn(demo, service)).toEqual(['POST']);
 });
 
 test('a form goes through a hidden frame with the chosen file, which the page gets back', async () => {
@@ -185,10 +238,6 @@ test('a reply that has come in time is heard, though the page was busy until lat
 
 test('a script that comes after its time counts as lost, and only once', async () => {
   const { demo, service } = await startService({ version: '7.5.0.0' });
-  const { jsonpRequestTimeout } = config;
-  onTestFinished(() => {
-    config.jsonpRequestTimeout = jsonpRequestTimeout;
-  });
   config.jsonpRequestTimeout = 50;
   const calls: unknown[] = [];
   const request = {

@@ -1,8 +1,9 @@
 import { steadyNow } from '@brinmoor/chain/steadyNow';
+import { config } from '../head/config';
 import { serviceAuthTypes } from '../head/serviceAuthTypes';
+import type { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
-import { XSSPost } from './formPost';
-import { corsSupported, sendHttp } from './http';
+import { sendHttp } from './http';
 import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
 import { parseJson, saysNo } from './replyText';
 import { sendScript, updateRequestForXss } from './script';
@@ -13,28 +14,37 @@ import { sendScript, updateRequestForXss } from './script';
  */
 export function ajax(sent: Request, service: Service, nonCorsForcePost = false): void {
   const request = withOwnRefusal(sent, service);
-  if (!service.isXss() || !(holdsSecret(request.data) || request.body)) {
+  const { data, body, isQuestion, timeout = config.requestTimeout } = request;
+  const isSecret = holdsSecret(data);
+  if (!service.isXss() || !(isSecret || body || isQuestion)) {
     chooseRoad(request, service, nonCorsForcePost);
     return;
   }
-  // As long as the version is unknown the secret would travel in an address, where logs keep it, and bytes
-  // not at all.
-  service.version(({ success }) => {
-    if (success) chooseRoad(request, service, nonCorsForcePost);
-    else request.error?.(withoutReply('error'));
-  });
+  // As long as the version is unknown a secret would travel in an address, where logs keep it, and bytes not at all.
+  const needsVersion = isSecret || body !== undefined;
+  const isSameHost = service.watchHost();
+  const askedAt = steadyNow();
+  const proceed = ({ success }: ResponseStatus) => {
+    const isLate = steadyNow() - askedAt > timeout; // a door that opens by then would surprise whoever has asked for it
+    if (isLate || !isSameHost() || (needsVersion && !success)) {
+      request.error?.(withoutReply(isLate ? 'timeout' : 'error'));
+    } else chooseRoad(request, service, nonCorsForcePost);
+  };
+  if (isSecret) service.confirmVersion(proceed);
+  else service.version(proceed);
 }
 
 function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: boolean): void {
   const request = withAdministrationToken(plainRequest, service);
-  if (corsSupported() && service.supportsCors()) {
+  if (service.supportsCors()) {
     send(withServiceToken(request, service), service);
   } else if (!service.isXss()) {
     send(request, service);
   } else if (request.body) {
     request.error?.(withoutReply('error')); // neither a script nor a form could carry it
   } else if (nonCorsForcePost && request.method === 'POST') {
-    XSSPost(request.url, request.data, request.repeatKeys);
+    // Clients of today never come here.
+    void import('./formPost').then(({ XSSPost }) => XSSPost(request.url, request.data, request.repeatKeys));
     request.success?.({ success: true, xssPost: true }, new Headers());
   } else {
     send(updateRequestForXss(request, service), service);

@@ -5,7 +5,7 @@ import { createCalls } from '../../../../test/browser/clientLibraryCalls';
 import { startDemo } from '../../../../test/browser/demo';
 import * as KZWEB2 from '..';
 
-const { config } = KZWEB2;
+const { config, urls } = KZWEB2;
 
 const members = `
   addresses archiveTargets association audio audioInfo auth bookmark bookmarks camera Cameras capabilities case cases
@@ -33,18 +33,25 @@ const replies: { reply: string; answer: Answer; outcome?: unknown; logout?: stri
   { reply: 'silence', answer: { fault: 'silence' } },
 ];
 
-/** The version is known there, and not asked for again. The others go as forms, whose reply is lost. */
+/** The version is known there. The others go as forms, whose reply is lost. */
 const alwaysSuccessfulOnScriptRoad = [
   'Service.version',
-  'ServiceConfig.restart',
   'Camera.setName',
-  'Camera.overrideRVW',
   'Camera.deleteDigitalPtzCamera',
   'CameraConfig.setOsdInfo',
-  'ServerConfig.addDevice',
   'SystemConfig.setSystemName',
   'SystemConfig.enableSystemUtf8',
 ];
+
+/** These have a secret, and so leave only once the version is told anew. */
+const successfulWithVersion = [
+  'Service.confirmVersion',
+  'Camera.overrideRVW',
+  'ServerConfig.addDevice',
+  'ServiceConfig.restart',
+];
+
+const succeed = (names: string[]) => Object.fromEntries(names.map((name) => [name, ['success']]));
 
 const usualConfig = { ...config };
 afterEach(() => Object.assign(config, usualConfig));
@@ -64,6 +71,8 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
     if (answer.fault === 'silence')
       Object.assign(config, { requestTimeout: 100, openingTimeout: 100, jsonpRequestTimeout: 100 });
     await demo.answer('*', answer);
+    const tellsVersion = road === 'script' && answer.fault !== 'silence';
+    if (tellsVersion) await demo.answer(urls.version, { body: { version: '7.5.0.0' } });
 
     const calls = createCalls(service).map((call) => ({ ...call, answers: [] as string[] }));
     for (const { send, answers } of calls) {
@@ -79,8 +88,8 @@ describe.each(['ordinary', 'script'] as const)('by %s requests', (road) => {
       'ThumbnailSearch.logout': [logout],
       'Search.logout': [logout],
       'Metadata.logout': [logout],
-      ...(road === 'script' &&
-        Object.fromEntries(alwaysSuccessfulOnScriptRoad.map((name) => [name, ['success']]))),
+      ...(road === 'script' && succeed(alwaysSuccessfulOnScriptRoad)),
+      ...(tellsVersion && succeed(successfulWithVersion)),
     };
     expect(Object.fromEntries(calls.map(({ name, answers }) => [name, answers]))).toEqual({
       ...Object.fromEntries(calls.map(({ name }) => [name, [outcome]])),

@@ -11,10 +11,8 @@ import {
 } from './Request';
 import { parseJson } from './replyText';
 
-/** Whether the browser can send requests with credentials to other origins. */
-export function corsSupported(): boolean {
-  return 'credentials' in globalThis.Request.prototype;
-}
+/** Whether the browser can send requests with credentials to other origins. Every one can that runs this library. */
+export const corsSupported = (): boolean => true;
 
 type Outcome = { reply: unknown; headers: Headers; text: string } | FailedRequest;
 

@@ -14,6 +14,7 @@ export function getResourceKey(service: Service, callback: Callback<[key: string
       url: service.url() + urls.resourceKey,
       data: service.isXss() ? { output: 'json' } : {},
       dataType: 'text',
+      isQuestion: true,
       success: (reply) => {
         const key = readKey(reply);
         if (!key || key === '-1') return fail();

@@ -41,7 +41,14 @@ test.each([
 
 const unreadable = 'An error occurred processing the version.';
 
-test.each<{ reply: string; answer: Answer; text?: string; available?: string; errorText?: string }>([
+test.each<{
+  reply: string;
+  answer: Answer;
+  text?: string;
+  available?: string;
+  errorText?: string;
+  later?: string;
+}>([
   {
     reply: 'both versions',
     answer: { body: { version: '24.9.1.0', availableVersion: '24.9.2.0' } },
@@ -49,7 +56,14 @@ test.each<{ reply: string; answer: Answer; text?: string; available?: string; er
     available: '24.09.2.0',
   },
   { reply: 'plain text', answer: { body: '7.5.100.0\n' }, text: '7.5.100.0', available: '0.0.0.0' },
-  { reply: 'status 404', answer: { status: 404 }, text: '2.0.0.0', available: '0.0.0.0' },
+  // A proxy answers so as well, as long as the web service restarts.
+  {
+    reply: 'status 404',
+    answer: { status: 404 },
+    text: '2.0.0.0',
+    available: '0.0.0.0',
+    later: '99.01.0.0',
+  },
   { reply: 'no version', answer: { body: { success: true } }, errorText: unreadable },
   { reply: 'a page', answer: { body: '<p>Build 1.2.3.4</p>' }, errorText: unreadable },
   { reply: 'a refusal', answer: { body: { success: false, errorText: 'Starting' } }, errorText: 'Starting' },
@@ -72,25 +86,41 @@ test.each<{ reply: string; answer: Answer; text?: string; available?: string; er
   expect(status).toEqual(new KZWEB2.ResponseStatus(!errorText, errorText));
   expect(versions.map(String)).toEqual(errorText ? [] : [text, text, available]);
 
-  // What is known is not asked again.
+  // What was told is not asked again.
   config.requestTimeout = requestTimeout;
   await demo.answer(urls.version, { body: { version: '99.1.0.0' } });
   const [, later] = await ask();
-  expect(later).toBe(text ?? '99.01.0.0');
+  expect(later).toBe(expected.later ?? text ?? '99.01.0.0');
 });
 
-test('a script that never answers comes from a web service without a version', async () => {
-  const { jsonpRequestTimeout } = config;
-  onTestFinished(() => {
-    config.jsonpRequestTimeout = jsonpRequestTimeout;
-  });
-  config.jsonpRequestTimeout = 50;
-  const demo = await startDemo();
-  await demo.answer(urls.version, { fault: 'silence' });
-  const service = new KZWEB2.Service(demo.url);
-  const [status, text] = await answerOf((callback) => service.version(callback));
-  expect([status, text]).toEqual([new KZWEB2.ResponseStatus(true), '2.0.0.0']);
-});
+test.each<{ version: string; answer?: Answer; text?: string }>([
+  { version: '7.5.0.0', text: '7.5.0.0' }, // its answer can only be read as a script
+  { version: '24.09.1.0', answer: { fault: 'silence' } },
+  { version: '24.09.1.0', answer: { fault: 'cut' } },
+  { version: '24.09.1.0', answer: { status: 404 } },
+  { version: '24.09.1.0', answer: { status: 404, isFromProxy: true } },
+])(
+  'across sites, version $version that answers $answer counts as $text, and is asked anew',
+  async (given) => {
+    const { requestTimeout } = config;
+    onTestFinished(() => {
+      config.requestTimeout = requestTimeout;
+    });
+    const demo = await startDemo({ version: given.version });
+    const service = new KZWEB2.Service(demo.url);
+    const ask = () => answerOf((callback) => service.version(callback));
+    if (given.answer) {
+      await demo.answer(urls.version, given.answer);
+      if (given.answer.fault === 'silence') config.requestTimeout = 50;
+    }
+    const answers = await Promise.all([ask(), ask()]);
+    expect(answers.map(([, text]) => text)).toEqual([given.text, given.text]);
+
+    config.requestTimeout = requestTimeout;
+    await demo.release(urls.version);
+    expect((await ask())[1]).toBe(given.version);
+  },
+);
 
 test('cross-origin requests are possible once the version is known to allow them; it is asked once', async () => {
   const demo = await startDemo({ version: '7.6.0.0' });

@@ -1,13 +1,16 @@
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
-import { ajax } from '../request/ajax';
 import { type Callback, getRefusal } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
+import { sendHttp } from '../request/http';
+import { type FailedRequest, type Request, withoutReply } from '../request/Request';
 import { bareWord, parseJson } from '../request/replyText';
+import { sendScript, updateRequestForXss } from '../request/script';
 import type { Service } from '../Service';
 import { ServiceVersion } from './ServiceVersion';
 
 type VersionCallback = Callback<[text: string, version: ServiceVersion, available: ServiceVersion]>;
+type Report = Parameters<VersionCallback>;
 
 type VersionReply = { version?: unknown; availableVersion?: unknown };
 
@@ -17,43 +20,31 @@ export const FIRST_VERSION = '2.0.0.0';
 /** The first version that answers cross-origin requests. */
 const corsVersion = new ServiceVersion(7, 6, 0);
 
-/** What is known of the version of one web service. Once known, it is not asked again. */
+/** What one web service has told of its version. */
 export class VersionQuery {
-  #known: { version: ServiceVersion; available: ServiceVersion } | undefined;
+  #known: Told | undefined;
+  /** What is under way, for all who ask meanwhile. */
+  #question: Promise<Report> | undefined;
   #isRequested = false;
 
-  constructor(readonly service: Service) {}
-
-  /** Nothing as long as nobody has asked. */
+  /** Nothing until the web service has told it. */
   get known(): ServiceVersion | undefined {
     return this.#known?.version;
   }
 
-  ask(callback: VersionCallback): void {
-    if (this.#known) {
-      this.#report(callback);
-      return;
-    }
-    this.#isRequested = true;
-    // While the version is unknown, every cross-site request is script-wrapped.
-    const isScript = this.service.isXss();
-    ajax(
-      {
-        url: this.service.url() + urls.version,
-        data: { output: 'json' },
-        dataType: 'text',
-        rank: 'load',
-        isQuestion: true,
-        success: (reply) => this.#take(readVersion(reply), callback),
-        error: ({ status, statusText }) => {
-          // Web services without the question either refuse it or, as a script, never answer.
-          const isOld = status === 404 || (isScript && statusText === 'timeout');
-          if (isOld) this.#take({ version: FIRST_VERSION }, callback);
-          else callback(new ResponseStatus(false, GENERAL_ERROR));
-        },
-      },
-      this.service,
-    );
+  /** @param service the record that has the web service's address by now */
+  ask(service: Service, callback: VersionCallback): void {
+    if (this.#known) callback(...reportOf(this.#known));
+    else this.#askAnew(service, callback);
+  }
+
+  /**
+   * Asks again where cross-origin requests are not known to be answered: a secret would stand in an address then, and the web
+   * service may have been updated.
+   */
+  confirm(service: Service, callback: VersionCallback): void {
+    if (this.#allowsCors()) callback(...reportOf(this.#known));
+    else this.#askAnew(service, callback);
   }
 
   keep(version: ServiceVersion, available: ServiceVersion): void {
@@ -61,35 +52,75 @@ export class VersionQuery {
   }
 
   /** False while the version is unknown; the first question has it asked. */
-  supportsCors(): boolean {
-    if (this.#known) return !this.#known.version.lessThan(corsVersion);
-    if (!this.#isRequested) this.ask(() => {});
-    return false;
+  supportsCors(service: Service): boolean {
+    if (!this.#known && !this.#isRequested) this.#askAnew(service, () => {});
+    return this.#allowsCors();
   }
 
-  #take(reply: VersionReply, callback: VersionCallback): void {
+  #allowsCors = () => this.#known?.version.lessThan(corsVersion) === false;
+
+  #askAnew(service: Service, callback: VersionCallback): void {
+    this.#isRequested = true;
+    this.#question ??= fetchVersion(service)
+      .then((answer) => this.#take(answer))
+      .finally(() => {
+        this.#question = undefined;
+      });
+    void this.#question.then((report) => callback(...report));
+  }
+
+  #take(answer: Answer): Report {
+    if (!('reply' in answer)) return [new ResponseStatus(false, GENERAL_ERROR)];
+    const reply = readVersion(answer.reply);
     const refusal = getRefusal(reply, 'version');
-    if (refusal) {
-      callback(new ResponseStatus(false, refusal));
-      return;
-    }
+    if (refusal) return [new ResponseStatus(false, refusal)];
     const version = toVersion(reply.version);
-    this.#known = version && {
+    const told = version && {
       version,
       available: toVersion(reply.availableVersion) ?? new ServiceVersion(),
     };
-    this.#report(callback);
-  }
-
-  #report(callback: VersionCallback): void {
-    if (!this.#known) {
-      callback(new ResponseStatus(false, 'An error occurred processing the version.'));
-      return;
-    }
-    const { version, available } = this.#known;
-    callback(new ResponseStatus(true), version.toString(), version, available);
+    if (!answer.isPresumed) this.#known = told;
+    return reportOf(told);
   }
 }
+
+type Told = { version: ServiceVersion; available: ServiceVersion };
+
+function reportOf(told: Told | undefined): Report {
+  if (!told) return [new ResponseStatus(false, 'An error occurred processing the version.')];
+  const { version, available } = told;
+  return [new ResponseStatus(true), version.toString(), version, available];
+}
+
+/** `isPresumed`: nobody has told it, so that it counts for this time alone. */
+type Answer = { reply: unknown; isPresumed?: true } | FailedRequest;
+
+async function fetchVersion(service: Service): Promise<Answer> {
+  const isSameHost = service.watchHost();
+  const isXss = service.isXss();
+  const request: Request = {
+    url: service.url() + urls.version,
+    data: { output: 'json' },
+    dataType: 'text',
+    rank: 'load',
+  };
+  const script = updateRequestForXss(request, service);
+  let answer = await send(sendHttp, request);
+  // Old web services answer other sites by scripts alone. Silence is no sign of age.
+  if (isXss && isUnreadable(answer)) answer = await send(sendScript, script);
+  if (!isSameHost()) return withoutReply('error');
+  // The first ones have no such question. So it looks while a proxy stands in for one that restarts.
+  const isRefused = !isXss && 'status' in answer && answer.status === 404;
+  return isRefused ? { reply: FIRST_VERSION, isPresumed: true } : answer;
+}
+
+const isUnreadable = (answer: Answer) =>
+  'status' in answer && answer.status === 0 && answer.statusText === 'error';
+
+const send = (by: (request: Request) => void, request: Request) =>
+  new Promise<Answer>((resolve) =>
+    by({ ...request, success: (reply) => resolve({ reply }), error: resolve }),
+  );
 
 /** Older web services answer with the bare version. */
 function readVersion(reply: unknown): VersionReply {

@@ -5,7 +5,6 @@ import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, readConfirmation } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import { XSSPost } from '../request/formPost';
-import { corsSupported } from '../request/http';
 import { encodeParameters } from '../request/Request';
 import { readList, readText } from '../request/reading';
 import type { Service } from '../Service';
@@ -67,7 +66,7 @@ async function importFile(
 async function needsForm(service: Service): Promise<boolean> {
   if (!service.isXss()) return false;
   await new Promise<void>((resolve) => service.version(() => resolve()));
-  return service.knownVersion !== undefined && !(corsSupported() && service.supportsCors());
+  return service.knownVersion !== undefined && !service.supportsCors();
 }
 
 /** Hands over the text of a server-list file, or has the browser save it. */

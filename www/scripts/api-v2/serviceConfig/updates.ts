@@ -97,7 +97,7 @@ const renewVersion =
       callback(status, service, isBack);
       return;
     }
-    new VersionQuery(service).ask((_status, _text, version, available) => {
+    new VersionQuery().ask(service, (_status, _text, version, available) => {
       if (version && available) service.setVersion(version, available);
       callback(status, service, isBack);
     });
