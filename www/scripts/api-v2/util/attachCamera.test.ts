@@ -1,27 +1,73 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Answer } from '../../../../demo/steering';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
 const { urls } = KZWEB2;
 
-test('an element shows frame after frame, and turns to a search when its alternate text names one', async () => {
+const ONE_PIXEL = {
+  body: '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>',
+  headers: { 'Content-Type': 'image/svg+xml' },
+};
+
+/** A camera in an element of the page, and what was asked for it. */
+async function attach() {
   const { demo, gate } = await startRecorders();
-  const onePixel = '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>';
-  await demo.answer(urls.video, { body: onePixel, headers: { 'Content-Type': 'image/svg+xml' } });
-  const formats = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
+  await demo.answer(urls.video, ONE_PIXEL);
   const camera = new KZWEB2.Camera(gate, 771);
-  camera.formats = formats;
+  camera.formats = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
   const element = document.createElement('div');
-  onTestFinished(() => element.querySelector('img')?.removeAttribute('src'));
-
+  document.body.append(element);
   KZWEB2.util.attachCamera(element, camera, 180, 320, 7);
-
   const image = element.querySelector('img');
+  if (!image) throw new Error('There is no image.');
+  onTestFinished(() => {
+    image.removeAttribute('src');
+    element.remove();
+  });
+  const listShown = async () =>
+    (await demo.requests(urls.video)).map(({ query }) => Object.fromEntries(query));
+  const seeMore = async () => {
+    const { length } = await listShown();
+    await expect.poll(async () => (await listShown()).length).toBeGreaterThan(length + 2);
+  };
+  return { demo, element, image, listShown, seeMore };
+}
+
+test('an element shows frame after frame, and turns to a search when its alternative text names one', async () => {
+  const { image, listShown, seeMore } = await attach();
   expect(image).toMatchObject({ id: 'C771', title: '320;180;7', alt: '-1' });
-  const shown = async () => (await demo.requests(urls.video)).map(({ query }) => Object.fromEntries(query));
-  await expect.poll(async () => (await shown()).length).toBeGreaterThan(2);
-  image?.setAttribute('alt', '0x5');
+  await seeMore();
+  image.alt = '0x5';
   await expect
-    .poll(async () => (await shown()).at(-1))
+    .poll(async () => (await listShown()).at(-1))
     .toMatchObject({ search_id: '0x5', w: '320', h: '180' });
+});
+
+test.each<Answer>([{ status: 503 }, { fault: 'drop' }, { fault: 'silence' }])(
+  'the picture goes on after a frame that was answered by %o',
+  async (answer) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { demo } = await attach();
+    await demo.answer(urls.video, answer, ONE_PIXEL);
+    await expect
+      .poll(async () => {
+        vi.advanceTimersByTime(1000);
+        return (await demo.requests(urls.video)).length;
+      })
+      .toBeGreaterThan(5);
+  },
+);
+
+test('an image that has left the page asks for nothing until it is back', async () => {
+  const { demo, element, image, listShown, seeMore } = await attach();
+  await seeMore();
+  image.remove();
+  await image.decode().catch(() => {}); // the last frame may be under way
+  await demo.forgetRequests();
+  await fetch(demo.url + urls.version); // a frame would be first
+  expect(await listShown()).toEqual([]);
+  element.append(image);
+  await seeMore();
 });

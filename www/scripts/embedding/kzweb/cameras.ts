@@ -1,3 +1,4 @@
+import { feedImage } from '../../api-v2/util/feedImage';
 import type { Camera, CameraEntry } from './Camera';
 import { listIn, type Reply } from './replies';
 import { askForList, type Callback, NO_CONFIGURATION, pairs } from './requests';
@@ -46,10 +47,7 @@ const createCameras = (reply: Reply, fill: (camera: Camera, entry: CameraEntry) 
 const readInformation = ({ timezone }: Reply): Information =>
   typeof timezone === 'number' ? { timezone, osd: true } : { timezone: 0, osd: false };
 
-/**
- * Shows one frame after the other, for as long as they load. The image itself tells what it shows: its title the size and
- * quality, and its alternative text the search, once there is one.
- */
+/** Shows one frame after the other. The image itself tells what it shows, as `feedImage` says. */
 export function viewFeed(
   element: string | HTMLElement,
   camera: Camera,
@@ -58,17 +56,5 @@ export function viewFeed(
   quality: number,
 ): void {
   const place = typeof element === 'string' ? document.getElementById(element) : element;
-  if (!place) return;
-  const image = place instanceof HTMLImageElement ? place : new Image();
-  if (image !== place) {
-    image.id = `C${camera.id}`;
-    place.append(image);
-  }
-  image.title = [width, height, quality].join(';');
-  image.alt = '-1'; // live
-  image.onload = () => {
-    const [w = width, h = height, q = quality] = image.title.split(';').map(Number);
-    image.src = camera.pull(w, h, q, image.alt);
-  };
-  image.src = camera.pull(width, height, quality);
+  if (place) feedImage(place, camera.id, [width, height, quality], (...frame) => camera.pull(...frame));
 }

@@ -1,6 +1,6 @@
 /**
- * The older client library, for pages that load it as a script: they find it under the global name `kzweb`. It shares no
- * code with `KZWEB2`.
+ * The older client library, for pages that load it as a script: they find it under the global name `kzweb`. It works
+ * without `KZWEB2`.
  */
 import { Camera } from './Camera';
 import * as cameras from './cameras';

@@ -1,0 +1,57 @@
+/** Milliseconds until a frame that has failed is asked for again, or an image looked for that has left the page. */
+const PAUSE = 1000;
+
+/** The same for a frame that never comes: a web service that hangs neither sends nor refuses it. */
+const FRAME_LIMIT = 10_000;
+
+type Size = readonly [width: number, height: number, quality: number];
+
+/**
+ * Shows one frame after the other in an image element, for as long as the page has it. The element itself says what comes next:
+ * its title holds width, height and quality, its alternative text the id of a search, or -1 for the live picture.
+ *
+ * @param element the image, or where a new one belongs
+ */
+export function feedImage(
+  element: HTMLElement,
+  cameraId: unknown,
+  size: Size,
+  getAddress: (...frame: [...Size, searchId?: string]) => string,
+): void {
+  const image = element instanceof HTMLImageElement ? element : addImage(element, `C${cameraId}`);
+  let timer = 0;
+  let wasInPage = false;
+
+  const goOnIn = (pause: number) => {
+    clearTimeout(timer);
+    timer = window.setTimeout(goOn, pause, new WeakRef(showNext));
+  };
+  const ask = () => {
+    const given = image.title.split(';').map(Number);
+    const [width = size[0], height = size[1], quality = size[2]] = given;
+    image.src = getAddress(width, height, quality, image.alt === '-1' ? undefined : image.alt);
+    goOnIn(FRAME_LIMIT);
+  };
+  const showNext = () => {
+    if (image.onload !== showNext || !image.getAttribute('src')) return; // the page has put an end to it
+    wasInPage ||= image.isConnected;
+    if (wasInPage === image.isConnected) ask();
+    else goOnIn(PAUSE); // it may come back, and would stand still then
+  };
+
+  image.title = size.join(';');
+  image.alt = '-1';
+  image.onload = showNext;
+  image.onerror = () => goOnIn(PAUSE);
+  ask();
+}
+
+/** Knows the image only for as long as anybody else does, so that one that is gone for good can be forgotten. */
+const goOn = (showNext: WeakRef<() => void>) => showNext.deref()?.();
+
+function addImage(element: HTMLElement, id: string): HTMLImageElement {
+  const image = document.createElement('img');
+  image.id = id;
+  element.append(image);
+  return image;
+}
