@@ -3,16 +3,20 @@ import { getSystem } from '../state/queries';
 
 export type PageHandler = (until: AbortSignal) => void;
 
+/** Why a page is hidden: the user has left it, or waits there for its system, which the web service doesn't list. */
+type Absence = 'left' | 'waiting';
+
 /**
  * A page of the configuration, or a tab of one, from its first showing until its system is logged out. It counts as shown
  * only while the user can see it, so whatever costs requests belongs into `whileShown`. What was typed and ticked stays in a
- * hidden page, but for passwords: somebody else may sit there when it comes back.
+ * hidden page, but for passwords once the user has left it: somebody else may sit there when it comes back.
  */
 export class ConfigPage {
   readonly #ending = new AbortController();
   readonly #handlers: PageHandler[] = [];
+  readonly #leaveHandlers: (() => void)[] = [];
   #showing: AbortController | undefined;
-  #isLeft = false;
+  #absence: Absence | undefined;
   /** How many changes are about to be sent. */
   #pending = 0;
   /** What the page is about, besides its system: such as a device and one of its cameras. Each showing brings the newest records. */
@@ -49,6 +53,11 @@ export class ConfigPage {
     if (this.#showing) handler(this.#showing.signal);
   }
 
+  /** Calls back each time the user has left the page. */
+  onLeft(handler: () => void): void {
+    this.#leaveHandlers.push(handler);
+  }
+
   /**
    * Has a change carried out, with all that is read before. If the user leaves meanwhile, the page counts as shown until then.
    * The browser asks before it closes the client: a change would end with the step that is on its way.
@@ -62,21 +71,23 @@ export class ConfigPage {
     } finally {
       pending.abort();
       this.#pending--;
-      if (this.#isLeft) this.hide();
+      if (this.#absence) this.hide(this.#absence);
     }
   }
 
   show(): void {
-    this.#isLeft = false;
+    this.#absence = undefined;
     if (this.#showing || this.#ending.signal.aborted) return;
     const showing = new AbortController();
     this.#showing = showing;
     for (const handler of this.#handlers) handler(showing.signal);
   }
 
-  hide(): void {
-    this.#isLeft = true;
-    if (this.#pending === 0) this.#endShowing();
+  hide(absence: Absence = 'left'): void {
+    this.#absence = absence;
+    if (this.#pending > 0) return;
+    this.#endShowing();
+    if (absence === 'left') for (const handler of this.#leaveHandlers) handler();
   }
 
   #endShowing(): void {

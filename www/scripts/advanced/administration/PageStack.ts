@@ -34,6 +34,8 @@ export class PageStack {
   #awaited: string | undefined;
   #shown: ConfigPage | undefined;
   #isVisible = false;
+  /** Says why there is no page. */
+  #notice: HTMLElement | undefined;
   /** The page that couldn't be loaded, by its key. The user is told of it until it has come. */
   #failed: string | undefined;
   readonly #repetition = new Repetition({
@@ -100,6 +102,14 @@ export class PageStack {
     this.#tell(reason);
   }
 
+  /** Says for what the user has to wait until `open` brings back the page. They find it as it was, since they haven't left it. */
+  pause(reason: string): void {
+    this.#awaited = undefined;
+    this.#shown?.hide('waiting');
+    this.#empty();
+    this.#tell(reason);
+  }
+
   /** Ends all pages that are meant, and tells whether one of them was shown or about to be. */
   endAll(isMeant: (page: Wanted) => boolean): boolean {
     for (const [key, page] of this.#pages) {
@@ -127,6 +137,7 @@ export class PageStack {
 
   #show(page: ConfigPage, { parameters = [] }: Wanted): void {
     if (page !== this.#shown) this.#clear();
+    this.#notice?.remove();
     page.parameters = parameters;
     page.container.hidden = false;
     this.#shown = page;
@@ -142,15 +153,20 @@ export class PageStack {
   }
 
   #clear(): void {
-    this.#failed = undefined;
     this.#shown?.hide();
     this.#shown = undefined;
+    this.#empty();
+  }
+
+  #empty(): void {
+    this.#failed = undefined;
+    this.#notice?.remove();
     for (const child of this.#config.place.children) (child as HTMLElement).hidden = true;
-    this.#config.place.querySelector(':scope > .startNotice')?.remove();
   }
 
   #tell(reason: string, tryAgain?: () => void): void {
     const notice = document.createElement('div');
+    this.#notice = notice;
     notice.className = 'startNotice';
     notice.role = 'status';
     render(

@@ -6,7 +6,7 @@ import type { ConfigPage } from './ConfigPage';
 export const DOTS = '•'.repeat(8);
 
 /**
- * Two fields for one new password. While the second one differs, it says so. When their page is hidden they are emptied.
+ * Two fields for one new password. While the second one differs, it says so. When the user leaves their page they are emptied.
  */
 export class PasswordFields {
   readonly #fields: readonly [HTMLInputElement, HTMLInputElement];
@@ -26,7 +26,7 @@ export class PasswordFields {
       return input;
     };
     this.#fields = [field('.password'), field('.passwordConfirm')];
-    page.whileShown((until) => until.addEventListener('abort', () => this.drop(), { once: true }));
+    page.onLeft(() => this.drop());
   }
 
   get value(): string {

@@ -144,3 +144,23 @@ test('pages of a system end when somebody else logs in to it, and not when its s
   answer('pageSystems');
   await expect.poll(shown).toEqual(['pageSystems']);
 });
+
+test('a page that is still on its way when its system goes comes with that one', async () => {
+  const { started, answer, enter, shown } = openPanel();
+  const system = addSystem('7', {});
+  const { fullAdmin } = accessLevelType;
+  system.server.passthroughPermissions = new UserPermissions(undefined, undefined, undefined, fullAdmin);
+  enter('live');
+  enter('configuration');
+  publish('loadConfigPage', 'pageSystemCameraSettings', '7');
+  const listed = state.serversInfo.splice(0);
+  publish('serverListRenewed', [system]);
+  answer('pageSystemCameraSettings');
+  await expect.poll(shown).toEqual(['You cannot access System 7 right now.']);
+
+  state.serversInfo.push(...listed);
+  publish('serverLoaded', '7', true);
+  answer('pageSystemCameraSettings');
+  await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
+  expect(started).toHaveLength(1);
+});

@@ -1,3 +1,4 @@
+import { formatString } from '@brinmoor/localization/formatString';
 import { DeviceConfig } from '../../api-v2/admin/DeviceConfig';
 import type { Server } from '../../api-v2/Server';
 import { Camera } from '../../api-v2/video/Camera';
@@ -35,6 +36,8 @@ export class SystemsPanel {
   readonly #stack: PageStack;
   /** Who was logged in to a system, by its id, when a page of it was opened last. */
   readonly #users = new Map<string, string>();
+  /** The page whose system is away, and what had the focus there. It comes back with that, unless the user opens another one. */
+  #waiting: { readonly page: Wanted; readonly focused: Element | null } | undefined;
 
   /** Begins with the first page of a system. */
   #following: Promise<void> | undefined;
@@ -59,8 +62,8 @@ export class SystemsPanel {
     subscribe('loadConfigPage', (name, systemId, parameters) => this.#open({ name, systemId, parameters }));
     subscribe('modeChange', () => this.#followMode());
     subscribe('serverLoggedOut', (system) => this.#endPagesOf([system]));
-    subscribe('serverLoaded', (id) => this.#followUser(id));
-    subscribe('serverListRenewed', (gone) => this.#endPagesOf(gone));
+    subscribe('serverLoaded', (id) => this.#followLogin(id));
+    subscribe('serverListRenewed', (gone) => this.#awaitReturn(gone));
     subscribe('serverCamerasLoaded', ({ server, cameras }) => this.#followCameras(server, cameras));
     subscribe('serverCamerasUpdated', (server, cameras) => this.#followCameras(server, cameras));
     subscribe('deviceListRetrieved', (devices, server) => this.#followDevices(server, devices));
@@ -74,8 +77,8 @@ export class SystemsPanel {
     const isVisible = state.modes.main === mode.configuration;
     if (isVisible === !this.#container.classList.contains('hide')) return;
     this.#container.classList.toggle('hide', !isVisible);
-    this.#stack.setVisible(isVisible);
     if (isVisible) publish('loadConfigPage', START_PAGE);
+    this.#stack.setVisible(isVisible); // the page of before asks for nothing any more
   }
 
   #endPagesOf(systems: readonly SystemRecord[]): void {
@@ -83,11 +86,27 @@ export class SystemsPanel {
     if (this.#stack.endAll(isConcerned)) publish('loadConfigPage', START_PAGE);
   }
 
-  /** What one user has typed, and may see, is nobody else's. A lost session that comes back is still theirs. */
-  #followUser(id: string): void {
+  /** The web service may list them again in a moment, as after its restart. Nothing that was typed there ends with that. */
+  #awaitReturn(gone: readonly SystemRecord[]): void {
+    const { wanted: page } = this.#stack;
+    const system = gone.find(({ server }) => server.id === page?.systemId);
+    if (!page || !system || state.modes.main !== mode.configuration) return;
+    this.#waiting = { page, focused: document.activeElement };
+    this.#stack.pause(formatString(_('You cannot access {0} right now.'), [system.server.name]));
+    publish('configPageLoaded', '');
+  }
+
+  /** What one user has typed, and may see, is nobody else's. Whoever comes back with a new session finds it again. */
+  #followLogin(id: string): void {
     const system = getSystem(id);
+    if (!system?.loaded) return;
     const user = this.#users.get(id);
-    if (system?.loaded && user !== undefined && user !== system.server.username) this.#endPagesOf([system]);
+    if (user !== undefined && user !== system.server.username) this.#endPagesOf([system]);
+    else if (this.#waiting?.page.systemId === id) {
+      const { page, focused } = this.#waiting;
+      this.#open(page);
+      if (this.#container.contains(focused)) settleFocus(this.#container, focused);
+    }
   }
 
   /**
@@ -95,6 +114,7 @@ export class SystemsPanel {
    * may come back, as when its device is switched off and on.
    */
   #followCameras({ id }: Server, cameras: readonly Camera[]): void {
+    if (!getSystem(id)) return; // it is away, with all that it has
     const used = new Set(cameras.filter(({ disabled }) => !disabled));
     const { systemId, parameters = [] } = this.#stack.wanted ?? {};
     const isGone = parameters.some((item) => item instanceof Camera && !used.has(item));
@@ -124,6 +144,7 @@ export class SystemsPanel {
 
   #open(wanted: Wanted): void {
     if (state.modes.main !== mode.configuration) return;
+    this.#waiting = undefined;
     if (isGranted(wanted)) {
       const { id, username } = findServerFromId(wanted.systemId ?? '') ?? {};
       if (id !== undefined) this.#users.set(id, username ?? '');

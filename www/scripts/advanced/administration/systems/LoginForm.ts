@@ -51,11 +51,10 @@ export class LoginForm {
     partOf(container, '#cancelButton').addEventListener('click', () => {
       if (this.#system) this.show(this.#system);
     });
-    const emptyPassword = () => {
+    page.onLeft(() => {
       this.#password.value = '';
       this.update();
-    };
-    page.whileShown((until) => until.addEventListener('abort', emptyPassword, { once: true }));
+    });
   }
 
   namePassthrough(name: string): void {
