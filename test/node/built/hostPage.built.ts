@@ -58,6 +58,31 @@ test('another product shows live and recorded video in its own page, and turns a
   await expect.poll(() => [demo.openSearches().search, demo.openSessions(2)], PATIENCE).toEqual([0, 0]);
 });
 
+test('two widgets of a page with a strict policy and its own `Request` show video, whatever fails once', async () => {
+  const { demo } = await serveClient({ recorders: ['northGate', 'warehouse'] });
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  demo.answerOne(urls.getServerList, { lists: 'empty' });
+  const page = await openAfresh(`${hostPage.url}widgets.html`, { viewport: { width: 1280, height: 800 } });
+  await page.getByLabel('Username').fill('operator');
+  await page.getByLabel('Password').fill('pä ss&1');
+  await page.getByRole('button', { name: 'Log in' }).click();
+
+  const widgets = ['North Gate', 'Warehouse'].map((name) =>
+    page.getByRole('region', { name }).locator('img'),
+  );
+  const seeAll = async () => {
+    for (const picture of widgets)
+      await seeMotion(async () => (await picture.screenshot(PATIENCE)).toString('base64'));
+  };
+  await seeAll();
+  expect(demo.requests(urls.login)).toMatchObject([{ method: 'POST', query: [] }]);
+  demo.forgetRequests();
+  for (const recorder of [1, 12]) demo.answerOne({ path: urls.video, recorder }, { body: 'no picture' });
+  await expect.poll(() => demo.requests(urls.video).length, PATIENCE).toBeGreaterThan(2);
+  await seeAll();
+});
+
 test('the web service leads from its front page to a camera and to both clients, and to its settings', async () => {
   const { demo } = await serveClient({ recorders: ['warehouse'] });
   const page = await openAfresh(demo.url, { viewport: { width: 1024, height: 768 } });

@@ -1,5 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { DemoService } from '../../../demo/DemoService';
+import { startHostPage } from '../../../demo/hostPage/startHostPage';
+import type { RecorderName } from '../../../demo/steering';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
+import { openPage } from '../openPages';
 import {
   DEPOT,
   FRONT_DOOR,
@@ -81,6 +85,28 @@ test.each([
   demo.forgetRequests();
   await viewer.evaluate(`isPaused = false; loadImage(); fetch(kz_URL + '${urls.version}')`); // a frame would be first
   expect(frames(demo)).toEqual([]);
+});
+
+test.each<{ recorders: RecorderName[]; seen: string }>([
+  { recorders: ['warehouse'], seen: 'canvas' },
+  { recorders: ['depot', 'warehouse'], seen: 'text=/several recorders.*s_I/' },
+])('a page that names no recorder sees the only one, and never one of several: $recorders', async (given) => {
+  const demo = await DemoService.start({ recorders: given.recorders });
+  onTestFinished(() => demo.stop());
+  const hostPage = await startHostPage(demo.url);
+  onTestFinished(() => hostPage.stop());
+  const page = await openPage(demo);
+  await page.route('**/viewer.js', async (route) => {
+    const response = await route.fetch();
+    const script = await response.text();
+    const body = script
+      .replace('function getServerList', 'function nameServer')
+      .replace("vmsCameraUID = ''", "vmsCameraUID = '771'");
+    await route.fulfill({ response, body });
+  });
+  await page.goto(`${hostPage.url}?wait`);
+  await page.frameLocator('iframe').locator(given.seen).waitFor();
+  await expect.poll(() => frames(demo).length > 0).toBe(given.recorders.length === 1);
 });
 
 test('a picture goes on without its presets, also while a recording is searched', async () => {

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import type * as KZWEB2 from '../api-v2';
 import { addSystem } from './address/testing/addSystem';
 import { record } from './address/testing/record';
+import { publish } from './core/bus';
 import { elementOf, type Place } from './core/elements';
 import { publishNamespace } from './KZ';
 
@@ -105,6 +106,15 @@ test.each<{ name: string; markup: string; make: () => object; sign: string }>([
   const place = addMarkup(markup);
   make();
   await expect.poll(() => place.querySelector(sign)).not.toBeNull();
+});
+
+test('a widget hears what is published before its code has come', async () => {
+  const place = addMarkup('<b id="play"></b><b id="pause"></b>');
+  new ui.searchControlBar({ forward: 'play', pause: 'pause' });
+  const heard = record('searchSpeedChanged');
+  publish('searchSpeedChanged', 100);
+  await expect.poll(() => place.querySelector('.selected')?.id).toBe('play');
+  expect(heard).toHaveLength(1); // who was there already doesn't hear it twice
 });
 
 test("a host page's own tabs tell it their number", async () => {

@@ -1,5 +1,6 @@
 import { HashController } from './address/HashController';
 import { ConfigList, ConfigPlace } from './administration/lateParts';
+import { awaitPart } from './core/bus';
 import type { HostConfigs } from './hostWidgets';
 import { Dialog } from './kit/Dialog';
 import { DynamicToolTips } from './kit/DynamicToolTips';
@@ -100,12 +101,13 @@ export const widgets = {
   window: WindowWidget,
 };
 
-/** A widget whose code comes with its first object, and which begins its work then. */
+/** A widget whose code comes with its first object. It begins its work then, and with what it would have heard meanwhile. */
 const late = <Name extends keyof HostConfigs>(name: Name) =>
   class {
     constructor(config: HostConfigs[Name]) {
+      const start = awaitPart();
       void loadPersistently(() => import('./hostWidgets')).then((loaded) =>
-        loaded?.hostWidgets[name](config),
+        start(() => loaded?.hostWidgets[name](config)),
       );
     }
   };

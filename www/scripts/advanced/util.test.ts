@@ -37,6 +37,18 @@ test('a name of a camera is safe in the markup of a host page, and its id is fou
   expect(place.querySelector(`#${util.escapeSelector('cam-1.5:2')}`)).toBe(paragraph);
 });
 
+test("an alert of a host page shows markup, with names as they are, and doesn't come twice", () => {
+  const name = 'Gate & <Yard>';
+  for (const _failure of [1, 2]) util.alert(`<b>${util.cleanString(name)}</b> is gone.`);
+  const shown = () => document.querySelector('dialog .message');
+  expect([shown()?.textContent, shown()?.querySelector('b')?.textContent]).toEqual([
+    `${name} is gone.`,
+    name,
+  ]);
+  document.querySelector<HTMLElement>('dialog .fill')?.click();
+  expect(shown()).toBeNull();
+});
+
 test('measuring leaves nothing on the page', () => {
   const before = document.body.innerHTML;
   expect(util.calculateScrollWidth()).toBeGreaterThanOrEqual(0);

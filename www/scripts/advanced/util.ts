@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { html, type TemplateResult } from 'lit-html';
 import * as capabilities from './core/capabilities';
 import * as dates from './core/dates';
 import { clearTextSelection } from './core/elements';
@@ -28,6 +29,18 @@ const cleanString = (text: string): string =>
 const escapeSelector = (selector: string): string =>
   selector.startsWith('#') ? `#${CSS.escape(selector.slice(1))}` : CSS.escape(selector);
 
+/** By what it says, so that an alert that is shown already is known again. */
+const markups = new Map<string, TemplateResult>();
+
+/** Shows a text as markup, since scripts of host pages pass names through `cleanString`. */
+const alert = (markup: string, ...further: AlertDetails): void => {
+  const template = markups.get(markup) ?? html(Object.assign([markup], { raw: [markup] }));
+  markups.set(markup, template);
+  showAlert(template, ...further);
+};
+
+type AlertDetails = Parameters<typeof showAlert> extends [unknown, ...infer Details] ? Details : never;
+
 /** The helpers that scripts of host pages find as `KZ.ui.util`. The client itself imports each from its module. */
 export const util = {
   ...dates,
@@ -36,7 +49,7 @@ export const util = {
   clearTextSelection,
   hasSupportedCameraFormats,
   supportsWebSockets,
-  alert: showAlert,
+  alert,
   confirm: askToConfirm,
   formatString,
   cleanString,

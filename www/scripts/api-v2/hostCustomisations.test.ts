@@ -29,11 +29,16 @@ test('a page of the older client gets its customisations once, also where the we
   );
   const wired: string[] = [];
   const { loadHostCustomisations } = await import('./hostCustomisations');
-  defineGlobals({ loadCamera: () => {}, kz_URL: demo.url.replace(/\/$/, ''), wired });
+  defineGlobals({ loadCamera: () => {}, kz_URL: undefined, wired });
+  const declaration = document.createElement('script');
+  declaration.textContent = `const kz_URL = '${demo.url.replace(/\/$/, '')}';`;
+  document.head.append(declaration);
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
 
   loadHostCustomisations();
+  loadHostCustomisations(); // as another copy of the library does
+  expect(libraryScripts()).toHaveLength(1);
   for (const _failure of ['refused', 'replaced']) {
     await expect.poll(libraryScripts).toHaveLength(0);
     vi.runAllTimers();

@@ -9,6 +9,12 @@ type HostPage = {
   wireUpHostCustomizations?: () => void;
 };
 
+/** The same. A page that has declared it by `const` has no such member. */
+declare const kz_URL: string | undefined;
+
+/** Of the script element. A second copy of the library, as of another widget, finds it there. */
+const SCRIPT_ID = 'KZWEB2HostCustomisations';
+
 /** Milliseconds until the script is asked for again when the web service hasn't sent it. */
 const RETRY_PAUSE = 10_000;
 
@@ -16,7 +22,10 @@ const RETRY_PAUSE = 10_000;
 export function loadHostCustomisations(): void {
   const page: Window & HostPage = window;
   if (typeof page.loadCamera !== 'function' || page.hostcustomizations !== undefined) return;
+  if (document.getElementById(SCRIPT_ID)) return;
+  if (typeof kz_URL === 'string') page.kz_URL = kz_URL; // the script looks for it there
   const script = document.createElement('script');
+  script.id = SCRIPT_ID;
   const folder = (page.kz_URL ?? '').replace(/[^/]$/, '$&/');
   script.src = `${folder}hostcustomizations.js`;
   const tryLater = () => {

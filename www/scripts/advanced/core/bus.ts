@@ -11,19 +11,44 @@ export type Subscribed = { readonly name: MessageName; readonly handler: AnyHand
 
 const subscriptions = new Map<MessageName, Subscribed[]>();
 
+type Publication = readonly [name: MessageName, args: readonly unknown[]];
+
+/** What has been published since each part was made whose code has yet to come. */
+const missed = new Set<Publication[]>();
+
 /**
  * Delivers a message to whoever has subscribed it, in the order of their subscriptions, and returns when the last one has
  * returned. Who subscribes during the delivery doesn't get it, and who unsubscribes isn't called any more.
  */
 export function publish<Name extends MessageName>(name: Name, ...args: MessageArguments<Name>): void {
+  for (const publications of missed) publications.push([name, args]);
+  deliver([name, args]);
+}
+
+function deliver([name, args]: Publication, earlier: readonly Subscribed[] = []): void {
   for (const subscription of [...(subscriptions.get(name) ?? [])]) {
-    if (!subscriptions.get(name)?.includes(subscription)) continue;
+    if (earlier.includes(subscription) || !subscriptions.get(name)?.includes(subscription)) continue;
     try {
       subscription.handler(...args);
     } catch (error) {
       reportFailure(name, error);
     }
   }
+}
+
+/**
+ * For a part whose code has yet to come: the returned function calls what makes it, and whatever subscribes there then hears all
+ * that has been published since now.
+ */
+export function awaitPart(): (make: () => void) => void {
+  const publications: Publication[] = [];
+  missed.add(publications);
+  return (make) => {
+    missed.delete(publications);
+    const earlier = [...subscriptions.values()].flat();
+    make();
+    for (const publication of publications) deliver(publication, earlier);
+  };
 }
 
 /** @param signal ends the subscription when it is aborted */

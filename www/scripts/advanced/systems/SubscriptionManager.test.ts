@@ -21,7 +21,8 @@ function createChannel() {
           resolve(subscription);
           return subscription;
         },
-        fail: (errorCode) => reject(new SubscribeFailure('failed', errorCode, topic, server, hear)),
+        // As another copy of the library does, whose classes are others.
+        fail: (errorCode) => reject({ ...new SubscribeFailure('failed', errorCode, topic, server, hear) }),
       });
     });
   service.websocket.unsubscribe = async (subscription) => {

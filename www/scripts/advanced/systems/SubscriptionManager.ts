@@ -1,7 +1,7 @@
 import { sessionTopicOf } from '../../api-v2/channel/formatTopic';
 import {
   type PublicationCallback,
-  SubscribeFailure,
+  type SubscribeFailure,
   Subscription,
   type Topic,
 } from '../../api-v2/channel/Subscription';
@@ -122,8 +122,9 @@ export class SubscriptionManager {
 
   #onFailure(interest: Interest, failure: unknown): void {
     const { connectionLost, sendFailed } = websocketErrorCodes;
-    const codes: readonly number[] = [connectionLost, sendFailed];
-    const isPassing = failure instanceof SubscribeFailure && codes.includes(failure.errorCode);
+    // The socket may be the host page's own, and of another copy of the client library, whose classes are others.
+    const { errorCode } = Object(failure) as Partial<SubscribeFailure>;
+    const isPassing = errorCode === connectionLost || errorCode === sendFailed;
     if (isPassing && !this.#isFailing) {
       this.#isFailing = true;
       showAlert(_('Unable to establish connection with the websocket server. Reconnecting..'));

@@ -4,6 +4,7 @@ import { deviceIds, sensorIds } from '../../../../demo/site/depot/securityDevice
 import type { BrokerSocket, DemoOptions } from '../../../../demo/steering';
 import { follow, startChannel } from '../../../../test/browser/channel';
 import type { Demo } from '../../../../test/browser/demo';
+import { reportedError } from '../../../../test/browser/reportedError';
 import * as KZWEB2 from '..';
 
 const { config: settings, pubSubTopic, urls, websocketErrorCodes: errors } = KZWEB2;
@@ -60,15 +61,18 @@ test('one publication reaches each subscriber of a topic, until the last one has
   expect(await topicsHeld(demo)).toEqual([]);
 });
 
-test('a subscriber that fails keeps nothing from the others', async () => {
+test('a subscriber that fails keeps nothing from the others, and the page hears of its error', async () => {
   const { demo, server, channel } = await startConnected();
+  const mistake = new Error('I am broken.');
   const fail = () => {
-    throw new Error('I am broken.');
+    throw mistake;
   };
+  const reported = reportedError();
   await channel.subscribe(motion, server, fail);
   const { heard } = await follow(channel, motion, server);
   await demo.publish('motion', [771, true]);
   await expect.poll(() => heard).toEqual([[771, true]]);
+  expect(await reported).toBe(mistake);
 });
 
 test('what is no frame, or lies about its lengths, harms nobody', async () => {

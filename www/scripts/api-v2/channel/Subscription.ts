@@ -1,4 +1,3 @@
-import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
@@ -85,12 +84,12 @@ export const LOST_TEXT = 'Subscribe failed. Connection lost.';
 export const unknownTopicText = (topic: unknown): string =>
   `Trying to subscribe to unknown KZWEB2.pubSubTopic: ${topic}`;
 
-/** Hands a publication over. A subscriber that fails must not keep it from the others. */
+/** Hands a publication over. A subscriber that fails must not keep it from the others, and the page hears of its error. */
 export function deliver(subscription: Subscription, publication: Publication): void {
   try {
     // What has come for a topic is what its subscribers expect.
     subscription.externalCallback(subscription, ...(publication as never[]));
   } catch (error) {
-    log('A subscriber has failed:', error);
+    reportError(error);
   }
 }

@@ -2,6 +2,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../../../demo/steering';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { type Demo, startDemo } from '../../../../test/browser/demo';
+import { reportedError } from '../../../../test/browser/reportedError';
 import * as KZWEB2 from '..';
 
 const { ajax, config, urls } = KZWEB2;
@@ -269,20 +270,3 @@ test.each([{ version: '24.09.1.0' }, { version: '7.5.0.0' }])(
     expect(calls).toEqual(['success']);
   },
 );
-
-/** The next error that nobody caught. It is taken away from the test run, which would count it as a failure. */
-function reportedError(): Promise<unknown> {
-  const quiet = vi.spyOn(console, 'error').mockReturnValue();
-  onTestFinished(() => quiet.mockRestore());
-  const listening = new AbortController();
-  return new Promise((resolve) => {
-    const take = (event: ErrorEvent | PromiseRejectionEvent) => {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      listening.abort();
-      resolve(event instanceof ErrorEvent ? event.error : event.reason);
-    };
-    window.addEventListener('error', take, { capture: true, signal: listening.signal });
-    window.addEventListener('unhandledrejection', take, { capture: true, signal: listening.signal });
-  });
-}

@@ -1,9 +1,8 @@
 import { config } from '../head/config';
+import { findFreeName } from './findFreeName';
 import { type Parameters, toPairs } from './Request';
 
 type FormField = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
-
-let frameCount = 0;
 
 /**
  * Posts a form through a hidden frame. That reaches every web service and can upload a file, but the reply can't be
@@ -18,7 +17,7 @@ export function XSSPost(
 ): void {
   const frame = document.createElement('iframe');
   const form = document.createElement('form');
-  frame.name = form.target = `KZWEB2Post${++frameCount}`;
+  frame.name = form.target = findFreeName('KZWEB2Post');
   frame.hidden = form.hidden = true;
   form.action = address;
   form.method = 'post';

@@ -19,17 +19,25 @@ function findAgain(): void {
   if (!isComplete()) findCamera();
 }
 
-/** Finds the recorder, unless the host page has named it already, and then its cameras. */
+/** Whether there is more than one recorder: a web service that has just started may list them one by one. */
+let areSeveral = false;
+
+/**
+ * Finds the recorder, unless the host page has named it already, and then its cameras. Of several, none can be taken: each may
+ * have a camera of the wanted id.
+ */
 export function getServerList(): void {
   supervise({
     request: SERVER_REQUEST,
     subject: '',
     ask: (answer) => window.kzweb.getServers(answer),
     take(servers: Server[] | -1) {
-      const open = servers === -1 ? undefined : servers.find(({ login }) => !login);
-      window.s_I ||= open?.toString() ?? '';
+      const [first, second] = servers === -1 ? [] : servers;
+      areSeveral ||= second !== undefined;
+      if (first && !first.login && !areSeveral) window.s_I ||= `${first}`;
       if (window.s_I) return void window.getCameraList();
       if (servers === -1) return `${SERVER_REQUEST} has failed.`;
+      if (areSeveral) return "There are several recorders, and s_I doesn't name the one of the camera.";
       return 'No recorder can be opened without a log-in.'; // the list may be half of it
     },
     retry: findAgain,
