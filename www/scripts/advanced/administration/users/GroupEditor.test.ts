@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { administrators, operators } from '../../../../../demo/site/userGroups';
+import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import { administrators, operators, permissions, watchers } from '../../../../../demo/site/userGroups';
+import { groupPriorityTypes } from '../../../api-v2/head/permissionTables';
 import { urls } from '../../../api-v2/head/urls';
+import { publish } from '../../core/bus';
 import { loadSystem } from '../../systems/loadSystem';
 import { StateManager } from '../../systems/StateManager';
 import { listsOf } from '../../systems/systemLists';
@@ -23,6 +26,9 @@ async function openUsers(prepare: (demo: Awaited<ReturnType<typeof startDemoSyst
   await openPage('pageUsers', first);
   return { demo, system: first };
 }
+
+/** The group of "ines", as a recorder may tell of it. */
+const gatekeepers = () => watchers('Gatekeepers', 'g-1', [cameraIds.mainGate]);
 
 const press = (row: Element) => row.querySelector<HTMLElement>('.tickArea')?.click();
 
@@ -82,6 +88,32 @@ test('where the group of an account is none to choose, the form says what it lac
   await expect.element(button('Apply')).toBeDisabled();
 });
 
+test('the group of a new account is the usual one or none, and never one that may do more', async () => {
+  const { demo, system } = await openUsers((service) =>
+    service.answer(urls.userGroups, { body: { success: true, groups: [administrators()] } }),
+  );
+  await button('New').click();
+  await expect.element(group).toHaveDisplayValue('Choose a user group');
+  await demo.answer(urls.userGroups);
+  publish('serverLoaded', system.server.id, true); // all is read again
+  await expect.element(group).toHaveDisplayValue('Operators');
+});
+
+test('an account gets a new password whatever PTZ priority its group has', async () => {
+  const priorities = [{ priority: groupPriorityTypes.ptz, value: -1 }];
+  const groups = [{ ...gatekeepers(), priorities }];
+  const { demo } = await openUsers((service) =>
+    service.answer(urls.userGroups, { body: { success: true, groups } }),
+  );
+  await page.getByRole('row', { name: 'ines' }).click();
+  await field('Password').fill('lantern');
+  await field('Confirm password').fill('lantern');
+  await button('Apply').click();
+  await expect
+    .poll(() => demo.changes())
+    .toContainEqual(expect.objectContaining({ id: 'ines', fields: { password: 'lantern' } }));
+});
+
 test('the box of all cameras says whether it also stands for those that come later', async () => {
   await openUsers(() => undefined);
   const all = rowIn('Permissions', 'Video Inputs');
@@ -109,6 +141,44 @@ test('a new group gets what was ticked as it was begun, and of what comes later 
   await expect.element(rowIn('Permissions', 'Vault')).toHaveAttribute('aria-checked', 'true');
   await expect.element(rowIn('Permissions', 'Safe')).toHaveAttribute('aria-checked', 'false');
   await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'true');
+});
+
+test('a camera that comes while another one is taken from a group with all of them stays with the group', async () => {
+  const { demo, system } = await openUsers(() => undefined);
+  await page.getByRole('row', { name: 'ines' }).click();
+  press(rowIn('Permissions', 'Video Inputs').element());
+  press(rowIn('Permissions', 'Workshop').element());
+  await demo.addItem(system.server.id, 'cameras', 'Safe');
+  await listsOf(system).cameras.ask();
+  const safe = rowIn('Permissions', 'Safe');
+  await expect.element(safe).toHaveAttribute('aria-checked', 'true');
+  press(safe.element());
+  await expect.element(safe).toHaveAttribute('aria-checked', 'false');
+  press(safe.element());
+  await expect.element(safe).toHaveAttribute('aria-checked', 'true');
+  await expect.element(rowIn('Permissions', 'Workshop')).toHaveAttribute('aria-checked', 'false');
+});
+
+test.each([
+  { whose: 'a new group', begin: beginGroup },
+  {
+    whose: 'a group that stops configuring',
+    async begin() {
+      await page.getByRole('row', { name: 'ines' }).click();
+      press(rowIn('Privileges', 'Configuration').element());
+    },
+  },
+])('$whose has the soft triggers that a system lists only after a while', async ({ begin }) => {
+  const groups = [{ ...gatekeepers(), permissions: permissions({ config: 'all', items: 'all' }) }];
+  const { demo, system } = await openUsers(async (service) => {
+    await service.answer(urls.userGroups, { body: { success: true, groups } });
+    await service.answer(urls.trigger, { lists: 'empty' });
+  });
+  await begin();
+  await expect.element(rowIn('Permissions', 'Soft Triggers')).toHaveAttribute('aria-checked', 'true');
+  await demo.answer(urls.trigger);
+  await listsOf(system).triggers.ask();
+  await expect.element(rowIn('Permissions', 'Yard Lights')).toHaveAttribute('aria-checked', 'true');
 });
 
 test('a group whose soft triggers are late is saved only when they have come', async () => {

@@ -19,14 +19,11 @@ import {
   editGroup,
   type GroupEdits,
   isChanged,
-  isConfiguring,
-  isCustom,
-  isEditable,
-  type Kind,
   ptzPriorityOf,
   wholeEdits,
 } from './editGroup';
 import { type GroupChoice, GroupFields } from './GroupFields';
+import { isConfiguring, isCustom, isEditable, type Kind } from './groupRights';
 import { OfferedRows } from './OfferedRows';
 
 type GroupEditorConfig = {
@@ -128,8 +125,7 @@ export class GroupEditor {
 
   /** The group of a new account, unless the administrator chooses another one. */
   chooseUsual(): void {
-    const operators = this.#groups.find(({ accessLevel }) => accessLevel === accessLevelType.liveAndSearch);
-    const usual = operators ?? this.#groups[0];
+    const usual = this.#groups.find(({ accessLevel }) => accessLevel === accessLevelType.liveAndSearch);
     this.#choose(usual ? { is: 'known', name: usual.name } : { is: 'usual' });
   }
 
@@ -236,7 +232,7 @@ export class GroupEditor {
 
   #keep(edits: GroupEdits): void {
     const { loaded } = this;
-    this.#edits = loaded ? dropHeld(loaded, edits) : edits;
+    this.#edits = loaded ? dropHeld(loaded, edits, this.#rows.offered) : edits;
     if (loaded && !this.isEdited) this.#edits = {};
   }
 

@@ -5,8 +5,8 @@ import { _ } from '../../core/texts';
 
 /**
  * The group that an account is to have, also while no list has it. Any text can be the name of a group, so a new one is told
- * apart by more than that: until it is listed by the name under which it was sent. `usual`: which one that is shows when the
- * groups come.
+ * apart by more than that: until it is listed by the name under which it was sent. `usual`: which one that is shows
+ * when it is listed.
  */
 export type GroupChoice =
   | { readonly is: 'none' | 'usual' }

@@ -4,7 +4,7 @@ import type { SystemRecord } from '../../core/records';
 import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import type { TreeRow } from '../../kit/tree/TreeRow';
-import { allowedIn, isAllowed, isConfiguring, type Kind } from './editGroup';
+import { allowedIn, isAllowed, isConfiguring, type Kind } from './groupRights';
 
 /** What can be pressed without ending the preview of a camera. */
 export type PermissionItem = Camera | 'cameras';
@@ -31,7 +31,7 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
 
   const allowed = { cameras: allowedIn(group, 'cameras'), softTriggers: allowedIn(group, 'softTriggers') };
   const rowOf = (kind: Kind, id: string, onTicked?: () => void) => {
-    const isTicked = isOpenToAll || isAllowed(allowed[kind], id);
+    const isTicked = isAllowed(allowed[kind], id);
     const onTick = () => {
       onChange(kind, id, !isTicked);
       onTicked?.();
@@ -43,7 +43,7 @@ export function drawPermissions(config: PermissionsConfig): TreeRow<PermissionIt
     children: readonly TreeRow<PermissionItem>[],
     rows = children,
   ): Omit<TreeRow<PermissionItem>, 'key' | 'name'> => {
-    const standsForAll = isOpenToAll || kinds.every((kind) => allowed[kind] === 'all');
+    const standsForAll = kinds.every((kind) => allowed[kind] === 'all');
     const isWhole = rows.length > 0 ? rows.every(({ tick }) => tick === 'true') : standsForAll;
     const isMixed = !isWhole && kinds.some((kind) => allowed[kind].length > 0);
     return {

@@ -1,7 +1,8 @@
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { _ } from '../../core/texts';
 import type { TreeRow } from '../../kit/tree/TreeRow';
-import { type Area, areas, privilegesOf, valuesOf } from './privileges';
+import { privilegesOf } from './groupRights';
+import { type Area, areas, valuesOf } from './privileges';
 
 type PrivilegesConfig = {
   group: UserGroup;

@@ -22,11 +22,13 @@ const { base, ptz, cameras, videoPush, twoWayAudio } = livePermissions;
 const { groupVideo, groupAudio, groupSoftTrigger } = groupPermissions;
 const { userAdmin, viewAdmin, caseAdmin } = configPermissions;
 
+const rowsOf = (...ids: string[]) => ids.map((id) => ({ id, isNew: false }));
+
 /** The administrator can't talk themselves, and camera 9 of the group is disabled, so neither has a box. */
 const offered = {
   privileges: [base, ptz, cameras, viewAdmin, caseAdmin],
-  cameras: ['1', '2', '3'],
-  softTriggers: ['5', '6'],
+  cameras: rowsOf('1', '2', '3'),
+  softTriggers: rowsOf('5', '6'),
 };
 
 type Held = { permissions?: number[]; cameras?: number[]; softTriggers?: number[]; ptzPriority?: number };
@@ -50,7 +52,7 @@ type Click = (edits: GroupEdits) => GroupEdits;
 /** What is left of clicks on boxes, one after the other. */
 const editsOf = (loaded: UserGroup | undefined, clicks: readonly Click[]) =>
   clicks.reduce<GroupEdits>(
-    (edits, change) => (loaded ? dropHeld(loaded, change(edits)) : change(edits)),
+    (edits, change) => (loaded ? dropHeld(loaded, change(edits), offered) : change(edits)),
     {},
   );
 const click = (loaded: UserGroup | undefined, ...clicks: Click[]) =>
@@ -343,10 +345,26 @@ test.each([
   expect(canStopConfiguring(groupOf({ permissions: held }), offered)).toBe(canStop);
 });
 
+test.each([
+  {
+    whose: 'had all until it stopped configuring',
+    held: { permissions: [viewAdmin, groupVideo], cameras: [] },
+  },
+  { whose: 'is new', held: undefined },
+])('a group that $whose gets a camera that has just come only when it is ticked', ({ held }) => {
+  const loaded = held && groupOf(held);
+  const later = { ...offered, cameras: [...rowsOf('1', '2'), { id: '4', isNew: true }] };
+  const begun = cannotConfigure({});
+  const sent = (edits: GroupEdits) => editGroup(loaded, edits, later).customGroupPermissions?.cameras;
+  expect(sent(begun)).toEqual([1, 2]);
+  const ticked = camera('4', true)(begun);
+  expect(sent(loaded ? dropHeld(loaded, ticked, later) : ticked)).toEqual([1, 2, 4]);
+});
+
 test('a camera that was taken away stays so when its row is gone by the time that the group is sent', () => {
   const loaded = groupOf(everything);
   const edits = editsOf(loaded, [camera('2', false)]);
-  const sent = editGroup(loaded, edits, { ...offered, cameras: ['1', '3'] });
+  const sent = editGroup(loaded, edits, { ...offered, cameras: rowsOf('1', '3') });
   expect(sent.customGroupPermissions?.cameras).toEqual([1, 3]);
   expect(sent.permissions?.hasPermission(groupVideo)).toBe(false);
 });

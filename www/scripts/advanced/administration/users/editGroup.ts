@@ -1,21 +1,22 @@
-import { accessLevelType, groupPriorityTypes, userPermissions } from '../../../api-v2/head/permissionTables';
+import { accessLevelType, groupPriorityTypes } from '../../../api-v2/head/permissionTables';
 import {
   CustomGroupPermissions,
   UserGroup,
   UserGroupPermissions,
   UserGroupPriority,
 } from '../../../api-v2/permissions/UserGroup';
-
-const { groupVideo, groupSoftTrigger } = userPermissions.groupPermissions;
-const configuration: readonly number[] = Object.values(userPermissions.configPermissions);
-
-/** Of one kind of items, the ids of those that a group may use. `all` also means those that come later. */
-export type Allowed = 'all' | readonly string[];
-
-/** The kinds of which the page has boxes. A group's sound and serial devices are nobody's business here. */
-export type Kind = 'cameras' | 'softTriggers';
-export const kinds: readonly Kind[] = ['cameras', 'softTriggers'];
-const permissionFor = { cameras: groupVideo, softTriggers: groupSoftTrigger } as const;
+import {
+  type Allowed,
+  chosenIn,
+  configuration,
+  idsIn,
+  isAllowed,
+  isConfiguring,
+  isEditable,
+  type Kind,
+  permissionFor,
+  privilegesOf,
+} from './groupRights';
 
 /** The boxes of one kind that the user has changed. */
 type ItemEdits = {
@@ -35,41 +36,20 @@ export type GroupEdits = {
   readonly privileges?: ReadonlyMap<number, boolean>;
 } & { readonly [Of in Kind]?: ItemEdits };
 
-/** What had a box when the user began to change the group. It may hold more, such as a disabled camera. */
-export type Offered = { readonly privileges: readonly number[] } & {
-  readonly [Of in Kind]: readonly string[];
-};
+/** `isNew`: it has come since the user began to change the group, and they may not have seen it. */
+export type Row = { readonly id: string; readonly isNew: boolean };
 
-/** The others are the groups that every recorder has. */
-export const isCustom = ({ accessLevel }: UserGroup): boolean => accessLevel === accessLevelType.none;
-
-/** Only a group of the site's own can be changed, and only where nobody else looks after it. */
-export const isEditable = (group: UserGroup): boolean => isCustom(group) && !group.isManaged;
+/** What has a box. A group may hold more, such as a disabled camera. */
+export type Offered = { readonly privileges: readonly number[] } & { readonly [Of in Kind]: readonly Row[] };
 
 /** A group without one is shown with the lowest, and doesn't get it by that. */
 export const ptzPriorityOf = (group?: UserGroup): number =>
   group?.getPriority(groupPriorityTypes.ptz)?.value ?? 1;
 
-export const isConfiguring = (group: UserGroup): boolean =>
-  group.permissions?.hasAnyPermissions(configuration) === true;
-
 /** Whether a group configures, and its cameras can be chosen once that is unticked: each of those privileges has a row. */
 export const canStopConfiguring = (group: UserGroup, { privileges }: Offered): boolean =>
   isConfiguring(group) &&
-  configuration.every((value) => privileges.includes(value) || !group.permissions?.hasPermission(value));
-
-/** The groups that every recorder has may use everything, also where the recorder doesn't say so. */
-export function allowedIn(group: UserGroup, kind: Kind): Allowed {
-  if (!isCustom(group)) return 'all';
-  const ids = idsIn(group, kind);
-  if (ids.length > 0) return ids;
-  return group.permissions?.hasPermission(permissionFor[kind]) ? 'all' : [];
-}
-
-const idsIn = ({ customGroupPermissions }: UserGroup, kind: Kind): readonly string[] =>
-  customGroupPermissions?.[kind].map(String) ?? [];
-
-export const isAllowed = (allowed: Allowed, id: string): boolean => allowed === 'all' || allowed.includes(id);
+  configuration.every((value) => privileges.includes(value) || !privilegesOf(group).includes(value));
 
 /** A group that doesn't exist yet is an empty one in which everything is ticked that has a box: see `wholeEdits`. */
 const createGroup = (): UserGroup =>
@@ -109,25 +89,34 @@ export function editGroup(loaded: UserGroup | undefined, edits: GroupEdits, offe
   return edited;
 }
 
+/** What the user has seen of one kind. Where nothing is listed, the box of the whole kind is ticked. */
+function seenOf(rows: readonly Row[]): Allowed {
+  const seen = rows.flatMap(({ id, isNew }) => (isNew ? [] : [id]));
+  return seen.length > 0 ? seen : 'all';
+}
+
+/**
+ * What a group has of one kind before any box is pressed, once it doesn't configure. All came with the right to configure, and goes
+ * with it. What the group has seen by then stays.
+ */
+function startOf(before: UserGroup, kind: Kind, offered: Offered): Allowed {
+  const chosen = chosenIn(before, kind);
+  return chosen === 'all' && isConfiguring(before) ? seenOf(offered[kind]) : chosen;
+}
+
 /**
  * What a group may use from now on, or nothing where that stays as it came. Whoever may configure a system sees all of it. What
  * was chosen for a group stays meanwhile, so a privilege that was given by mistake opens nothing once it is taken back.
  */
 function wantedIn(before: UserGroup, kind: Kind, edits: GroupEdits, offered: Offered): Allowed | undefined {
-  const has = (value: number) => edits.privileges?.get(value) ?? before.permissions?.hasPermission(value);
-  if (configuration.some(has)) {
-    return isConfiguring(before) ? undefined : 'all';
-  }
-  const had = allowedIn(before, kind);
-  // All came with the right to configure, and goes with it. What the group has seen by then stays.
-  const isAllTakenBack = had === 'all' && isConfiguring(before);
-  if (!edits[kind] && !isAllTakenBack) return undefined;
-  const { start = isAllTakenBack ? offered[kind] : had, ticks = new Map<string, boolean>() } =
-    edits[kind] ?? {};
+  const has = (value: number) => edits.privileges?.get(value) ?? privilegesOf(before).includes(value);
+  if (configuration.some(has)) return isConfiguring(before) ? undefined : 'all';
+  if (!edits[kind] && chosenIn(before, kind) !== 'all') return undefined;
+  const { start = startOf(before, kind, offered), ticks = new Map<string, boolean>() } = edits[kind] ?? {};
   if (start === 'all' && ![...ticks.values()].includes(false)) return 'all';
   // Of all but one, only those can be named that have a row or are named already. The others have to be ticked when they come.
-  const listed = start === 'all' ? [...idsIn(before, kind), ...offered[kind]] : start;
-  return [...new Set([...listed, ...ticks.keys()])].filter((id) => ticks.get(id) !== false);
+  const listed = start === 'all' ? [...idsIn(before, kind), ...offered[kind].map(({ id }) => id)] : start;
+  return [...new Set([...listed, ...ticks.keys()])].filter((id) => ticks.get(id) ?? isAllowed(start, id));
 }
 
 type Items = { ids: readonly number[]; permission: readonly [value: number, isGiven: boolean][] };
@@ -153,10 +142,12 @@ export const wholeEdits = (edits: GroupEdits, { privileges, ...items }: Offered)
   softTriggers: wholeItems(items.softTriggers, edits.softTriggers),
 });
 
-function wholeItems(offered: readonly string[], edits?: ItemEdits): ItemEdits {
+function wholeItems(rows: readonly Row[], edits?: ItemEdits): ItemEdits {
   if (edits?.start) return edits;
-  const ticked = offered.map((id) => [id, true] as const);
-  return { start: [], ticks: new Map([...ticked, ...(edits?.ticks ?? [])]) };
+  const seen = seenOf(rows);
+  const ticks = edits?.ticks ?? [];
+  if (seen === 'all') return { start: 'all', ticks: new Map(ticks) };
+  return { start: [], ticks: new Map([...seen.map((id) => [id, true] as const), ...ticks]) };
 }
 
 /** The kinds of which a row that has yet to come would change what the group gets. */
@@ -168,7 +159,7 @@ export function awaitedKinds(
 ): Kind[] {
   const edited = editGroup(loaded, edits, offered);
   return late.filter((kind) => {
-    const more = { ...offered, [kind]: [...offered[kind], '-1'] };
+    const more = { ...offered, [kind]: [...offered[kind], { id: '-1', isNew: false }] };
     return isChanged(edited, editGroup(loaded, edits, more));
   });
 }
@@ -209,13 +200,13 @@ export function changeAll(edits: GroupEdits, kinds: readonly Kind[], isTicked: b
  * The edits without those that the recorder holds already. What the user has taken back is no wish, and must not undo what
  * somebody else does later.
  */
-export function dropHeld(held: UserGroup, edits: GroupEdits): GroupEdits {
+export function dropHeld(held: UserGroup, edits: GroupEdits, offered: Offered): GroupEdits {
   const { name, ptzPriority, privileges = [] } = edits;
-  const has = (value: number) => held.permissions?.hasPermission(value) === true;
+  const has = (value: number) => privilegesOf(held).includes(value);
   const itemsOf = (kind: Kind): ItemEdits | undefined => {
     const { start, ticks = [] } = edits[kind] ?? {};
-    const had = allowedIn(held, kind);
-    const isHeld = !start || (start === 'all' ? had === 'all' && !isConfiguring(held) : had.length === 0);
+    const had = startOf(held, kind, offered);
+    const isHeld = !start || (start === 'all' ? had === 'all' : had.length === 0);
     const left = new Map([...ticks].filter(([id, isTicked]) => isTicked !== isAllowed(start ?? had, id)));
     if (!isHeld) return { start, ticks: left };
     return left.size > 0 ? { ticks: left } : undefined;

@@ -1,8 +1,6 @@
-import { accessLevelType, userPermissions } from '../../../api-v2/head/permissionTables';
-import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
+import { userPermissions } from '../../../api-v2/head/permissionTables';
 import { N_ } from '../../core/texts';
 import type { GlyphName } from '../../kit/glyph';
-import { isCustom } from './editGroup';
 
 export type Privilege = { readonly value: number; readonly name: string; readonly picture: GlyphName };
 
@@ -74,19 +72,3 @@ export const valuesOf = ({ base, privileges }: Area): readonly number[] => [
   ...(base === undefined ? [] : [base]),
   ...privileges.map(({ value }) => value),
 ];
-
-/** The groups that every recorder has, as far as their level keeps them to some areas. */
-const areasOfLevel: Readonly<Record<number, readonly Area['key'][]>> = {
-  [accessLevelType.liveOnly]: ['live'],
-  [accessLevelType.searchOnly]: ['search'],
-  [accessLevelType.liveAndSearch]: ['live', 'search'],
-};
-
-/** What a group may do. Where a recorder doesn't say so of a group that every recorder has, the group's level does. */
-export function privilegesOf(group: UserGroup): readonly number[] {
-  const told = group.permissions?.permissions ?? [];
-  const all = areas.flatMap(valuesOf);
-  if (isCustom(group) || told.some((value) => all.includes(value))) return told;
-  const keys = areasOfLevel[group.accessLevel];
-  return keys ? areas.filter(({ key }) => keys.includes(key)).flatMap(valuesOf) : all;
-}
