@@ -36,7 +36,12 @@ export class LeftNav {
       this.#toggle(isShown, this.#isOverPage ? false : isStored),
     );
     subscribe('changeLeftNavSize', (width) => this.#restore(width));
-    subscribe('modeChange', (changed) => this.#onModeChange(changed));
+    subscribe('modeChange', (changed) => {
+      if (changed === this.#mode) return;
+      this.#mode = changed;
+      this.#giveRoom();
+    });
+    narrowWindow.addEventListener('change', () => this.#giveRoom()); // as when a tablet is turned
   }
 
   get #isOverPage(): boolean {
@@ -65,15 +70,13 @@ export class LeftNav {
     publish('leftNavSizeChange', width, false);
   }
 
-  #onModeChange(changed: Mode): void {
-    if (changed === this.#mode) return;
-    this.#mode = changed;
+  #giveRoom(): void {
     if (this.#isOverPage) {
       this.#isShownLater ??= this.#isShown;
       this.#toggle(false, false);
       return;
     }
-    this.#toggle(changed === mode.configuration || (this.#isShownLater ?? this.#isShown));
+    this.#toggle(this.#mode === mode.configuration || (this.#isShownLater ?? this.#isShown));
     this.#isShownLater = undefined;
   }
 }

@@ -275,6 +275,18 @@ test('in a narrow window, the tree lies over the page from a press on its button
   expect(noted.filter(([, , isStored]) => isStored === undefined)).toEqual([]);
 });
 
+test('the tree gives way to the page when a tablet is turned upright, and comes back beside it', async () => {
+  await page.viewport(960, 600);
+  publish('modeChange', mode.configuration);
+  publish('changeLeftNavSize', 200);
+  const noted = note('leftNavSizeChange');
+  await page.viewport(600, 960);
+  await expect.poll(() => isSeen('Left')).toBe(false);
+  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 0, false]); // which isn't stored
+  await page.viewport(960, 600);
+  await expect.poll(() => isSeen('Left')).toBe(true);
+});
+
 test('a window without room for it stores the width of the column as the user has chosen it', async () => {
   publish('modeChange', mode.live);
   await page.viewport(500, 700);
