@@ -9,14 +9,16 @@ import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { createDamagedAddress } from '../../addresses';
 import { openClient } from './openClient';
 import { seen } from './seen';
-import { listLoaded, publish, storeChoices, typeLogin } from './systems';
+import { listLoaded, publish, typeLogin } from './systems';
 import { waitLong } from './waitLong';
 
 const DEPOT = '2';
 const NORTH_GATE = '1';
 const FRONT_DOOR = 771;
 
-const fourCameras = `#${writeCameraAddress(DEPOT, [cameraIds.loadingDock, cameraIds.mainGate, cameraIds.reception, cameraIds.yard])}`;
+const shownIds = [cameraIds.loadingDock, cameraIds.mainGate, cameraIds.reception, cameraIds.yard];
+/** With ids as the client writes them. */
+const fourCameras = `#${writeCameraAddress(DEPOT, shownIds.map(String))}`;
 const fourNames = ['Loading Dock', 'Main Gate', 'Reception', 'Container Yard'];
 
 /** The screen that the page's address would bring back. */
@@ -66,6 +68,18 @@ test('an address that the user changes loads the page anew', async () => {
   await expect.poll(() => seen(page)).toEqual(fourNames);
   await page.evaluate(`location.hash = '${writeCameraAddress(DEPOT, [cameraIds.garage])}'`);
   await expect.poll(() => seen(page)).toEqual(['Underground Garage']);
+});
+
+test('an address that the user changes while something is unsaved, and then stays, follows them as before', async () => {
+  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await page.getByRole('treeitem', { name: 'Aisle 3', exact: true }).press('Enter');
+  await page.evaluate(`addEventListener('beforeunload', (event) => event.preventDefault())`);
+  const asking = page.waitForEvent('dialog');
+  await page.evaluate(`location.hash = '${writeCameraAddress(DEPOT, [cameraIds.garage])}'`);
+  await (await asking).dismiss();
+  await publish(page, 'zoomPanel', 1);
+  await expect.poll(() => addressed(page)).toMatchObject({ zoomedPanel: 1, items: [{}, {}, {}, {}] });
+  page.on('dialog', (dialog) => dialog.accept());
 });
 
 test('a system that wants a log-in gets its cameras back after it, and loses nothing until then', async () => {
@@ -156,12 +170,28 @@ test.each(['timeline', 'thumbnail'] as const)(
   },
 );
 
-test('an address for a mode that nobody may use leads to the list of systems', async () => {
-  const { page } = await openClient({ recorders: [], address: fourCameras });
-  await page.clock.install();
-  await page.reload();
-  await waitLong(page.locator('#configuration[aria-pressed=true]'));
-});
+test.each([
+  { listed: 'no system', recorders: ['depot'] as const },
+  { listed: 'only others', recorders: ['depot', 'northGate'] as const },
+])(
+  'while the web service lists $listed, their list stands in for what the address names, which comes back with its system',
+  async ({ recorders }) => {
+    const { page, demo } = await openClient({ recorders, address: fourCameras });
+    await expect.poll(() => seen(page)).toEqual(fourNames);
+    const before = await addressed(page);
+    demo.removeRecorder(DEPOT);
+    await page.clock.install();
+    await page.reload();
+    await waitLong(page.locator('#configuration[aria-pressed=true]'));
+    await page.getByText('Connecting to the systems…').waitFor({ state: 'hidden' });
+    expect(await addressed(page)).toEqual(before);
+
+    demo.addRecorder('depot');
+    await waitLong(page.locator('#live[aria-pressed=true]'));
+    await expect.poll(() => seen(page)).toEqual(fourNames);
+    expect(await addressed(page)).toEqual(before);
+  },
+);
 
 test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {
   const { demo, page } = await openClient({
@@ -178,18 +208,21 @@ test('a mode that the user has chosen stays, and the address waits until it is i
   await expect.poll(() => seen(page)).toEqual(fourNames);
 });
 
-test('a replay opens in a window of its own, with nothing but the video', async () => {
-  const { page } = await openClient({ recorders: ['depot'], address: fourCameras });
+test('a replay opens in a window of its own, with nothing but the video, and its address in a tab like any other', async () => {
+  const { page, openTab } = await openClient({ recorders: ['depot'], address: fourCameras });
   await expect.poll(() => seen(page)).toEqual(fourNames);
   const opening = page.waitForEvent('popup');
   await publish(page, 'quickReplayHash', 'layout', 'live', null, DEPOT);
   const replay = await opening;
   await expect.poll(() => seen(replay)).toEqual(fourNames);
-  expect(await replay.title()).toBe('brinmoorReplay');
+  await expect.poll(() => replay.title()).toBe('brinmoorReplay');
   expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
   await replay.reload();
   await expect.poll(() => seen(replay)).toEqual(fourNames);
-  expect(await replay.locator('#Toolbar').isVisible()).toBe(false);
+  await replay.locator('#Toolbar').waitFor({ state: 'hidden' });
+  const tab = await openTab(new URL(replay.url()).hash);
+  await expect.poll(() => seen(tab)).toEqual(fourNames);
+  expect(await tab.locator('#Toolbar').isVisible()).toBe(true);
 });
 
 test('a replay of a recording plays whatever has failed before, with as much room as live video has', async () => {
@@ -215,16 +248,17 @@ test('a replay of what the user may not search leaves a window that can be used'
   const address = `#${btoa(JSON.stringify(replay))}`;
   const { page, openTab } = await openClient({
     recorders: ['depot'],
-    address,
     prepare: (demo) => demo.takeRights(DEPOT, 'search'),
   });
-  await page.getByText('You do not have permission to search.').waitFor();
-  await page.locator('#live[aria-pressed=true]').waitFor();
-  expect(await seen(page)).toEqual(['drag camera here']);
-  expect(await addressed(page)).toMatchObject({ isQuickReplay: false });
-  await expect.poll(() => page.locator('#Left').isVisible()).toBe(true);
+  const opening = page.waitForEvent('popup');
+  await page.evaluate(`open(location.pathname + '${address}', '_blank', 'width=900').name = 'replay'`);
+  const opened = await opening;
+  await opened.getByText('You do not have permission to search.').waitFor();
+  await opened.locator('#live[aria-pressed=true]').waitFor();
+  expect(await seen(opened)).toEqual(['drag camera here']);
+  expect(await addressed(opened)).toMatchObject({ isQuickReplay: false });
+  await expect.poll(() => opened.locator('#Left').isVisible()).toBe(true);
 
-  await storeChoices(page, { settings: { quickReplay: { newTab: true, newWindow: false } } });
   await page.evaluate(`localStorage.setItem('leftNavSizeChange', '[0]')`);
   const tab = await openTab(address);
   await tab.locator('#live[aria-pressed=true]').waitFor();

@@ -191,7 +191,7 @@ test('the system that an address names is asked before all others, however late 
   await seeConnected(page, 'Harbour Depot');
   await page.goto('about:blank');
   demo.forgetRequests();
-  await page.route(/LiveRestore/, async (route) => {
+  await page.route(/AddressRestore/, async (route) => {
     await until(() => demo.requests(urls.getServerList).some(({ endedAt }) => endedAt)).toBe(true);
     await route.continue();
   });

@@ -210,10 +210,10 @@ test('an address that has nothing but the name of a view gets its layout, and th
   expect(state.currentPanelItems).toMatchObject({ layout: four, zoomedPanel: 1 });
 });
 
-test('a microphone is listened to once the system has listed it', () => {
-  const system = addSystem('11', {});
+test('a microphone is listened to once its system has come and listed it', () => {
   const heard = record('attachAudioInput');
   restore({ audioInput: { systemId: '11', itemId: 3 } });
+  const system = addSystem('11', {});
   expect(current.describe()).toMatchObject({ audioInput: { itemId: 3 } });
   const microphone = new AudioDevice(system.server, '3');
   system.audio = [microphone];

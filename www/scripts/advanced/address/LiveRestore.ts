@@ -1,7 +1,7 @@
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { View, ViewFolder } from '../../api-v2/video/View';
-import { ViewAudioInputInfo, ViewSlotItem } from '../../api-v2/video/viewItems';
+import { ViewSlotItem } from '../../api-v2/video/viewItems';
 import type { SystemRecord } from '../core/records';
 import { mode, panelItem } from '../core/types';
 import { getLiveWish } from '../items/wish/LiveWish';
@@ -24,12 +24,14 @@ export class LiveRestore implements Restore {
   }
 
   get isWaiting(): boolean {
-    const { items, view } = state.awaited;
-    return [...items.values(), ...(view?.items ?? [])].some(({ serverId }) => {
-      const system = getSystem(serverId);
-      // Whoever has no log-in there may see less than others.
-      return system && !(progressOf(system) === 'loaded' && system.server.isLoggedIn());
-    });
+    // Whoever has no log-in there may see less than others.
+    return listAwaited().some(
+      (system) => system && !(progressOf(system) === 'loaded' && system.server.isLoggedIn()),
+    );
+  }
+
+  get lacksSystem(): boolean {
+    return listAwaited().includes(undefined);
   }
 
   start(): void {
@@ -52,6 +54,12 @@ export class LiveRestore implements Restore {
   }
 }
 
+/** The systems of all that is still to come, each as far as it is listed. */
+function listAwaited(): (SystemRecord | undefined)[] {
+  const { items, view } = state.awaited;
+  return [...items.values(), ...(view?.items ?? [])].map(({ serverId }) => getSystem(serverId));
+}
+
 /** What a screen shows, in the form of a stored view. Of the systems that such a view needs, some may have no panel there. */
 function viewOf({ layout, items, audioInput, view }: LiveScreen): View {
   const slots = items.map(({ panel, systemId, itemId, kind }) => {
@@ -59,8 +67,8 @@ function viewOf({ layout, items, audioInput, view }: LiveScreen): View {
     return new ViewSlotItem(itemId, null, type, panel, null, systemId);
   });
   const others = view?.systemIds.map((id) => new ViewSlotItem('', null, null, 0, null, id)) ?? [];
-  const sound =
-    audioInput && new ViewAudioInputInfo(audioInput.itemId, getSystem(audioInput.systemId)?.server);
+  // Its system may be listed later.
+  const sound = audioInput && { id: audioInput.itemId, server: audioInput.systemId, serverInstance: null };
   const folder = view?.folderId === undefined ? null : new ViewFolder(view.folderId);
   return new View(view?.name ?? '', folder, [...slots, ...others], layout?.length, layout, -1, sound);
 }

@@ -8,6 +8,8 @@ export interface Restore {
   readonly mode: Mode;
   /** Whether something is missing that the user has been promised. */
   readonly isWaiting: boolean;
+  /** Whether the web service has yet to list a system of it, or doesn't have it any more. Nobody can tell. */
+  readonly lacksSystem: boolean;
   /** Whether the user may see it, also where they aren't let into its mode. */
   readonly isGranted?: boolean;
   start(): void;

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { urls } from '../../api-v2/head/urls';
 import { publish, subscribe } from '../core/bus';
 import { layouts } from '../core/layouts';
+import { maximumInputsAllowed } from '../core/limits';
 import { mode, panelItem, playState, searchMode } from '../core/types';
 import { state } from '../state/state';
 import { loadSystem } from '../systems/loadSystem';
@@ -71,6 +72,15 @@ test('one system is searched once its page and its cameras are there, and the ot
   tellSearched(one.cameras);
   expect(complete()).toMatchObject({ items: [], span: undefined });
 
+  await expect.element(page.getByText('Some sources were left out of this search.')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+});
+
+test('the replay of a layout with more cameras than can be searched together says so', async () => {
+  const cameras = Array.from({ length: maximumInputsAllowed + 1 }, (_, id) => id);
+  addSystem('6', { cameras });
+  restore({ items: cameras.map((id) => inPanel(id, '6', id)), layout: layouts.at(-1), isQuickReplay: true });
+  publish('searchModeChanged', 'timeline');
   await expect.element(page.getByText('Some sources were left out of this search.')).toBeVisible();
   await page.getByRole('button', { name: 'OK' }).click();
 });

@@ -1,6 +1,7 @@
 import { videoExportFormatTypes } from '../../api-v2/head/mediaTypes';
 import type { ItemId } from '../../api-v2/ItemId';
 import { publish, subscribe } from '../core/bus';
+import { maximumInputsAllowed } from '../core/limits';
 import { OwnWork } from '../core/OwnWork';
 import type { SystemRecord } from '../core/records';
 import { _ } from '../core/texts';
@@ -54,6 +55,10 @@ export class SearchRestore implements Restore {
 
   get isWaiting(): boolean {
     return this.#step === 'waiting' && this.#system !== undefined && progressOf(this.#system) !== 'loaded';
+  }
+
+  get lacksSystem(): boolean {
+    return this.#step === 'waiting' && this.#system === undefined;
   }
 
   get #inputs(): readonly ItemReference[] {
@@ -143,7 +148,8 @@ export class SearchRestore implements Restore {
     this.#notices.clear();
     if (!span) return;
     this.#step = 'searching';
-    const isComplete = cameras.length + microphones.length === this.#inputs.length;
+    const { length } = this.#inputs;
+    const isComplete = cameras.length + microphones.length === length && length <= maximumInputsAllowed;
     if (!isComplete && !isSoundAwaited) tellOfGaps();
     const [start, end] = [new Date(span.start), new Date(span.end)];
     publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, false);

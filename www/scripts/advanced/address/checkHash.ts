@@ -50,13 +50,12 @@ function readScreen(hash: Fields): Screen | undefined {
 function readSearch(hash: Fields, layout: SearchScreen['layout']): SearchScreen {
   // Beside the panels that are seen, there is one for each camera that the user doesn't look at.
   const items = readPanels(hash.items, panelCount + maximumInputsAllowed);
-  const cameras = items.filter(({ kind }) => kind === panelItem.camera).slice(0, maximumInputsAllowed);
   const microphones = listOf(hash.a).flatMap((input) => readItem(input) ?? []);
   return {
     mode: 'search',
     layout,
-    items: cameras,
-    audioInputs: microphones.slice(0, maximumInputsAllowed - cameras.length),
+    items: items.filter(({ kind }) => kind === panelItem.camera),
+    audioInputs: microphones.slice(0, maximumInputsAllowed),
     span: readSpan(hash.st, hash.et),
     searchMode: meaningOf(searchModeMap, hash.sm) ?? 'timeline',
     videoExport: readExport(hash.ve),

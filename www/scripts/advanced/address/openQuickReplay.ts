@@ -4,7 +4,7 @@ import type { MessageArguments, PanelIndex, TimeRange } from '../core/messages';
 import { type Mode, mode, quickReplay, type Sidebar } from '../core/types';
 import { state } from '../state/state';
 import { encodeHash } from './encoding';
-import { describeReplayWindow } from './replayWindow';
+import { describeReplayWindow, REPLAY_WINDOW } from './replayWindow';
 import { describeLayout, describePanel } from './writeAddress';
 
 /**
@@ -20,7 +20,8 @@ export function openQuickReplay(section: Sidebar, ...wanted: MessageArguments<'q
   // Without the origin, a path such as "//advanced.web" would name another host.
   const address = `${location.origin}${location.pathname}#${encodeHash(hash)}`;
   const isTab = state.localStorageInfo.settings.quickReplay.newTab;
-  window.open(address, '_blank', isTab ? undefined : describeReplayWindow(wantedMode, panel));
+  const opened = window.open(address, '_blank', isTab ? undefined : describeReplayWindow(wantedMode, panel));
+  if (opened && !isTab) opened.name = REPLAY_WINDOW;
 }
 
 function generateQuickReplayHashVideo(

@@ -232,7 +232,7 @@ function expectSound(screen: Screen): void {
   if (screen.mode === 'live') {
     expect(isInside(screen.zoomedPanel ?? 0)).toBe(true);
   } else {
-    expect(items.length + screen.audioInputs.length).toBeLessThanOrEqual(maximumInputsAllowed);
+    expect(screen.audioInputs.length).toBeLessThanOrEqual(maximumInputsAllowed);
     const { start, end } = screen.span ?? { start: 0, end: minimumSearchTimeMs };
     expect(end - start).toBeGreaterThanOrEqual(minimumSearchTimeMs);
     expect(end - start).toBeLessThanOrEqual(longestSpan);

@@ -1,5 +1,7 @@
 import { loadPersistently } from '../kit/loadLate';
+import { LiveRestore } from './LiveRestore';
 import type { Restore } from './Restore';
+import { readAddress } from './readAddress';
 import type { NoScreen, Screen } from './Screen';
 
 /** What an address names, and what brings that back. */
@@ -8,15 +10,11 @@ export type ReadScreen = {
   readonly createRestore?: () => Restore;
 };
 
-/** Reads what stands behind the "#" of an address, and loads what that takes: no other page needs it. */
+/** Reads what stands behind the "#" of an address, and loads what only few need of that. */
 export async function readScreen(hash: string): Promise<ReadScreen> {
   const screen =
-    (await loadPersistently(() => import('./readAddress')))?.readAddress(hash) ??
-    (await loadPersistently(() => import('./legacyHashes')))?.readOlderAddress(hash);
-  if (screen?.mode === 'live') {
-    const part = await loadPersistently(() => import('./LiveRestore'));
-    return { screen, createRestore: part && (() => new part.LiveRestore(screen)) };
-  }
+    readAddress(hash) ?? (await loadPersistently(() => import('./legacyHashes')))?.readOlderAddress(hash);
+  if (screen?.mode === 'live') return { screen, createRestore: () => new LiveRestore(screen) };
   if (screen?.mode === 'search') {
     const part = await loadPersistently(() => import('./SearchRestore'));
     return { screen, createRestore: part && (() => new part.SearchRestore(screen)) };

@@ -1,6 +1,13 @@
+import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { type Mode, mode } from '../core/types';
 import { state } from '../state/state';
+
+/**
+ * The name of each window that was opened for a replay, by which the page there knows it. Some browsers say after a reload that
+ * such a window has a menu bar, as if it were any other.
+ */
+export const REPLAY_WINDOW = 'replay';
 
 /** All in pixels. A picture of 4:3 fills the window's width, and the frame rate has room below it. */
 const VIDEO_PANEL_HEIGHT = 480;
@@ -49,3 +56,11 @@ function getQuickReplayPosition(panel: PanelIndex | undefined, width: number, he
 /** Of several screens, the one that the page is on. Not all browsers tell. */
 const leftOfScreen = (): number =>
   'availLeft' in screen && typeof screen.availLeft === 'number' ? screen.availLeft : window.screenX;
+
+/** Leaves nothing but the video in a window that was opened for a replay, or takes that back. A tab has everything as it was left. */
+export function clearReplayWindow(isCleared: boolean): void {
+  if (window.name !== REPLAY_WINDOW) return;
+  document.getElementById('Toolbar')?.classList.toggle('quickReplay', isCleared);
+  publish('toggleLeftNav', !isCleared, false);
+  if (isCleared) publish('quickReplayHashParsed');
+}

@@ -17,9 +17,8 @@ export function chooseMode(): void {
     if (isChosen || !isAddressRead) return;
     if (isModeAllowed(mode.live)) publish('modeChange', mode.live);
     else if (isOver && !modes.isStandIn) {
-      publish('modeChange', mode.configuration);
+      standIn();
       isChosen = false;
-      modes.isStandIn = true;
     }
   };
   subscribe('modeChange', () => {
@@ -37,4 +36,10 @@ export function chooseMode(): void {
     isOver = true;
     choose();
   });
+}
+
+/** Shows the list of systems in place of what they may yet allow. */
+export function standIn(): void {
+  publish('modeChange', mode.configuration);
+  state.modes.isStandIn = true;
 }

@@ -25,10 +25,7 @@ export function keepSystems(service: Service, onFailure?: () => void): void {
   void link.ask();
 }
 
-/**
- * One that is listed later than others starts like them, also when it comes back. While there is none, nobody hears of it who
- * would give up what the user has arranged.
- */
+/** One that is listed later than others starts like them, also when it comes back. An empty list is told of once it is believed. */
 function takeSystems(listed: readonly Server[], isDoubted: boolean): void {
   const ids = new Set(listed.map(({ id }) => id));
   const systems = state.serversInfo.map(({ instance }) => instance);
@@ -37,8 +34,7 @@ function takeSystems(listed: readonly Server[], isDoubted: boolean): void {
   for (const system of getLoadedSystems()) followRights(system);
   const all = listed.toSorted(byName).map((server) => getSystem(server.id) ?? createSystem(server));
   const added = all.filter(({ server }) => !getSystem(server.id));
-  const isAwaited = isDoubted || lacksAny();
-  if (added.length > 0 || (state.serversInfo.length === 0 && !isAwaited)) {
+  if (added.length > 0 || (state.serversInfo.length === 0 && !isDoubted)) {
     publish('serverListRetrieved', all, added);
   }
 }
