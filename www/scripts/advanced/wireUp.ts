@@ -60,25 +60,11 @@ const liveItems = [...everywhere, 'SizeSpan', 'QualitySpan', 'ptzControls', 'sof
 const searchItems = [...everywhere, 'SearchModeButtons', 'SizeSpan', 'QualitySpan', 'ptzControls'];
 
 const itemSets: readonly ItemSet[] = [
-  ...[sidebar.cameras, sidebar.maps, sidebar.groups].map((section) => ({
-    mode: mode.live,
-    sidebar: section,
-    items: [...liveItems, 'SpecButtons'],
-  })),
   // A view brings its own layout.
   { mode: mode.live, sidebar: sidebar.views, items: liveItems },
-  {
-    mode: mode.search,
-    sidebar: sidebar.cameras,
-    searchMode: searchMode.timeline,
-    items: [...searchItems, 'SearchButtons'],
-  },
-  {
-    mode: mode.search,
-    sidebar: sidebar.cameras,
-    searchMode: searchMode.thumbnail,
-    items: [...searchItems, 'ThumbnailSpecButtons'],
-  },
+  { mode: mode.live, items: [...liveItems, 'SpecButtons'] },
+  { mode: mode.search, searchMode: searchMode.timeline, items: [...searchItems, 'SearchButtons'] },
+  { mode: mode.search, searchMode: searchMode.thumbnail, items: [...searchItems, 'ThumbnailSpecButtons'] },
   { mode: mode.configuration, items: everywhere },
 ];
 

@@ -21,6 +21,7 @@ export class Tabs {
   constructor({ page, tabs, content, parameters = [] }: TabsConfig) {
     const id = strips++;
     const buttons = [...tabs.querySelectorAll<HTMLElement>('.tab')];
+    tabs.hidden = buttons.length === 1; // which leaves nothing to choose
     const mark = (shown: string) => {
       for (const button of buttons) {
         const isShown = button.dataset.tab === shown;

@@ -45,7 +45,6 @@ export class FrameRate {
   /** Above the search bar, where there is one. */
   #place(): void {
     const { main } = state.modes;
-    this.#container.classList.toggle('hide', main === mode.configuration);
     this.#container.style.bottom = main === mode.search ? `${this.#searchBarHeight}px` : '0';
   }
 }

@@ -16,8 +16,8 @@ export const searchFrame = (): TemplateResult => html`
       <input id="endTime" type="time" aria-label=${_('End time')} />
     </div>
     <div class="timezoneContainer" role="radiogroup" aria-label=${_('Time zone')}>
-      <label><input id="timezoneClient" type="radio" name="searchZone" checked />${_('Client time')}</label>
-      <label><input id="timezoneServer" type="radio" name="searchZone" />${_('Server time')}</label>
+      <label><input id="timezoneClient" type="radio" name="searchZone" checked /><span>${_('Client time')}</span></label>
+      <label><input id="timezoneServer" type="radio" name="searchZone" /><span>${_('Server time')}</span></label>
     </div>
     <button id="SearchButton" class="fill" type="button" disabled>${_('Search')}</button>
     <button id="quickExportButton" class="end" type="button" disabled title=${_('Quick Export')}>

@@ -13,7 +13,10 @@ export class AboutBox {
   constructor(content: HTMLElement) {
     this.#content = content;
     const date = readBuildDate();
-    for (const place of content.querySelectorAll('.buildDate')) place.textContent = date;
+    for (const place of content.querySelectorAll('.buildDate')) {
+      place.textContent = date;
+      place.closest('p')?.toggleAttribute('hidden', date === '');
+    }
     for (const button of content.querySelectorAll('.dismissButton')) {
       button.addEventListener('click', () => this.#dialog?.close());
     }

@@ -46,6 +46,7 @@ export class ModeToggle {
   #change(changed: Mode): void {
     if (changed === this.#mode) return;
     this.#mode = changed;
+    document.body.dataset.mode = changed; // for the style sheets
     for (const offered of Object.values(mode)) {
       this.#buttons[offered].ariaPressed = `${offered === changed}`;
     }

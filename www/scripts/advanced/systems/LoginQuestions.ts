@@ -96,7 +96,7 @@ export class LoginQuestions {
             <span class="column">${_('Username')}</span>
             <input id="usernamePrompt" class="fieldValue" autocomplete="username" spellcheck="false" />
           </label>
-          <label class="field">
+          <label class=${refusal ? 'field bad' : 'field'}>
             <span class="column">${_('Password')}</span>
             <input
               id="passwordPrompt"

@@ -29,7 +29,8 @@ export const NOTHING: Words = { place: 0 };
 /** @param isOverItem whether the panel shows something, over which the words must be readable */
 export function noticeWords({ content, place, isButton }: Notice, isOverItem: boolean): Words {
   const look = isOverItem ? 'panelText overItem' : 'panelText';
-  if (content instanceof HTMLElement) return { place, content: html`<div class=${look}>${content}</div>` };
+  if (content instanceof HTMLElement)
+    return { place, content: html`<div class=${`${look} withButtons`}>${content}</div>` };
   const said = html`${isOverItem ? nothing : glyph('videocam')}<span>${_(content)}</span>`;
   return {
     place,

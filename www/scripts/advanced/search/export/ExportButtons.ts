@@ -16,11 +16,13 @@ export type ExportButtonsConfig = { container: Place; downloadAndExport: Place; 
 
 /** Exports what lies between the marks of a search, and saves the picture that is shown, from the tool bar. */
 export class ExportButtons {
+  readonly #group: HTMLElement;
   readonly #export: HTMLElement;
   readonly #image: HTMLElement;
   #marks = { start: false, end: false };
 
-  constructor({ downloadAndExport, saveImage }: ExportButtonsConfig) {
+  constructor({ container, downloadAndExport, saveImage }: ExportButtonsConfig) {
+    this.#group = elementOf(container);
     this.#export = elementOf(downloadAndExport);
     this.#image = elementOf(saveImage);
     this.#export.addEventListener('click', () => publish('showVideoExportDialog'));
@@ -54,8 +56,10 @@ export class ExportButtons {
   #offer(): void {
     if (state.modes.main !== mode.search) return;
     const servers = getLoadedServers();
-    this.#export.classList.toggle('hide', !maySomewhere('export', servers));
-    this.#image.classList.toggle('hide', !maySomewhere('saveRecorded', servers));
+    const [mayExport, maySave] = [maySomewhere('export', servers), maySomewhere('saveRecorded', servers)];
+    this.#export.classList.toggle('hide', !mayExport);
+    this.#image.classList.toggle('hide', !maySave);
+    this.#group.classList.toggle('hide', !mayExport && !maySave); // or it would leave its line behind
     enable(
       this.#export,
       _('Export and Download Video'),
