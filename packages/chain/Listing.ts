@@ -1,8 +1,8 @@
 import type { LinkState } from './LinkState';
 import { steadyNow } from './steadyNow';
 
-/** How often in a row something must be missing, or a list be empty, before that is believed. */
-const ENOUGH = 3;
+/** How often in a row a list must tell what is unlikely, such as that something is missing, before that is believed. */
+export const ENOUGH = 3;
 
 /** Milliseconds in which a recorder that restarts finds all that it had, however often it is asked meanwhile. */
 const START_TIME = 20_000;
@@ -11,7 +11,7 @@ const START_TIME = 20_000;
 const LONG_GONE = 12;
 
 /** Milliseconds. Answers that follow each other more closely, as when several need the list, tell no more than one of them. */
-const DISTANCE = 4000;
+export const DISTANCE = 4000;
 
 /** How often in a row something has been missing, since when, and whether that is believed. */
 type Absence = { readonly times: number; readonly since: number; readonly isBelieved: boolean };

@@ -1,5 +1,5 @@
 export { joinStates, type LinkState } from './LinkState';
-export { Listing } from './Listing';
+export { DISTANCE, ENOUGH, Listing } from './Listing';
 export { hurry, Repetition } from './Repetition';
 export { renewWhileShown, type ShownList } from './renewWhileShown';
 export { steadyNow } from './steadyNow';

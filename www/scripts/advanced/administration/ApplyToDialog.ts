@@ -16,6 +16,7 @@ import { getSystem } from '../state/queries';
 import type { ConfigPage } from './ConfigPage';
 import { readText } from './cameras/readText';
 import { FormEdit } from './FormEdit';
+import { Order } from './Order';
 import { describeFailure, outcomeOf } from './outcome';
 
 type ApplyToDialogConfig = {
@@ -166,6 +167,7 @@ export class ApplyToDialog {
     const cameras = this.#table.rows.flatMap(({ camera, isTicked }) => (isTicked ? camera : []));
     if (cameras.length === 0) return;
     this.#form.save({
+      order: new Order(osd),
       send: async (callback) => {
         const answers = await this.#giveToAll(cameras, osd);
         const failures = answers.filter(({ status }) => !status.success);
@@ -181,7 +183,7 @@ export class ApplyToDialog {
         else if (this.isOpen) this.#begin();
       },
       failureText: _('Failed to apply the settings.'),
-      readAgain: () => undefined, // each camera has been read after its own answer
+      readAgain: async () => undefined, // each camera has been read after its own answer
     });
   }
 
@@ -212,13 +214,15 @@ export class ApplyToDialog {
 
 type Answer = { readonly camera: Camera; readonly status: ResponseStatus };
 
-const give = (camera: Camera, osd: CameraOsdInfo): Promise<Answer> =>
-  new Promise((resolve) => {
-    camera.config.setOsdInfo((status) => {
-      if (outcomeOf(status) !== 'refused') askAs({ rank: 'detail' }, () => readText(camera));
-      resolve({ camera, status });
-    }, osd);
-  });
+async function give(camera: Camera, osd: CameraOsdInfo): Promise<Answer> {
+  const order = new Order(osd);
+  const status = await new Promise<ResponseStatus>((resolve) => camera.config.setOsdInfo(resolve, osd));
+  const outcome = outcomeOf(status);
+  order.end(outcome);
+  const read = () => askAs({ rank: 'detail' }, () => readText(camera));
+  if (outcome !== 'refused') void order.untilStored().then(read);
+  return { camera, status };
+}
 
 /**
  * Names the cameras above the reason that they share.

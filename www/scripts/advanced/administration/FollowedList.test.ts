@@ -7,6 +7,7 @@ import { SubscriptionManager } from '../systems/SubscriptionManager';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { ConfigPage } from './ConfigPage';
 import { FollowedList } from './FollowedList';
+import { Order } from './Order';
 
 new StateManager();
 
@@ -54,19 +55,42 @@ test('what a recorder leaves out stays until it has been asked for again and aga
   expect(letters.shown).toBe('');
 });
 
-test('what this page has ended goes with the first answer that lacks it, and nothing else does', async () => {
-  const { letters, followed, read } = await followLetters();
-  followed.takeOver(['a', 'c', 'd']);
-  expect(letters.shown).toBe('acd');
-  expect(await read('abc')).toBe('acdb'); // the recorder hasn't carried it out yet
-  expect(await read('c')).toBe('acd');
+test('what was changed here shows at once, and stays although older lists come, until several in a row deny it', async () => {
+  const { letters, followed, read, pass } = await followLetters();
+  const order = (replaces?: string, becomes?: string) => {
+    const sent = new Order(becomes);
+    followed.expect(sent, { replaces, becomes });
+    return sent;
+  };
+  const renaming = order('a', 'd');
+  order('c').end('confirmed');
+  order(undefined, 'e').end('confirmed');
+  expect(letters.shown).toBe('abe');
+  renaming.end('confirmed');
+  expect(letters.shown).toBe('dbe');
+  expect(await read('abc')).toBe('dbe');
+  expect(await read('bde')).toBe('bde');
+  expect(await read('be')).toBe('bde'); // what somebody else may have ended is doubted
+
+  order('b').end('confirmed');
+  letters.told = 'bde';
+  await followed.readAgain();
+  await pass(4);
+  expect(letters.shown).toBe('de');
+  await pass(30);
+  expect(letters.shown).toBe('bde');
 });
 
-test('what this page may have ended goes with the next answer, or counts as before', async () => {
+test('what may have been ended here goes with the first list that lacks it, unless it was refused', async () => {
   const { followed, read } = await followLetters();
-  followed.letGo('a');
+  const end = (letter: string) => {
+    const order = new Order(undefined);
+    followed.expect(order, { replaces: letter });
+    return order;
+  };
+  end('a').end('unanswered');
+  expect(await read('abc')).toBe('abc');
   expect(await read('c')).toBe('bc');
-  followed.letGo('b');
-  expect(await read('bc')).toBe('bc'); // it was refused
+  end('b').end('refused');
   expect(await read('c')).toBe('bc');
 });

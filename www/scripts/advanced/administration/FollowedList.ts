@@ -2,25 +2,27 @@ import { type LinkState, Listing } from '@brinmoor/chain';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 import { Followed, type Source } from './Followed';
+import { type Kind, type Order, Orders, type Replacement } from './Order';
 
-type ListSource<Item> = Source<readonly Item[]> & { keyOf: (item: Item) => string };
+type ListSource<Item> = Source<readonly Item[]> & Kind<Item>;
 
 /**
  * A list that a page follows. A recorder that restarts tells of half of it for a while, or of nothing: what was there stays until
- * it has been missing several times in a row. Only what this page has ended itself goes at once.
+ * it has been missing several times in a row. What the administrator has changed shows as soon as the recorder has confirmed it,
+ * and only what they have ended goes at once.
  */
 export class FollowedList<Item> extends Followed<readonly Item[]> {
   readonly #keyOf: (item: Item) => string;
+  readonly #orders: Orders<Item>;
   #listing: Listing<Item>;
   #items: readonly Item[] = [];
-  /** The keys of all that the newest list has. */
+  /** The keys of all that the newest list has, as it is by now. */
   #told: ReadonlySet<string> = new Set();
-  /** By its key, what may go without any doubt: `ended` as soon as an answer lacks it, `perhaps` with the next answer alone. */
-  readonly #released = new Map<string, 'ended' | 'perhaps'>();
 
   constructor(page: ConfigPage, subscriptions: SubscriptionManager, source: ListSource<Item>) {
     super(page, subscriptions, source);
     this.#keyOf = source.keyOf;
+    this.#orders = new Orders(source);
     this.#listing = new Listing(source.keyOf);
   }
 
@@ -30,7 +32,7 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
   }
 
   protected override get certainty(): LinkState {
-    return this.#listing.state;
+    return this.#orders.areAwaited ? 'doubted' : this.#listing.state;
   }
 
   /**
@@ -42,30 +44,23 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
     return hasCome && !(item && this.#isDoubted(this.#keyOf(item)));
   }
 
-  /** Perhaps this page has deleted or renamed something, and the recorder is about to tell: its next answer is believed. */
-  letGo(item: Item): void {
-    this.#released.set(this.#keyOf(item), 'perhaps');
-  }
-
-  /** Shows at once what the recorder has confirmed to this page. It may list what has ended with that once more. */
-  takeOver(items: readonly Item[]): void {
-    const kept = new Set(items.map(this.#keyOf));
-    const ended = this.#items.map(this.#keyOf).filter((key) => !kept.has(key));
-    for (const key of ended) this.#released.set(key, 'ended');
-    this.#beginWith(items);
-    super.take(items);
+  /** To be called with each order that changes the list, before it is sent. */
+  expect(order: Order, replacement: Replacement<Item>): void {
+    this.#orders.add(order, replacement);
+    order.whenConfirmed(() => {
+      this.#beginWith(this.#orders.apply(this.#items));
+      super.take(this.#items);
+    });
   }
 
   protected override take(told: readonly Item[]): void {
     const before = this.#items;
-    this.#told = new Set(told.map(this.#keyOf));
-    const missing = [...this.#released.keys()].filter((key) => !this.#told.has(key));
-    const others = this.#items.filter((item) => !missing.includes(this.#keyOf(item)));
-    if (others.length < this.#items.length) this.#beginWith(others);
-    for (const [key, is] of this.#released) {
-      if (is === 'perhaps' || missing.includes(key)) this.#released.delete(key);
-    }
-    this.#items = this.#listing.take(told);
+    const mayGo = before.filter((item) => this.#orders.mayGo(item));
+    const listed = this.#orders.read(told);
+    this.#told = new Set(listed.map(this.#keyOf));
+    const left = before.filter((item) => !mayGo.includes(item) || this.#told.has(this.#keyOf(item)));
+    if (left.length < before.length) this.#beginWith(left);
+    this.#items = this.#listing.take(listed);
     // News that tell nothing new bring the very list that is known, which isn't drawn again.
     if (this.#items !== before) super.take(this.#items);
   }

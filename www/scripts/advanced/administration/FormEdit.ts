@@ -4,6 +4,7 @@ import { unsavedForms } from '../systems/askToLogOut';
 import { checkSession } from '../systems/keepAlive';
 import { answerAboutEdits } from '../systems/unsavedEdits';
 import type { ConfigPage } from './ConfigPage';
+import type { Order } from './Order';
 import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
 import { settleFocus } from './settleFocus';
 
@@ -25,7 +26,9 @@ type FormConfig = {
   onRefused?: (reason: string) => void;
 };
 
-type Step = {
+export type Step = {
+  /** Ends with the recorder's answer. Whatever lists show is read through it. */
+  order: Order;
   send: (callback: (status: ResponseStatus) => void) => void;
   /** What the user is told when the recorder has not taken it. */
   failureText: string;
@@ -36,10 +39,9 @@ export type Change = Step & {
   onConfirmed: () => void;
   /**
    * Reads what the recorder holds. Without an answer, nobody knows whether the change was carried out. And a browser that has
-   * sent it twice hears what came of the second time.
-   * @param isRefused whether the recorder says that it has taken nothing of it. What this reading doesn't show won't come later.
+   * sent it twice hears what came of the second time: what was refused counts as such only after this.
    */
-  readAgain: (isRefused: boolean) => void;
+  readAgain: () => Promise<unknown>;
   /** The step that has to follow this one. What ends the last step counts for all of them. */
   next?: Step | undefined;
 };
@@ -158,7 +160,7 @@ export class FormEdit {
       const isRefused = outcomeOf(status) === 'refused';
       if (isRefused) this.#config.onRefused?.(describeFailure(status, last.failureText));
       tellOfFailure(status, last.failureText);
-      change.readAgain(isRefused && last === change);
+      void change.readAgain().then(() => isRefused && last.order.end('refused'));
     }
   }
 
@@ -184,4 +186,8 @@ async function sendSteps(change: Change): Promise<Answer> {
   return { change, last: next, status: await answerTo(next) };
 }
 
-const answerTo = ({ send }: Step): Promise<ResponseStatus> => new Promise(send);
+async function answerTo({ send, order }: Step): Promise<ResponseStatus> {
+  const status = await new Promise<ResponseStatus>(send);
+  order.end(outcomeOf(status) === 'confirmed' ? 'confirmed' : 'unanswered');
+  return status;
+}

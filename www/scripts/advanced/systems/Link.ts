@@ -132,6 +132,8 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
   readonly isDoubted: () => boolean;
   /** Whether it has come, and lacks nothing that may yet come. It stays so while it is asked for once more. */
   readonly isSettled: () => boolean;
+  /** Changes what has just been listed into what it is by now, where somebody knows better. */
+  correct?: (items: readonly Item[]) => void;
   /** Itself where it is known, for as long as it is on the screen. */
   readonly getShown: () => readonly ShownList[];
 
@@ -153,7 +155,8 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
     super({
       ...options,
       settle: untilReleased,
-      take(items = []) {
+      take: (items = []) => {
+        this.correct?.(items);
         if (isCertain?.(items)) believeNext();
         take(recognize(listing.take(items)));
       },

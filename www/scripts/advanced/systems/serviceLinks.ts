@@ -5,6 +5,6 @@ import type { ListLink } from './Link';
 export const serviceLinks: Partial<
   Record<
     SharedList | 'systems' | 'audioFormats' | 'exportFormats',
-    Pick<ListLink<never>, 'join' | 'getShown' | 'isDoubted'>
+    Pick<ListLink<never>, 'join' | 'getShown' | 'isDoubted' | 'correct'>
   >
 > = {};

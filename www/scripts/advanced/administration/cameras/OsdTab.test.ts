@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { answerOf } from '../../../../../test/browser/answerOf';
+import type { DemoOptions } from '../../../../../demo/steering';
+import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import type { Camera } from '../../../api-v2';
 import { config } from '../../../api-v2/head/config';
 import { urls } from '../../../api-v2/head/urls';
@@ -13,6 +14,7 @@ import { loadSystem } from '../../systems/loadSystem';
 import { logIn } from '../../systems/logIn';
 import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
+import { listsOf } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
 
@@ -25,8 +27,8 @@ const nameField = page.getByRole('textbox', { name: 'Camera name' });
 const alert = page.getByRole('alertdialog');
 
 /** Opens the tab of a camera of the second recorder, whose ids the first one uses as well. */
-async function openTab(name: string) {
-  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
+async function openTab(name: string, options: DemoOptions = {}) {
+  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'], ...options });
   const { server } = second;
   await loadSystem(second);
   const find = (wanted: string): Camera => {
@@ -99,6 +101,25 @@ test('name and text count by the answer that each of them gets', async () => {
   await button('Cancel').click();
   await expect.element(nameField).toHaveValue('Lobby');
   await expect.element(list('Font')).toHaveDisplayValue('Verdana');
+});
+
+test('a new name and text stay while the recorder still tells the old ones', async () => {
+  const { demo, camera, server } = await openTab('Reception', { storingTime: 60_000 });
+  const { name: former } = camera;
+  await nameField.fill('Lobby');
+  await list('Size').selectOptions('24');
+  await button('Apply').click();
+  await expect.element(button('Apply to Other Cameras…')).toBeEnabled();
+  await demo.forgetRequests();
+  publish('serverLoaded', server.id, true); // the text is read again
+  const system = getSystem(server.id);
+  if (system) await listsOf(system).cameras.ask();
+  await expect.poll(async () => (await demo.requests(urls.camera)).at(-1)?.endedAt).toBeDefined();
+  const [listed] = await resultsOf<[Camera[]]>((callback) => server.getCameras(callback));
+  expect(listed.find(({ id }) => id === camera.id)?.name).toBe(former);
+  expect(camera.name).toBe('Lobby');
+  await expect.element(nameField).toHaveValue('Lobby');
+  await expect.element(list('Size')).toHaveDisplayValue('24');
 });
 
 test('a camera can be renamed although its text could not be read', async () => {

@@ -1,7 +1,6 @@
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { osdPosition } from '../../../api-v2/head/fonts';
 import type { ItemId } from '../../../api-v2/ItemId';
-import type { Callback } from '../../../api-v2/request/call';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { publish, subscribe } from '../../core/bus';
@@ -9,11 +8,13 @@ import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
-import { readCamerasAgain } from '../../systems/systemLists';
+import { listsOf, readCamerasAgain } from '../../systems/systemLists';
 import { ApplyToDialog } from '../ApplyToDialog';
 import type { ConfigPage } from '../ConfigPage';
+import { expectName } from '../expectName';
 import { Followed } from '../Followed';
-import { FormEdit } from '../FormEdit';
+import { type Change, FormEdit } from '../FormEdit';
+import { Order, Orders } from '../Order';
 import { setDisabled } from '../setDisabled';
 import { OsdFields } from './OsdFields';
 import { isFontOffered } from './osdChoices';
@@ -38,6 +39,8 @@ export class OsdTab {
   readonly #followed: Followed<CameraOsdInfo>;
   readonly #dialog: ApplyToDialog;
   readonly #buttons: Readonly<Record<'apply' | 'cancel' | 'applyTo', HTMLButtonElement>>;
+  /** The camera has one text. */
+  readonly #orders = new Orders<CameraOsdInfo>({ keyOf: () => 'text' });
   #stored: CameraOsdInfo | undefined;
   /** What the user has chosen. All the rest goes back as the system tells it. */
   #changes: Partial<CameraOsdInfo> = {};
@@ -95,7 +98,7 @@ export class OsdTab {
       pick: (listed: readonly Listed[]) =>
         listed.find(({ cameraId }) => `${cameraId}` === `${camera.id}`)?.osdInfo ?? this.#stored,
       show: (osd) => {
-        this.#stored = copyOf(osd);
+        [this.#stored] = this.#orders.read([copyOf(osd)]);
         this.#draw();
       },
       onFailure: (until) =>
@@ -137,30 +140,46 @@ export class OsdTab {
   /** Sends what was changed, and nothing that only stands there. */
   #send(): void {
     const osd = this.#edited;
-    const { server, config } = this.#camera;
     const name = this.#name.value;
-    const text = osd &&
-      this.#isTextEdited && {
-        send: (callback: Callback) => config.setOsdInfo(callback, osd),
-        onConfirmed: () => {
-          this.#stored = osd;
-          this.#changes = {};
-          this.#draw();
-          this.#followed.readAgain();
-        },
-        failureText: _('Failed to apply the settings.'),
-        readAgain: () => this.#followed.readAgain(),
-      };
-    const naming = name !== this.#camera.name && {
-      send: (callback: Callback) => this.#camera.setName(callback, name),
+    const text = osd && this.#isTextEdited && this.#orderText(osd);
+    const naming = name !== this.#camera.name && this.#orderName(name);
+    this.#form.save(...[text, naming].filter((change) => !!change));
+  }
+
+  #orderText(osd: CameraOsdInfo): Change {
+    const order = new Order(osd);
+    const readAgain = () => this.#followed.readAgain();
+    this.#orders.add(order, { replaces: this.#stored, becomes: osd });
+    return {
+      order,
+      send: (callback) => this.#camera.config.setOsdInfo(callback, osd),
+      onConfirmed: () => {
+        this.#stored = osd;
+        this.#changes = {};
+        this.#draw();
+        void order.untilStored().then(readAgain);
+      },
+      failureText: _('Failed to apply the settings.'),
+      readAgain,
+    };
+  }
+
+  #orderName(name: string): Change {
+    const camera = this.#camera;
+    const { system } = this.#page;
+    const order = new Order(name);
+    if (system) expectName(listsOf(system).cameras, order, camera);
+    const readAgain = async () => readCamerasAgain(camera.server, 'name');
+    return {
+      order,
+      send: (callback) => camera.setName(callback, name),
       onConfirmed: () => {
         this.#draw();
-        readCamerasAgain(server, 'name');
+        void readAgain();
       },
       failureText: _('Failed to update the camera name.'),
-      readAgain: () => readCamerasAgain(server, 'name'),
+      readAgain,
     };
-    this.#form.save(...[text, naming].filter((change) => !!change));
   }
 
   #draw(): void {

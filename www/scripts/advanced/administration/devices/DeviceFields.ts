@@ -103,6 +103,13 @@ export class DeviceFields {
     this.#setDisabled(false, device.port === 0);
   }
 
+  /** The recorder has got the new device. What the user has typed since stays. */
+  setListed(device: DeviceConfig): void {
+    this.follow(device);
+    this.#password.setStored(true);
+    this.#type.disabled = true;
+  }
+
   /** The recorder tells more of the same device. What the user has typed stays. */
   follow(device: DeviceConfig): void {
     const texts = this.#texts();

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
+import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
@@ -22,8 +23,8 @@ const boxOf = (address: string) => page.getByRole('checkbox', { name: address, e
 const alert = page.getByRole('alertdialog');
 
 /** Devices of the second recorder, whose ids the first one uses as well. */
-async function openDevices(prepare?: (demo: Demo) => Promise<void>) {
-  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
+async function openDevices(prepare?: (demo: Demo) => Promise<void>, options: DemoOptions = {}) {
+  const { demo, second } = await startDemoSystems({ recorders: ['depot', 'depot'], ...options });
   await prepare?.(demo);
   const { server } = second;
   await loadSystem(second);
@@ -298,4 +299,39 @@ test('what somebody else changes of a device stays when this page saves or switc
     await expect.element(boxOf('10.20.0.102')).toBeChecked();
   }
   expect(await changesOfDevices()).toEqual(wanted);
+});
+
+test('a new device whose answer was lost is added once, also if the system lists it late', async () => {
+  const { demo, changes } = await openDevices(undefined, { storingTime: 800 });
+  await button('New').click();
+  await field('Address').fill('10.20.0.201');
+  await field('Port').fill('8080');
+  await demo.answerOne({ path: urls.devices, method: 'POST' }, { fault: 'cut', isCarriedOut: true });
+  await button('Apply').click();
+  await button('OK').click();
+  await button('Apply').click();
+  await expect.element(rowOf(/10.20.0.201:8080/)).toBeVisible();
+  await expect.element(rowOf('Creating new camera.')).not.toBeInTheDocument();
+  await expect.element(field('Address')).toHaveValue('');
+  expect((await changes()).filter(({ done }) => done === 'added')).toHaveLength(1);
+});
+
+test('a device stays switched off, moved and deleted while older lists come', async () => {
+  const { demo, readAgain } = await openDevices(undefined, { storingTime: 60_000 });
+  await boxOf('10.20.0.100').click();
+  await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
+  await rowOf(/10.20.0.101/).click();
+  await field('Port').fill('8081');
+  await button('Apply').click();
+  await expect.element(rowOf(/10.20.0.101:8081/)).toBeVisible();
+  await rowOf(/10.20.0.102/).click();
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(rowOf(/10.20.0.102/)).not.toBeInTheDocument();
+  await demo.forgetRequests();
+  readAgain();
+  await expect.poll(async () => (await demo.requests(urls.devices)).at(-1)?.endedAt).toBeDefined();
+  await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
+  await expect.element(rowOf(/10.20.0.101:8081/)).toBeVisible();
+  await expect.element(rowOf(/10.20.0.102/)).not.toBeInTheDocument();
 });

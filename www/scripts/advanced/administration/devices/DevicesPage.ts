@@ -11,8 +11,9 @@ import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import { readCamerasAgain } from '../../systems/systemLists';
 import type { ConfigPage } from '../ConfigPage';
 import { FollowedList } from '../FollowedList';
-import { FormEdit } from '../FormEdit';
+import { FormEdit, type Step } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
+import { Order } from '../Order';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
@@ -20,9 +21,17 @@ import { isTaken } from './address';
 import { DeviceFields } from './DeviceFields';
 import { DeviceList } from './DeviceList';
 
-/** What the form is about. */
+/** What the form is about. A new device may have been ordered already, without an answer. */
 type Subject =
-  { readonly is: 'nothing' | 'newDevice' } | { readonly is: 'device'; readonly device: DeviceConfig };
+  | { readonly is: 'nothing' }
+  | { readonly is: 'newDevice'; readonly order?: Order<Ordered> }
+  | { readonly is: 'device'; readonly device: DeviceConfig };
+
+type Ordered = {
+  readonly device?: DeviceConfig;
+  /** Those that were listed already. */
+  readonly besides: readonly DeviceConfig[];
+};
 
 const NOTHING: Subject = { is: 'nothing' };
 
@@ -86,7 +95,9 @@ export class DevicesPage {
       hints: [pubSubTopic.deviceConnection],
       read: (server, callback) => server.configuration.getDevicesConfiguration(callback),
       pick: (listed: readonly DeviceConfig[]) => this.#complete(listed),
-      keyOf: ({ id }) => `${id}`,
+      keyOf: ({ id }) => (id ? `${id}` : ''),
+      factsOf: ({ hostName, port, username, enabled }) => [hostName, port, username, enabled],
+      isOrdered: isSameAccess,
       show: (devices) => this.#show(devices),
       onFailure: (until) => showAlert(_('The IP cameras could not be loaded.'), undefined, undefined, until),
     });
@@ -112,7 +123,9 @@ export class DevicesPage {
 
   /** An edit stays, whatever the system tells of its device. */
   #followSubject(): void {
-    if (this.#subject.is !== 'device' || this.#edit.state === 'sending') return;
+    if (this.#edit.state === 'sending') return;
+    this.#followOrder();
+    if (this.#subject.is !== 'device') return;
     const device = this.#find(this.#subject.device);
     if (device) {
       this.#subject = { is: 'device', device };
@@ -123,6 +136,22 @@ export class DevicesPage {
       settleFocus(this.#page.container); // the alert gives it back to where it was
       showAlert(_('This IP camera no longer exists.'));
     }
+  }
+
+  /** A new device that the system has got is changed from then on. */
+  #followOrder(): void {
+    const order = this.#subject.is === 'newDevice' ? this.#subject.order : undefined;
+    if (!order || order.state === 'refused') return;
+    const { device: ordered, besides } = order.sent;
+    const isNew = ({ id }: DeviceConfig) => besides.every((device) => device.id !== id);
+    const device = this.#list.devices.find(
+      (listed) => ordered && isNew(listed) && isSameAccess(listed, ordered),
+    );
+    if (!device) return;
+    this.#subject = { is: 'device', device };
+    this.#list.hideNew();
+    this.#list.select(device.id);
+    this.#fields.setListed(device);
   }
 
   #readTypes(onRead?: () => void): void {
@@ -175,32 +204,51 @@ export class DevicesPage {
   }
 
   #apply(): void {
-    const { server } = this.#page.system ?? {};
-    const { access, password, type } = this.#fields;
-    if (this.#subject.is === 'device') this.#update(this.#subject.device);
-    else if (isTaken(access.hostName, this.#list.devices)) {
-      showAlert(_('Please specify a unique address or hostname.'), _('Error'));
-    } else if (server) {
-      const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
-      this.#save(
-        (callback) => server.configuration.addDevice(callback, device, password),
-        _('Error in saving device.'),
-      );
+    const subject = this.#subject;
+    if (subject.is === 'newDevice' && !subject.order) {
+      this.#add();
+      return;
     }
-  }
-
-  #update(device: DeviceConfig): void {
     const filling = this.#filling;
     void this.#edit.merge({
-      read: () => this.#followed.readAgain(device),
+      read: async () => {
+        if (subject.is === 'newDevice') await subject.order?.untilStored();
+        return this.#followed.readAgain(subject.is === 'device' ? subject.device : undefined);
+      },
       failureText: unreadText(),
       onMerged: () => {
         this.#draw();
-        if (filling !== this.#filling || this.#subject.is !== 'device') return; // and the user has been told why
-        const { access, password } = this.#fields;
-        const changed = copyOf(this.#subject.device, access);
-        this.#save((callback) => changed.updateDevice(callback, password), _('Error in saving device.'));
+        if (filling !== this.#filling) return; // and the user has been told why
+        if (this.#subject.is === 'device') this.#update(this.#subject.device);
+        else this.#add();
       },
+    });
+  }
+
+  #add(): void {
+    const { server } = this.#page.system ?? {};
+    const { access, password, type } = this.#fields;
+    const besides = this.#list.devices;
+    if (isTaken(access.hostName, besides)) {
+      showAlert(_('Please specify a unique address or hostname.'), _('Error'));
+    } else if (server) {
+      const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
+      const order = new Order<Ordered>({ device, besides });
+      this.#subject = { is: 'newDevice', order };
+      this.#save(order, {
+        send: (callback) => server.configuration.addDevice(callback, device, password),
+        failureText: _('Error in saving device.'),
+      });
+    }
+  }
+
+  #update(before: DeviceConfig): void {
+    const { access, password } = this.#fields;
+    const device = copyOf(before, access);
+    this.#save(new Order<Ordered>({ device, besides: [] }), {
+      before,
+      send: (callback) => device.updateDevice(callback, password),
+      failureText: _('Error in saving device.'),
     });
   }
 
@@ -212,9 +260,13 @@ export class DevicesPage {
       _('Video previously recorded for this camera will no longer be searchable. Continue?'),
     ];
     const onConfirm = () => {
-      const device = this.#find(asked);
-      if (!device) return; // somebody else was faster
-      this.#save((callback) => device.deleteDevice(callback), _('Error in deleting device.'), device);
+      const before = this.#find(asked);
+      if (!before) return; // somebody else was faster
+      this.#save(new Order<Ordered>({ besides: [] }), {
+        before,
+        send: (callback) => before.deleteDevice(callback),
+        failureText: _('Error in deleting device.'),
+      });
     };
     this.#ask(text.join(''), onConfirm);
   }
@@ -223,24 +275,17 @@ export class DevicesPage {
     askYesOrNo(question, onConfirm, this.#page.showing);
   }
 
-  #save(
-    send: (callback: (status: ResponseStatus) => void) => void,
-    failureText: string,
-    deleted?: DeviceConfig,
-  ): void {
+  #save(order: Order<Ordered>, { before, ...step }: Omit<Step, 'order'> & { before?: DeviceConfig }): void {
     const filling = this.#filling;
+    this.#followed.expect(order, { replaces: before, becomes: order.sent.device });
     this.#edit.save({
-      send,
+      ...step,
+      order,
       onConfirmed: () => {
         if (filling === this.#filling) this.#open(NOTHING);
-        if (deleted) this.#followed.takeOver(this.#followed.items.filter(({ id }) => id !== deleted.id));
-        this.#readAgain();
+        this.#readAgain(order);
       },
-      failureText,
-      readAgain: () => {
-        if (deleted) this.#followed.letGo(deleted);
-        void this.#followed.readAgain();
-      },
+      readAgain: () => this.#followed.readAgain(),
     });
   }
 
@@ -252,30 +297,29 @@ export class DevicesPage {
     if (this.#page.ending.aborted) return;
     const held = this.#find(device);
     if (!hasCome) showAlert(unreadText());
-    else if (held) await this.#sendSwitched(copyOf(held, { enabled: isEnabled }));
+    else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }));
     this.#list.setSwitching(device);
     this.#draw();
   }
 
-  async #sendSwitched(switched: DeviceConfig): Promise<void> {
+  async #sendSwitched(held: DeviceConfig, switched: DeviceConfig): Promise<void> {
+    const order = new Order(switched);
+    this.#followed.expect(order, { replaces: held, becomes: switched });
     const status = await new Promise<ResponseStatus>((resolve) => switched.updateDevice(resolve));
     if (this.#page.ending.aborted) return;
-    if (outcomeOf(status) === 'confirmed') {
-      this.#followed.takeOver(
-        this.#followed.items.map((item) => (item.id === switched.id ? switched : item)),
-      );
-      this.#readAgain();
-    } else {
+    order.end(outcomeOf(status));
+    if (order.state === 'confirmed') this.#readAgain(order);
+    else {
       tellOfFailure(status, _('Error in saving device.'));
       void this.#followed.readAgain();
     }
   }
 
-  /** After a change that was confirmed, the lists of cameras follow at once, too. */
-  #readAgain(): void {
+  /** After a change that was confirmed, the lists of cameras follow as soon as the system has stored it. */
+  #readAgain(order: Order): void {
     void this.#followed.readAgain();
     const { server } = this.#page.system ?? {};
-    if (server) readCamerasAgain(server, 'device');
+    if (server) void order.untilStored().then(() => readCamerasAgain(server, 'device'));
   }
 
   #draw(): void {
@@ -293,6 +337,10 @@ export class DevicesPage {
     setDisabled(this.#buttons.apply, !isEdited || isSwitching || !isComplete);
   }
 }
+
+/** Whether the system reaches both at the same place. */
+const isSameAccess = (one: DeviceConfig, other: DeviceConfig): boolean =>
+  one.hostName === other.hostName && Number(one.port) === Number(other.port);
 
 /** Without the newest record of a device, nothing is sent of it. */
 const unreadText = (): string =>

@@ -1,13 +1,16 @@
-import type { SystemConfig } from '../../../api-v2/admin/SystemConfig';
+import { SystemConfig } from '../../../api-v2/admin/SystemConfig';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { openModal } from '../../kit/modal/openModal';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
+import { serviceLinks } from '../../systems/serviceLinks';
 import { tellName } from '../../systems/tellName';
 import type { ConfigPage, PageScript } from '../ConfigPage';
+import { expectName } from '../expectName';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
+import { Order, Orders } from '../Order';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { describeHardware } from '../systems/describeHardware';
 
@@ -22,6 +25,10 @@ class SystemTab {
   readonly #name: HTMLInputElement;
   readonly #form: FormEdit;
   readonly #followed: Followed<SystemConfig>;
+  readonly #orders = new Orders<SystemConfig>({
+    keyOf: () => 'system',
+    factsOf: ({ systemName }) => systemName,
+  });
   #stored: SystemConfig | undefined;
 
   constructor(page: ConfigPage) {
@@ -57,7 +64,9 @@ class SystemTab {
       topic: pubSubTopic.server,
       read: (server, callback) => server.getSystemInformation(callback),
       pick: () => undefined, // the topic tells that something has changed, and not what
-      show: (system) => this.#show(system),
+      show: (told) => {
+        for (const system of this.#orders.read([told])) this.#show(system);
+      },
       onFailure: () => {
         unread.hidden = false;
       },
@@ -93,15 +102,21 @@ class SystemTab {
     const name = this.#name.value;
     if (!system?.server) return;
     const { server } = system;
+    const renamed = Object.assign(new SystemConfig(), system, { systemName: name });
+    const order = new Order(name);
+    this.#orders.add(order, { replaces: system, becomes: renamed });
+    if (serviceLinks.systems) expectName(serviceLinks.systems, order, server);
+    const readAgain = () => this.#followed.readAgain();
     this.#form.save({
+      order,
       send: (callback) => system.setSystemName(callback, name),
       onConfirmed: () => {
-        system.systemName = name;
+        this.#stored = renamed;
         tellName(server);
-        this.#followed.readAgain();
+        void readAgain();
       },
       failureText: _('Could not update system name.'),
-      readAgain: () => this.#followed.readAgain(),
+      readAgain,
     });
   }
 

@@ -6,11 +6,11 @@ import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
+import type { Order } from '../Order';
 import { AccountFields } from './AccountFields';
-import { copyOf } from './Accounts';
+import { type Account, copyOf } from './Accounts';
 import { CameraPreview } from './CameraPreview';
 import { areUsersManaged, describeSubject, isAdministrator, type Subject } from './describeSubject';
-import type { Sent } from './followAccount';
 import { GroupEditor } from './GroupEditor';
 
 type AccountFormConfig = {
@@ -31,7 +31,7 @@ export class AccountForm {
   readonly #texts: Record<'name' | 'note' | 'notice', HTMLElement>;
   readonly #onChange: () => void;
   #subject: Subject = { is: 'nothing' };
-  #sent: Sent | undefined;
+  #order: Order<Account> | undefined;
 
   constructor({ page, element: form, subscriptions, onChange }: AccountFormConfig) {
     this.#page = page;
@@ -87,29 +87,19 @@ export class AccountForm {
     return this.#fields.password;
   }
 
-  /** What the recorder has perhaps made of the account by order of this page. */
-  get sent(): Sent | undefined {
-    return this.#sent;
+  /** The last one about what the form holds. */
+  get order(): Order<Account> | undefined {
+    return this.#order;
   }
 
-  /**
-   * @param becomes as what the recorder may list the account from now on, unless it is deleted
-   * @returns what to call when the recorder has surely not done it: an account of that name is somebody else's
-   */
-  noteSent(becomes: User | undefined): () => void {
-    const sent = { becomes };
-    this.#sent = sent;
-    this.group.noteSent();
-    return () => {
-      if (this.#sent !== sent) return;
-      this.#sent = undefined;
-      this.group.noteRefused();
-    };
+  noteOrder(order: Order<Account>): void {
+    this.#order = order;
+    this.group.noteOrder(order);
   }
 
   /** Fills the form anew, and drops what was typed. */
   open(subject: Subject): void {
-    this.#sent = undefined;
+    this.#order = undefined;
     this.#subject = subject;
     this.#preview.end();
     const { user } = this;

@@ -6,6 +6,7 @@ import type { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FollowedList } from '../FollowedList';
+import type { Order } from '../Order';
 
 type AccountsConfig = {
   page: ConfigPage;
@@ -18,13 +19,8 @@ type AccountsConfig = {
   onFailure: () => void;
 };
 
-/** What a recorder has confirmed, of an account that it had already or has now. */
-export type Confirmed = {
-  before?: User;
-  after?: User;
-  groupBefore?: UserGroup | undefined;
-  group?: UserGroup | undefined;
-};
+/** An account with the group that goes to the recorder along with it. */
+export type Account = { readonly user?: User | undefined; readonly group?: UserGroup | undefined };
 
 /** The accounts and groups that a recorder has, by its own word. */
 export class Accounts {
@@ -38,6 +34,8 @@ export class Accounts {
       read: (server, callback) => server.getUserGroups(callback),
       pick: (groups: readonly UserGroup[]) => pickKnown(groups, this.#groups.items, factsOfGroup),
       keyOf: ({ guid, name }) => guid || name,
+      factsOf: factsOfGroup,
+      isOrdered: (listed, ordered) => listed.name === ordered.name, // the recorder gives it an id of its own
       show: onGroups,
       onFailure,
     });
@@ -46,6 +44,7 @@ export class Accounts {
       read: (server, callback) => server.getUsers(callback),
       pick: (users: readonly User[]) => pickKnown(users, this.#users.items, factsOfUser),
       keyOf: ({ username }) => username,
+      factsOf: factsOfUser,
       show: onUsers,
       onFailure,
     });
@@ -75,37 +74,24 @@ export class Accounts {
     return this.#users.items.filter((user) => user.username !== username);
   }
 
-  /** Takes a change over at once, and then reads what else has come of it. */
-  confirm({ before, after, groupBefore, group }: Confirmed): void {
-    const others = this.#users.items.filter(
-      ({ username }) => username !== before?.username && username !== after?.username,
-    );
-    const moved = others.map((user) => {
-      const isMoved = group && groupBefore && user.groupName === groupBefore.name;
-      return isMoved && group.name !== user.groupName ? copyOf(user, { groupName: group.name }) : user;
-    });
-    this.#users.takeOver(after ? [...moved, after] : moved);
-    if (group && group !== groupBefore) {
-      const otherGroups = this.#groups.items.filter(
-        ({ name }) => name !== groupBefore?.name && name !== group.name,
-      );
-      this.#groups.takeOver([...otherGroups, group]);
-      if (!group.guid) this.#groups.letGo(group); // the recorder lists it under an id of its own
-    }
-    void this.readAgain();
-  }
-
-  /** This page has renamed an account, or has perhaps deleted it: the first list without it is believed. */
-  letGo(user: User): void {
-    this.#users.letGo(user);
-  }
-
   /**
-   * @param user who is about to be changed, if anybody
-   * @param group what goes to the recorder with them, if it has that already
-   * @returns whether both lists have come, and these two with them
+   * To be called before an order is sent.
+   * @param before what it replaces
+   * @param after what is there in its place, or nothing where an account is deleted
    */
-  async readAgain(user?: User, group?: UserGroup): Promise<boolean> {
+  expect(order: Order, before: Account, after: Account): void {
+    this.#users.expect(order, { replaces: before.user, becomes: after.user });
+    if (!after.group) return;
+    this.#groups.expect(order, { replaces: before.group, becomes: after.group });
+    const { name: groupName } = after.group;
+    for (const user of this.others(before.user?.username)) {
+      const isMember = user.groupName === before.group?.name;
+      if (isMember) this.#users.expect(order, { replaces: user, becomes: copyOf(user, { groupName }) });
+    }
+  }
+
+  /** @returns whether both lists have come, and with them what is about to be changed, if anything */
+  async readAgain({ user, group }: Account = {}): Promise<boolean> {
     const areRead = await Promise.all([this.#groups.readAgain(group), this.#users.readAgain(user)]);
     return areRead.every(Boolean);
   }

@@ -6,6 +6,8 @@ import { keyOf } from '../../items/keyOf';
 import { Tree } from '../../kit/tree/Tree';
 import { byName } from '../../systems/order';
 import type { ConfigPage } from '../ConfigPage';
+import type { Order } from '../Order';
+import type { Account } from './Accounts';
 import type { CameraPreview } from './CameraPreview';
 import { drawPermissions, type PermissionItem } from './drawPermissions';
 import { drawPrivileges } from './drawPrivileges';
@@ -136,13 +138,8 @@ export class GroupEditor {
   }
 
   /** The recorder may have a new group from now on, also if no answer comes. */
-  noteSent(): void {
-    if (this.#choice.is === 'new') this.#choice = { is: 'new', sentAs: this.#edits.name };
-  }
-
-  /** The recorder has no new group from this page. One of that name is somebody else's. */
-  noteRefused(): void {
-    if (this.#choice.is === 'new') this.#choice = { is: 'new' };
+  noteOrder(order: Order<Account>): void {
+    if (this.#choice.is === 'new') this.#choice = { is: 'new', order };
   }
 
   /** What a group is called in a newer list. Those that every recorder has keep their names. */
@@ -158,13 +155,14 @@ export class GroupEditor {
     }
     this.#groups = groups.toSorted((one, other) => other.accessLevel - one.accessLevel || byName(one, other));
     if (this.#choice.is === 'usual') this.chooseUsual();
-    this.#followSent();
+    this.#followOrder();
     this.#keep(this.#edits);
   }
 
-  /** A new group that the recorder has got is changed from then on. */
-  #followSent(): void {
-    const name = this.#choice.is === 'new' ? this.#choice.sentAs : undefined;
+  /** A new group that the recorder has got is changed from then on. If it was refused, one of that name is somebody else's. */
+  #followOrder(): void {
+    const order = this.#choice.is === 'new' ? this.#choice.order : undefined;
+    const name = order?.state === 'refused' ? undefined : order?.sent.group?.name;
     if (name === undefined || !this.#groups.some((group) => group.name === name)) return;
     this.#choice = { is: 'known', name };
     this.#edits = wholeEdits(this.#edits, this.#rows.offered);

@@ -2,15 +2,16 @@ import { html, render } from 'lit-html';
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
 import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
+import type { Order } from '../Order';
+import type { Account } from './Accounts';
 
 /**
  * The group that an account is to have, also while no list has it. Any text can be the name of a group, so a new one is told
- * apart by more than that: until it is listed by the name under which it was sent. `usual`: which one that is shows
- * when it is listed.
+ * apart by more than that, until a list has what was ordered. `usual`: which one that is shows when it is listed.
  */
 export type GroupChoice =
   | { readonly is: 'none' | 'usual' }
-  | { readonly is: 'new'; readonly sentAs?: string | undefined }
+  | { readonly is: 'new'; readonly order?: Order<Account> }
   | { readonly is: 'known'; readonly name: string };
 
 const NEW = 'new';

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
+import type { DemoOptions } from '../../../../../demo/steering';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
@@ -65,8 +66,8 @@ async function findGroup(server: Server, name: string) {
 }
 
 /** The page with the account "ines", whose group "Gatekeepers" has the cameras "Main Gate" and "Car Park West". */
-async function openInes() {
-  const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
+async function openInes(options: DemoOptions = {}) {
+  const { demo, first } = await startDemoSystems({ recorders: ['depot'], ...options });
   await loadSystem(first);
   const shown = await openPage('pageUsers', first);
   await page.getByRole('row', { name: 'ines' }).click();
@@ -145,6 +146,35 @@ test('an account outlives a restart of its recorder, and one that is really gone
   await expect.element(field('Username')).toHaveValue('ines w.');
   await expect.element(button('Apply')).toBeDisabled(); // it would have no password
   expect(await demo.changes()).toHaveLength(2);
+});
+
+test('what the recorder has confirmed stays as it is while older lists come, and nobody is said to have undone it', async () => {
+  const { demo, server } = await openInes({ storingTime: 60_000 });
+  const readAgain = async () => {
+    await demo.forgetRequests();
+    publish('serverLoaded', server.id, true);
+    await waitForReading(demo);
+  };
+  await field('Username').fill('ines v.');
+  await field('Group name').fill('Gate B');
+  await button('Apply').click();
+  await expect.element(page.getByRole('heading', { name: 'ines v.' })).toBeVisible();
+  await readAgain();
+  await expect.element(page.getByRole('row', { name: 'ines v.' })).toHaveTextContent('Gate B');
+  await expect.element(page.getByRole('row', { name: 'piet' })).toHaveTextContent('Gate B');
+  await expect.element(field('Group name')).toHaveValue('Gate B');
+
+  await page.getByRole('combobox', { name: 'User group' }).selectOptions('Administrators');
+  await button('Apply').click();
+  await expect.element(page.getByRole('row', { name: 'ines v.' })).toHaveTextContent('Administrators');
+  await page.getByRole('row', { name: 'piet' }).click();
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(page.getByRole('heading', { name: 'User', exact: true })).toBeVisible();
+  await readAgain();
+  await expect.element(page.getByRole('row', { name: 'ines v.' })).toHaveTextContent('Administrators');
+  await expect.element(page.getByRole('row', { name: 'piet' })).not.toBeInTheDocument();
+  await expect.element(alert).not.toBeInTheDocument();
 });
 
 test('a change is sent although the user leaves the page while the recorder is slow', async () => {

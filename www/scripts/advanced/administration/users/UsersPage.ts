@@ -1,24 +1,21 @@
 import { User } from '../../../api-v2/admin/User';
 import { accountTypes } from '../../../api-v2/head/permissionTables';
 import { ResponseStatus } from '../../../api-v2/ResponseStatus';
-import type { Callback } from '../../../api-v2/request/call';
 import { partOf } from '../../core/elements';
 import { _ } from '../../core/texts';
 import { askYesOrNo } from '../../kit/modal/askYesOrNo';
 import { showAlert } from '../../kit/modal/showAlert';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
-import { type Change, FormEdit } from '../FormEdit';
+import { type Change, FormEdit, type Step } from '../FormEdit';
+import { Order } from '../Order';
 import { tellOfFailure } from '../outcome';
 import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
-import { Accounts, type Confirmed, copyOf } from './Accounts';
-import { areUsersManaged, isAdministrator, type Subject } from './describeSubject';
+import { type Account, Accounts, copyOf } from './Accounts';
+import { areUsersManaged, isAdministrator } from './describeSubject';
 import { followAccount } from './followAccount';
-
-/** Milliseconds in which a recorder has stored a new account with its group. */
-const STORING_TIME = 1000;
 
 /** Lists the accounts of a system, and creates, changes and deletes them together with their groups. */
 export class UsersPage {
@@ -132,9 +129,12 @@ export class UsersPage {
     this.#ask(_('This will permanently delete this user account. Continue?'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
-      this.#save(undefined, {
+      const order = new Order<Account>({});
+      this.#accounts.expect(order, { user }, {});
+      this.#save({
+        order,
         send: (callback) => user.deleteUser(callback),
-        onConfirmed: () => this.#confirm({ is: 'nothing' }, { before: user }),
+        onConfirmed: () => this.#form.open({ is: 'nothing' }),
         failureText: _('Error in deleting user account.'),
       });
     });
@@ -143,6 +143,7 @@ export class UsersPage {
   /** @param isAgreed whether the user has been asked about the others of the group */
   #apply(isAgreed = false): void {
     const form = this.#form;
+    const accounts = this.#accounts;
     const { user } = form;
     const isForOthers = () => !isAgreed && form.group.areSettingsEdited && this.#isGroupShared;
     if (isForOthers()) {
@@ -154,7 +155,10 @@ export class UsersPage {
     const { signal } = this.#asking;
     const failureText = user ? _('Error updating user account.') : _('Error adding user account.');
     void this.#edit.merge({
-      read: () => this.#accounts.readAgain(user, form.group.loaded),
+      async read() {
+        await form.order?.untilStored(); // without an answer, the recorder may have all of it already
+        return accounts.readAgain({ user, group: form.group.loaded });
+      },
       failureText: `${failureText}\n${_('The users could not be loaded.')}`,
       onMerged: () => {
         this.#onFormChange();
@@ -185,12 +189,15 @@ export class UsersPage {
 
   #update(user: User): void {
     const { username, password, group } = this.#form;
-    const { edited } = group;
+    const { loaded, edited } = group;
     if (!edited) return;
     const changed = copyOf(user, { username, groupName: edited.name });
-    this.#save(changed, {
+    const order = new Order<Account>({ user: changed, group: edited });
+    this.#accounts.expect(order, { user, group: loaded }, order.sent);
+    this.#save({
+      order,
       send: (callback) => changed.update(callback, edited, password),
-      onConfirmed: () => this.#confirm({ is: 'account', user: changed }, { before: user, after: changed }),
+      onConfirmed: () => this.#form.open({ is: 'account', user: changed }),
       failureText: _('Error updating user account.'),
     });
   }
@@ -201,51 +208,57 @@ export class UsersPage {
     const { edited, isEdited } = group;
     if (!server || !edited) return;
     const user = new User(server, username, edited.name, accountType);
-    const complete = {
-      send: (callback: Callback) => void this.#complete(user, password).then(callback),
-      failureText: _('Error updating user account.'),
-    };
-    this.#save(user, {
+    const order = new Order<Account>({ user, group: edited });
+    this.#accounts.expect(order, {}, { user }); // its group is completed once the recorder lists it
+    this.#save({
+      order,
       send: (callback) => server.addUser(callback, edited, user, password),
-      next: isEdited ? complete : undefined,
-      onConfirmed: () => this.#confirm({ is: 'nothing' }, { after: user }),
+      next: isEdited ? this.#complete(order, user, password) : undefined,
+      onConfirmed: () => this.#form.open({ is: 'nothing' }),
       failureText: _('Error adding user account.'),
     });
   }
 
   /** A recorder takes all settings of a group only when it has stored the group and the new account. */
-  async #complete(user: User, password: string): Promise<ResponseStatus> {
-    this.#accounts.confirm({ after: user });
-    await new Promise((resolve) => setTimeout(resolve, STORING_TIME));
-    const areRead = await this.#accounts.readAgain(undefined, this.#form.group.loaded);
-    this.#form.setGroups(this.#accounts.groups);
-    const { loaded, edited } = this.#form.group;
-    const status =
-      areRead && loaded && edited // without its id, the recorder would make another group
-        ? await new Promise<ResponseStatus>((resolve) => user.update(resolve, edited, password))
-        : new ResponseStatus(false, _('The users could not be loaded.'));
-    // Without a form that still holds what was ticked, nobody else would tell that it is missing.
-    const isLost = this.#page.ending.aborted && !status.success;
-    if (isLost) tellOfFailure(status, _('Error updating user account.'));
-    return status;
-  }
-
-  /** @param becomes as what the recorder may list the account from now on, unless it is deleted */
-  #save(becomes: User | undefined, change: Omit<Change, 'readAgain'>): void {
-    const { user } = this.#form;
-    const noteRefused = this.#form.noteSent(becomes);
-    const readAgain = async (isRefused: boolean) => {
-      if (user && !becomes) this.#accounts.letGo(user);
-      await this.#accounts.readAgain();
-      if (isRefused) noteRefused();
+  #complete(adding: Order, user: User, password: string): Step {
+    const page = this.#page;
+    const order = new Order<Account>({ user });
+    const failureText = _('Error updating user account.');
+    const send = async (): Promise<ResponseStatus> => {
+      await adding.untilStored();
+      const areRead = await this.#accounts.readAgain({ group: this.#form.group.loaded });
+      this.#form.setGroups(this.#accounts.groups);
+      const { loaded, edited } = this.#form.group;
+      if (!areRead || !loaded || !edited) {
+        return new ResponseStatus(false, _('The users could not be loaded.')); // without its id, it would be made once more
+      }
+      this.#accounts.expect(order, { user, group: loaded }, { user, group: edited });
+      return new Promise((resolve) => user.update(resolve, edited, password));
     };
-    this.#edit.save({ ...change, readAgain });
+    return {
+      order,
+      async send(callback) {
+        const status = await send();
+        // Without a form that still holds what was ticked, nobody else would tell that it is missing.
+        if (page.ending.aborted && !status.success) tellOfFailure(status, failureText);
+        callback(status);
+      },
+      failureText,
+    };
   }
 
-  #confirm(subject: Subject, change: Confirmed): void {
-    const { loaded: groupBefore, edited: group } = this.#form.group;
-    this.#form.open(subject);
-    this.#accounts.confirm(change.after ? { ...change, groupBefore, group } : change);
+  #save(change: Omit<Change, 'readAgain'> & { order: Order<Account> }): void {
+    this.#form.noteOrder(change.order);
+    const { onConfirmed } = change;
+    const readAgain = () => this.#accounts.readAgain();
+    this.#edit.save({
+      ...change,
+      onConfirmed() {
+        onConfirmed();
+        void readAgain();
+      },
+      readAgain,
+    });
   }
 
   /** Until the last step of a change has ended, a recorder may tell of half of it. */
@@ -261,7 +274,6 @@ export class UsersPage {
     if (news.is === 'deleted') this.#form.open({ is: 'nothing' });
     else if (news.is === 'gone' && user) this.#tellOfLoss(user);
     else if (news.is === 'renewed' || news.is === 'regrouped') {
-      if (user && user.username !== news.user.username) this.#accounts.letGo(user);
       this.#form.renew(news.user);
       this.#takeBackLoss();
       if (news.is === 'regrouped') this.#tellOfOtherGroup();

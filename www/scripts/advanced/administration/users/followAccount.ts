@@ -1,16 +1,15 @@
 import type { User } from '../../../api-v2/admin/User';
 import type { UserGroup } from '../../../api-v2/permissions/UserGroup';
-
-/** What the recorder may have made of an account by order of this page. Nothing stands for a deletion. */
-export type Sent = { readonly becomes: User | undefined };
+import type { Order } from '../Order';
+import type { Account } from './Accounts';
 
 type Followed = {
   /** The account as the form has it from the recorder. */
   user: User | undefined;
   /** The same, also while the recorder seems to have it no more. */
   known: User | undefined;
-  /** The last order that the recorder has perhaps carried out. */
-  sent: Sent | undefined;
+  /** The last one about the account, which the recorder has perhaps carried out. */
+  order: Order<Account> | undefined;
 };
 
 type Lists = { users: readonly User[]; groups: readonly UserGroup[] };
@@ -23,17 +22,18 @@ export type News =
   | { readonly is: 'renewed' | 'regrouped'; readonly user: User };
 
 /** Tells what the newest lists say of the account in the form. What this page has done itself is no news. */
-export function followAccount({ user, known, sent }: Followed, { users, groups }: Lists): News {
+export function followAccount({ user, known, order }: Followed, { users, groups }: Lists): News {
+  const sent = order?.state === 'refused' ? undefined : order?.sent;
   const find = (wanted?: User) => wanted && users.find(({ username }) => username === wanted.username);
-  const found = find(sent?.becomes) ?? find(known);
+  const found = find(sent?.user) ?? find(known);
   if (!found) {
-    if (sent && !sent.becomes) return { is: 'deleted' };
+    if (sent && !sent.user) return { is: 'deleted' };
     return { is: user ? 'gone' : 'same' };
   }
   const isRegrouped = user !== undefined && found.groupName !== user.groupName;
   // The two lists come one after the other. Without the newer groups, one that was renamed looks like another one.
   const isGroupAwaited = isRegrouped && !groups.some(({ name }) => name === found.groupName);
   if (found === user || isGroupAwaited) return { is: 'same' };
-  const isOwn = found.groupName === sent?.becomes?.groupName;
+  const isOwn = found.groupName === sent?.user?.groupName;
   return { is: isRegrouped && !isOwn ? 'regrouped' : 'renewed', user: found };
 }
