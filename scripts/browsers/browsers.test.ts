@@ -5,6 +5,7 @@ import data, { type Identifier } from '@mdn/browser-compat-data' with { type: 'j
 import { expect, onTestFinished, test } from 'vitest';
 import { findLacking, findNew } from './features';
 import { findYoung } from './findYoung';
+import { findYoungSelectors } from './findYoungSelectors';
 import { PROBES } from './refuseOldBrowsers';
 import { TARGETS } from './targets';
 
@@ -33,4 +34,16 @@ test.each([
   writeFileSync(join(project, 'code.ts'), `${declared}${code}\n`);
   const young = findYoung([configuration], (file) => file.endsWith('code.ts'));
   expect(young.map(({ feature, line }) => `${line} ${feature}`)).toEqual(found.map((name) => `2 ${name}`));
+});
+
+test.each([
+  { rule: '.row:has(> .tick),\n.bad {', found: ['2 :has'] },
+  { rule: 'input::checkmark {', found: ['2 ::checkmark'] },
+  { rule: 'a:hover::before { color:red; }', found: [] },
+])('a style sheet with "$rule" has no meaning for some target in $found', ({ rule, found }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'young-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, 'sheet.css');
+  writeFileSync(file, `/* :has() {\n*/${rule} }`);
+  expect(findYoungSelectors(file).map(({ feature, line }) => `${line} ${feature}`)).toEqual(found);
 });

@@ -1,12 +1,16 @@
-/** Refuses every function that one of the build's targets lacks. `npm test` runs this with the other checks. */
-import { relative } from 'node:path';
+/** Refuses every function and selector that one of the build's targets lacks. `npm test` runs this with the other checks. */
+import { readdirSync } from 'node:fs';
+import { join, relative } from 'node:path';
 import { findYoung, type Young } from './findYoung';
+import { findYoungSelectors } from './findYoungSelectors';
 
 /** What the code asks for in a way that `findYoung` doesn't see, or does as well without: where, and the names' beginnings. */
 const ALLOWED: Readonly<Record<string, readonly string[]>> = {
   'packages/renderer/engines/h264/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
   'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
   'packages/renderer/screen/Screen.ts': ['VideoFrame'],
+  'www/css/advanced/basics.css': [':user-invalid'], // inside of `:is()`, which leaves out what a browser doesn't know
+  'www/css/advanced/pages/pageSystemCameraSettings.css': ['::picker', '::checkmark'], // inside of `@supports`
   'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
   'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],
   'www/scripts/advanced/panels/map/MapItem.ts': ['CanvasImageSmoothing.imageSmoothingQuality'],
@@ -19,13 +23,16 @@ const isAllowed = ({ file, feature }: Young) =>
     ([place, names]) => file.startsWith(place) && names.some((name) => feature.startsWith(name)),
   );
 
-const young = findYoung(
+const styleSheets = readdirSync('www', { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.css'))
+  .map((file) => join('www', file));
+
+const functions = findYoung(
   ['tsconfig.json', 'tsconfig.advanced.json', 'tsconfig.embedding.json'],
   (file) =>
     /^(www\/scripts|packages)\//.test(relative('', file)) && !/\.test\.|\.d\.ts$|\/testing\//.test(file),
-)
-  .map((use) => ({ ...use, file: relative('', use.file) }))
-  .filter((use) => !isAllowed(use));
+).map((use) => ({ ...use, file: relative('', use.file) }));
+const young = [...functions, ...styleSheets.flatMap(findYoungSelectors)].filter((use) => !isAllowed(use));
 
 for (const { file, line, feature, lacking } of young) {
   console.error(`${file}:${line}: ${feature} is missing in ${lacking.join(', ')}.`);

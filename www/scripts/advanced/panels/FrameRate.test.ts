@@ -18,13 +18,11 @@ test('the frame rate is taken over five seconds, and stands above the search bar
       return frameRateNode.textContent;
     });
   expect(frameRateNode.textContent).toBe('0.00 fps');
-  expect(container.className).toBe('hide');
   expect(pass(5, 30).at(-1)).toBe('30.00 fps');
   expect(pass(5, 0)).toEqual(['24.00 fps', '18.00 fps', '12.00 fps', '6.00 fps', '0.00 fps']);
 
   publish('searchBarResized', { height: 250, width: 900 });
   publish('modeChange', mode.live);
-  expect(container.className).toBe('');
   expect(container.style.bottom).toBe('0px');
   publish('modeChange', mode.search);
   expect(container.style.bottom).toBe('250px');

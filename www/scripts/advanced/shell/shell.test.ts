@@ -208,6 +208,14 @@ test('the column comes back as wide as it was, and the configuration begins with
   expect(isSeen('Left')).toBe(false);
 });
 
+test('only where there are panels, black lies around them, and the frame rate shows', () => {
+  const look = () => [isSeen('notify'), getComputedStyle(get('Right')).backgroundColor];
+  publish('modeChange', mode.live);
+  expect(look()).toEqual([true, 'rgb(0, 0, 0)']);
+  publish('modeChange', mode.configuration);
+  expect(look()).toEqual([false, 'rgba(0, 0, 0, 0)']);
+});
+
 test('a window that is being resized announces its size on the way, and once it has come to rest', async () => {
   const noted = note('windowResized');
   for (let event = 0; event < 11; event++) window.dispatchEvent(new Event('resize'));

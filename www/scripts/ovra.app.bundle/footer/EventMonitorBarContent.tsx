@@ -5,6 +5,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import { Icons } from '../common/icons/Icons';
 import textStyles from '../common/texts.module.css';
+import { classNames } from '../libs/classNames';
 import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
 import { enterPart } from '../modals/focus';
@@ -57,7 +58,7 @@ export function EventMonitorBarContent() {
         receivedEvents={receivedEvents}
         onTap={() => ApplicationActions.changePage(PageTypes.eventMonitoringEvents)}
       />
-      <p className={styles.message} role="status">
+      <p className={classNames(styles.message, !isReceiving && styles.seen)} role="status">
         {isReceiving ? (
           <span className={textStyles.spoken}>{spoken}</span>
         ) : (

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import UiStateActions from '../actions/UiStateActions';
 import { Transition } from '../common/components/Transition';
@@ -42,8 +42,13 @@ function Cover() {
     return () => window.removeEventListener('keydown', listener);
   }, []);
 
+  useLayoutEffect(() => {
+    document.body.toggleAttribute('data-full-screen', true);
+    return () => document.body.removeAttribute('data-full-screen');
+  }, []);
+
   return (
-    <div ref={cover} className={styles.cover}>
+    <div ref={cover}>
       <GlassPane onTap={showLayer} onPress={showLayer} />
       {/* What the pane is to a finger, for keys and screen readers. */}
       <button

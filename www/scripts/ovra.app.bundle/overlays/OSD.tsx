@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { markAbove } from '../libs/markAbove';
 import {
   Content,
   colorToCss,
@@ -7,10 +8,13 @@ import {
   type OsdFont,
   type OsdSettings,
 } from '../libs/video/OSD';
+import panelStyles from '../panels/Panel.module.css';
 import { generateFormatters } from '../stores/aggregators/generateFormatters';
 import FrameStore from '../stores/FrameStore';
 import type { Camera } from '../types/Camera';
 import styles from './OSD.module.css';
+
+const standBelow = markAbove('data-name-below', (name) => name.closest(`.${panelStyles.panel}`));
 
 type OSDProps = { id: string; camera: Camera; slot: number; osd: OsdSettings };
 
@@ -77,7 +81,9 @@ export function OSD({ id, camera, slot, osd }: OSDProps) {
         fontWeight,
       }}
     >
-      <span className={styles.name}>{name}</span>
+      <span ref={position.startsWith('bottom') ? standBelow : undefined} className={styles.name}>
+        {name}
+      </span>
       <span ref={clockRef} className={styles.clock} />
     </p>
   );

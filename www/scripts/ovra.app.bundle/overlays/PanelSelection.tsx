@@ -1,7 +1,10 @@
 import { Button } from '../common/buttons/Button';
 import { CheckboxIcon } from '../common/icons/CheckboxIcon';
 import textStyles from '../common/texts.module.css';
+import { markAbove } from '../libs/markAbove';
 import styles from './PanelSelection.module.css';
+
+const takeTop = markAbove('data-takes-top', (pane) => pane.parentElement);
 
 type PanelSelectionProps = {
   /** What is chosen with the panel. */
@@ -19,6 +22,7 @@ export const PanelSelection = ({ name, label = '', selected = false, onTap }: Pa
     aria-checked={selected}
     label={label ? `${name}, ${label}` : name}
     disableAction
+    ref={takeTop}
     className={styles.pane}
     onTap={onTap}
   >

@@ -11,6 +11,7 @@ import { openServersPage } from '../../utils/openServersPage';
 import { TextButton } from '../buttons/TextButton';
 import { BusySpinner } from '../icons/BusySpinner';
 import { DefaultEmptyList } from './DefaultEmptyList';
+import { hideCount } from './hideCount';
 import { ListId } from './ListId';
 import { useListState } from './listState';
 import styles from './NoItems.module.css';
@@ -44,7 +45,7 @@ export function NoRows({ progress, total, header, body }: NoRowsProps & { progre
 }
 
 export const LoadingItems = () => (
-  <div className={styles.loading} role="status" data-count-unknown>
+  <div className={styles.loading} role="status" ref={hideCount}>
     <BusySpinner />
     {KZ._('Loading…')}
   </div>
@@ -52,7 +53,7 @@ export const LoadingItems = () => (
 
 /** What stands there when nothing has come from some recorders and web services. */
 export const MissingItems = ({ state, names }: MissingProgress) => (
-  <div data-count-unknown>
+  <div ref={hideCount}>
     <DefaultEmptyList
       header={state === 'failed' ? KZ.N_('Loading has failed') : KZ.N_('Not Connected')}
       body={formatString(KZ._('Nothing has come from {0}.'), [names.join(', ')])}

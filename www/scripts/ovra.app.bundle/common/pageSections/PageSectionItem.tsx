@@ -42,6 +42,7 @@ export function PageSectionItem({
     <div
       className={classNames(styles.item, className)}
       data-disabled={disabled || undefined}
+      data-pressable={(onTap && !disabled) || undefined}
       data-current={isCurrent || undefined}
     >
       <div className={styles.texts}>

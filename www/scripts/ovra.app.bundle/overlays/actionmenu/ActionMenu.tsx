@@ -13,6 +13,7 @@ import { Transition } from '../../common/components/Transition';
 import { Icons } from '../../common/icons/Icons';
 import { rgbaForColorAndOpacity } from '../../common/utils/color';
 import { GestureConstants } from '../../libs/GestureConstants';
+import { markAbove } from '../../libs/markAbove';
 import { UxConstants } from '../../libs/UxConstants';
 import { useAutoFocus } from '../../modals/useAutoFocus';
 import { type ActionMenuType, ActionMenuTypes } from '../../types/ActionMenu';
@@ -24,6 +25,8 @@ import { ListMenu } from './ListMenu';
 import { RotaryMenu } from './RotaryMenu';
 import { isAround, placeFromCorner } from './rotaryGeometry';
 import { showAfterSwipe } from './showAfterSwipe';
+
+const takeCorner = markAbove('data-corner-taken', (menu) => menu.parentElement);
 
 /** Pixels. */
 const ACTION_MENU_RADIUS = 200;
@@ -81,10 +84,10 @@ export function ActionMenu({ display, color, children }: ActionMenuProps) {
     <>
       {/* biome-ignore lint/a11y: what lies in there are buttons */}
       <div
+        ref={hasActions ? takeCorner : undefined}
         className={styles.menu}
         style={color === undefined ? undefined : { color: rgbaForColorAndOpacity(color) }}
         hidden={!display}
-        data-has-actions={hasActions || undefined}
         data-swiped // by which the page leaves its swipes alone
         onPointerDownCapture={onPointerDown}
         onTouchEnd={(event) => event.stopPropagation()} // the page would take it for a tap on the picture

@@ -1,4 +1,5 @@
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
+import { hideCount } from '../../common/list/hideCount';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
@@ -50,7 +51,7 @@ const drawRow: LicenseRow['content'] = ({ license, selected }) => (
 const NO_ITEMS = {
   loading: <LoadingItems />,
   failed: (
-    <div data-count-unknown role="status">
+    <div ref={hideCount} role="status">
       <DefaultEmptyList
         header={KZ.N_('Loading has failed')}
         body={KZ.N_('The list of modules could not be read.')}

@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import CameraActions from '../../actions/CameraActions';
 import { TextButton } from '../../common/buttons/TextButton';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
+import { hideCount } from '../../common/list/hideCount';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
@@ -73,7 +74,7 @@ function NoPresets({ camera }: { camera?: Camera }) {
   }
   if (!hasFailed) return <LoadingItems />;
   return (
-    <div data-count-unknown>
+    <div ref={hideCount}>
       <DefaultEmptyList header={KZ.N_('Loading has failed')} body={KZ.N_('The presets could not be loaded.')}>
         <TextButton onTap={() => camera && CameraActions.getPtzPresets(camera)}>
           {KZ._('Try Again')}

@@ -14,14 +14,19 @@ export const PanelIcon = ({ icon }: PanelIconProps) => <Icon icon={icon} classNa
 const LONG = 40;
 
 /** The same with words below it. */
-export const PanelTextIcon = ({ icon, iconText = '' }: PanelIconProps & { iconText?: string }) => (
-  <>
-    <PanelIcon icon={icon} />
-    {iconText && (
-      <span className={classNames(styles.text, iconText.length > LONG && styles.sentences)}>{iconText}</span>
-    )}
-  </>
-);
+export function PanelTextIcon({ icon, iconText = '' }: PanelIconProps & { iconText?: string }) {
+  if (!iconText) return <PanelIcon icon={icon} />;
+  const isLong = iconText.length > LONG;
+  return (
+    <>
+      <Icon
+        icon={icon}
+        className={classNames(styles.icon, styles.besideText, isLong && styles.besideSentences)}
+      />
+      <span className={classNames(styles.text, isLong && styles.sentences)}>{iconText}</span>
+    </>
+  );
+}
 
 /** For a panel whose recording is being looked for. */
 export const FetchingIcon = () => <SpinnerIcon iconText={KZ._('Fetching search results')} />;

@@ -5,6 +5,7 @@ import { Checkbox } from '../../../common/inputs/Checkbox';
 import { Input } from '../../../common/inputs/Input';
 import { RevealableInput } from '../../../common/inputs/RevealableInput';
 import { Header } from '../../../common/pageSections/Header';
+import { classNames } from '../../../libs/classNames';
 import { focusInTurn } from '../../../modals/focus';
 import { type AddServerChange, type AddServerData, hasServers } from './AddServerData';
 import styles from './LoginFields.module.css';
@@ -59,6 +60,7 @@ export function LoginFields({ data, hasFailed = false, onChange, onKeyDown }: Lo
       )}
       <Input
         {...field('username')}
+        className={classNames(disabled && styles.unusable)}
         type="text"
         label={KZ._('Username')}
         autoComplete="section-login username"
@@ -67,7 +69,7 @@ export function LoginFields({ data, hasFailed = false, onChange, onKeyDown }: Lo
       />
       <RevealableInput
         {...field('password')}
-        className={styles.password}
+        className={classNames(styles.password, disabled && styles.unusable)}
         label={KZ._('Password')}
         autoComplete="section-login current-password"
         enterKeyHint="go"
