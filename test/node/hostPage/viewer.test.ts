@@ -87,11 +87,8 @@ test.each([
   expect(frames(demo)).toEqual([]);
 });
 
-test.each<{ recorders: RecorderName[]; seen: string }>([
-  { recorders: ['warehouse'], seen: 'canvas' },
-  { recorders: ['depot', 'warehouse'], seen: 'text=/several recorders.*s_I/' },
-])('a page that names no recorder sees the only one, and never one of several: $recorders', async (given) => {
-  const demo = await DemoService.start({ recorders: given.recorders });
+/** A host page that names the first camera of the warehouse, and no recorder. */
+async function openWithoutRecorder(demo: DemoService) {
   onTestFinished(() => demo.stop());
   const hostPage = await startHostPage(demo.url);
   onTestFinished(() => hostPage.stop());
@@ -104,10 +101,40 @@ test.each<{ recorders: RecorderName[]; seen: string }>([
       .replace("vmsCameraUID = ''", "vmsCameraUID = '771'");
     await route.fulfill({ response, body });
   });
+  await page.clock.install();
   await page.goto(`${hostPage.url}?wait`);
-  await page.frameLocator('iframe').locator(given.seen).waitFor();
+  return { page, viewer: page.frameLocator('iframe') };
+}
+
+const SEVERAL = 'text=/several recorders.*s_I/';
+
+test.each<{ recorders: RecorderName[]; seen: string }>([
+  { recorders: ['warehouse'], seen: 'canvas' },
+  { recorders: ['depot', 'warehouse'], seen: SEVERAL },
+])('a page that names no recorder sees the only one, and never one of several: $recorders', async (given) => {
+  const demo = await DemoService.start({ recorders: given.recorders });
+  const { viewer } = await openWithoutRecorder(demo);
+  await viewer.locator(given.seen).waitFor();
   await expect.poll(() => frames(demo).length > 0).toBe(given.recorders.length === 1);
 });
+
+test.each<{ recorders: RecorderName[]; seen: string }>([
+  { recorders: ['warehouse', 'depot'], seen: 'canvas' },
+  { recorders: ['depot', 'warehouse'], seen: 'text=The camera was not found.' },
+])(
+  'the only recorder of a web service that is starting is let go once it lists another: $recorders',
+  async (given) => {
+    const demo = await DemoService.start({ recorders: given.recorders });
+    demo.answer(urls.getServerList, { lists: 'first' });
+    const { page, viewer } = await openWithoutRecorder(demo);
+    await viewer.locator(given.seen).waitFor();
+    demo.answer(urls.getServerList);
+    await pollFast(page, () => viewer.locator(SEVERAL).count()).toBe(1);
+    demo.forgetRequests();
+    await page.clock.runFor(20_000);
+    expect(frames(demo)).toEqual([]);
+  },
+);
 
 test('a picture goes on without its presets, also while a recording is searched', async () => {
   const { demo, page } = await openHostPage();

@@ -22,20 +22,30 @@ function findAgain(): void {
 /** Whether there is more than one recorder: a web service that has just started may list them one by one. */
 let areSeveral = false;
 
-/**
- * Finds the recorder, unless the host page has named it already, and then its cameras. Of several, none can be taken: each may
- * have a camera of the wanted id.
- */
+/** The only recorder that was listed so far, for a host page that names none. */
+let guess = '';
+
+const findRecorder = (): string => window.s_I || guess;
+
+/** Of several recorders, none can be taken: each may have a camera of the wanted id. Tells whether that ends a guess. */
+function noteServers(servers: Server[] | -1): boolean {
+  const [first, second] = servers === -1 ? [] : servers;
+  const hadGuess = guess !== '';
+  areSeveral ||= second !== undefined;
+  if (areSeveral) guess = '';
+  else if (first) guess = first.login ? '' : `${first}`;
+  return hadGuess && areSeveral && !window.s_I;
+}
+
+/** Finds the recorder, unless the host page has named it already, and then its cameras. */
 export function getServerList(): void {
   supervise({
     request: SERVER_REQUEST,
     subject: '',
     ask: (answer) => window.kzweb.getServers(answer),
     take(servers: Server[] | -1) {
-      const [first, second] = servers === -1 ? [] : servers;
-      areSeveral ||= second !== undefined;
-      if (first && !first.login && !areSeveral) window.s_I ||= `${first}`;
-      if (window.s_I) return void window.getCameraList();
+      if (noteServers(servers)) return void window.loadCamera();
+      if (findRecorder()) return void window.getCameraList();
       if (servers === -1) return `${SERVER_REQUEST} has failed.`;
       if (areSeveral) return "There are several recorders, and s_I doesn't name the one of the camera.";
       return 'No recorder can be opened without a log-in.'; // the list may be half of it
@@ -44,16 +54,32 @@ export function getServerList(): void {
   });
 }
 
+/** Seconds until the list is looked at again while a guessed recorder is shown. */
+const DOUBT_PAUSE = 30;
+let doubtTimer = 0;
+
+/** Begins anew once another recorder is listed, which may be the one that is meant. */
+function doubtGuess(): void {
+  clearTimeout(doubtTimer);
+  doubtTimer = window.setTimeout(() => {
+    if (window.s_I || window.camera === -1) return;
+    doubtGuess();
+    window.kzweb.getServers((servers: Server[] | -1) => {
+      if (noteServers(servers)) window.loadCamera();
+    });
+  }, DOUBT_PAUSE * window.MS_IN_SECONDS);
+}
+
 export function getCameraList(): void {
   endSupervision(SERVER_REQUEST); // it has led here
   const request = '[getCameraList]';
-  const { s_I: server } = window;
+  const server = findRecorder();
   supervise({
     request,
     subject: server,
     ask: (answer) => window.kzweb.getList(server, answer),
     take(cameras: Camera[] | -1) {
-      if (window.s_I !== server) return void findCamera(); // the host page has another log-in by now
+      if (findRecorder() !== server) return void findCamera(); // the host page has another log-in by now
       if (cameras === -1) return `${request} has failed.`;
       const found = cameras.find(({ id }) => `${id}` === window.vmsCameraUID);
       if (!found) return 'The camera was not found.'; // a recorder that has just started lists it later
@@ -68,6 +94,7 @@ function takeCamera(found: Camera): void {
   window.camera = found;
   if (!isShown && window.pageArgs.time === undefined) window.isPaused = false; // else the user may have paused it
   window.loadImage(false);
+  if (!window.s_I) doubtGuess();
   if (found.ptz) window.getPTZPresets();
 }
 
