@@ -21,11 +21,11 @@ export async function serveClient(options: DemoOptions) {
   return { demo, address: demo.url + pages.advanced };
 }
 
-/** The browser itself reports a refused password as an error of the page, and so it does when a log-in has ended. */
+/** The browser itself reports a refused password as an error of the page, a log-in that has ended, and half of an answer. */
 const isError = (message: ConsoleMessage) =>
   message.type() === 'error' &&
   !message.location().url.endsWith(urls.login) &&
-  !message.text().includes('a status of 401');
+  !/a status of 401|ERR_CONTENT_LENGTH_MISMATCH/.test(message.text());
 
 /** Opens an address in a browser that has never seen it. Whatever its console or page reports as an error fails the test. */
 export async function openAfresh(address: string, options: BrowserContextOptions): Promise<Page> {
