@@ -6,11 +6,29 @@ import { getSystem } from '../state/queries';
 import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
 import { standIn } from '../systems/chooseMode';
-import { followProgress } from '../systems/connectSystem';
+import { bringUp, followProgress } from '../systems/connectSystem';
 import type { CurrentScreen } from './CurrentScreen';
 import type { Restore } from './Restore';
 import { type ReadScreen, readScreen } from './readScreen';
 import type { LiveScreen, Screen, SearchScreen } from './Screen';
+
+/** A screen that is brought back. */
+type Brought = {
+  /**
+   * `awaited`: no system has allowed its mode yet, and the list of systems may stand in. `settled`: one has. What they allow later on
+   * is no matter of the address.
+   */
+  readonly is: 'awaited' | 'settled';
+  readonly restore: Restore;
+  readonly isQuickReplay: boolean;
+};
+
+type Stage =
+  /** There is nothing to bring back yet, or any more. */
+  | { readonly is: 'idle' }
+  /** The user has chosen another mode before the address could be read. */
+  | { readonly is: 'postponed'; readonly screen: Screen }
+  | Brought;
 
 /** Brings back what an address names, in whichever mode that is, and waits for it as long as its systems may still come. */
 export class AddressRestore {
@@ -19,14 +37,9 @@ export class AddressRestore {
   readonly #info: CurrentScreen['currentHashInfo'];
   readonly #onChange: () => void;
   #createRestore: ReadScreen['createRestore'];
-  #isQuickReplay = false;
-  /** What the address has named, while the user has chosen another mode before it could be read. */
-  #postponed: Screen | undefined;
-  #restore: Restore | undefined;
-  /** Whether the systems have had their chance to allow the mode that the address has named. */
-  #isStartOver = false;
-  /** Whether one of them has allowed it. What they allow later on is no matter of the address. */
-  #isModeAllowed = false;
+  #stage: Stage = { is: 'idle' };
+  /** The systems that have been listed by now. */
+  readonly #known = new Set<SystemRecord>();
 
   /** @param onChange is called when the address may have to say something else */
   constructor(hash: string, info: CurrentScreen['currentHashInfo'], onChange: () => void) {
@@ -38,7 +51,6 @@ export class AddressRestore {
   async start(): Promise<void> {
     const { screen, createRestore } = await this.#read;
     this.#createRestore = createRestore;
-    this.#isStartOver = !state.WSConnecting;
     this.#follow();
     if (screen?.quality !== undefined) publish('setRangeSelector', 'quality', screen.quality);
     if (screen?.size !== undefined) publish('setRangeSelector', 'size', screen.size);
@@ -47,19 +59,39 @@ export class AddressRestore {
     } else if ([undefined, screen.mode].includes(this.#info.mode)) {
       this.#restoreScreen(screen);
     } else {
-      this.#postponed = screen;
+      this.#stage = { is: 'postponed', screen };
       publish('hashDataParsed', true);
     }
   }
 
-  /** Connects the systems that are listed only now. */
+  /**
+   * Connects the systems that what is on the screen waits for, each when it is listed for the first time. One that comes back may
+   * have been disconnected by the user meanwhile.
+   */
   connect(): void {
-    this.#restore?.connect();
+    if (!('restore' in this.#stage)) return;
+    const listed = state.serversInfo.map(({ instance }) => instance);
+    const added = listed.filter((system) => !this.#known.has(system));
+    for (const system of added) this.#known.add(system);
+    const awaited = new Set(this.#shown?.restore.awaited);
+    // The latest question for a password is on top, and so the first panel's system is asked about first.
+    for (const system of [...awaited].reverse()) {
+      if (system && added.includes(system)) bringUp(system, 'screen');
+    }
   }
 
   /** Puts what still waits into what is on the screen, so that a reload doesn't lose it. */
   complete(shown: Screen): Screen {
-    return { ...(this.#restore?.complete?.(shown) ?? shown), isQuickReplay: this.#isQuickReplay };
+    if (!('restore' in this.#stage)) return shown;
+    const { restore, isQuickReplay } = this.#stage;
+    return { ...(restore.complete?.(shown) ?? shown), isQuickReplay };
+  }
+
+  /** What is on the screen, or has the list of systems stand in for it. In any other mode, the panels belong to somebody else. */
+  get #shown(): Brought | undefined {
+    const stage = this.#stage;
+    if (!('restore' in stage)) return undefined;
+    return state.modes.isStandIn || this.#info.mode === stage.restore.mode ? stage : undefined;
   }
 
   #follow(): void {
@@ -70,67 +102,67 @@ export class AddressRestore {
     subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));
     subscribe('searchRefused', () => queueMicrotask(() => this.#review()));
     followProgress((system) => this.#review(system));
-    subscribe('multipleServersLoaded', () => {
-      this.#isStartOver = true;
-      this.#review();
-    });
+    subscribe('multipleServersLoaded', () => this.#review());
   }
 
   #restoreScreen(screen: Screen): void {
+    this.#stage = { is: 'idle' };
     publish('modeChange', screen.mode);
-    this.#restore = this.#createRestore?.();
-    this.#restore?.start();
+    const restore = this.#createRestore?.();
+    const isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
+    if (restore) this.#stage = { is: 'awaited', restore, isQuickReplay };
+    restore?.start();
+    this.connect();
     publish('hashDataParsed', true);
     publish('changeSideBar', screen.mode === 'search' ? 'cameras' : screen.sidebar);
-    this.#isQuickReplay = screen.mode !== 'configuration' && isReplay(screen);
-    this.#clearWindow(true);
+    if (isQuickReplay) void clearWindow(true);
     this.#review();
   }
 
   #review(changed?: SystemRecord): void {
-    const { mode } = this.#info;
-    const postponed = this.#postponed;
-    if (postponed && postponed.mode === mode) {
-      this.#postponed = undefined;
-      this.#restoreScreen(postponed);
+    if (this.#stage.is === 'postponed' && this.#stage.screen.mode === this.#info.mode) {
+      this.#restoreScreen(this.#stage.screen);
       return;
     }
-    const restore = this.#restore;
-    const { isStandIn } = state.modes;
-    if (!restore || (mode !== restore.mode && !isStandIn)) return;
-    if (!isStandIn) restore.review?.(changed);
+    const shown = this.#shown;
+    if (!shown) return;
+    if (!state.modes.isStandIn) shown.restore.review?.(changed);
     this.#onChange();
-    this.#isModeAllowed ||= isModeAllowed(restore.mode);
-    if (this.#isModeAllowed || !this.#isStartOver || restore.isWaiting || restore.isGranted) {
-      if (isStandIn) this.#comeBack(restore);
-    } else if (!restore.lacksSystem) {
-      this.#giveUp(restore);
+    if (shown.is === 'awaited') this.#decide(shown);
+  }
+
+  /** Has the screen shown, the list of systems stand in for it, or another mode chosen. */
+  #decide(shown: Brought): void {
+    const { restore, isQuickReplay } = shown;
+    const { isStandIn } = state.modes;
+    const isAllowed = isModeAllowed(restore.mode);
+    if (isAllowed) this.#stage = { ...shown, is: 'settled' };
+    if (isAllowed || restore.isWaiting || restore.isGranted) {
+      if (!isStandIn) return;
+      publish('modeChange', restore.mode);
+      if (isQuickReplay) void clearWindow(true);
+    } else if (state.WSConnecting) {
+      return; // the systems have yet to have their chance to allow it
+    } else if (!restore.awaited.includes(undefined)) {
+      this.#giveUp(shown);
     } else if (!isStandIn) {
       standIn();
-      this.#clearWindow(false);
+      if (isQuickReplay) void clearWindow(false);
     }
   }
 
-  /** The list of systems has stood in for what the address names, and now that may be had. */
-  #comeBack({ mode }: Restore): void {
-    publish('modeChange', mode);
-    this.#clearWindow(true);
-  }
-
-  #giveUp(restore: Restore): void {
-    this.#restore = undefined;
+  #giveUp({ restore, isQuickReplay }: Brought): void {
+    this.#stage = { is: 'idle' };
     restore.end();
-    this.#clearWindow(false);
-    this.#isQuickReplay = false;
+    if (isQuickReplay) void clearWindow(false);
     publish('hashDataParsed', false); // another mode is chosen, as without an address
   }
+}
 
-  /** A window that was opened for a replay has nothing but the video, unless there is none. */
-  async #clearWindow(isCleared: boolean): Promise<void> {
-    if (!this.#isQuickReplay) return;
-    const late = await loadPersistently(() => import('./replayWindow'));
-    late?.clearReplayWindow(isCleared);
-  }
+/** A window that was opened for a replay has nothing but the video, unless there is none. */
+async function clearWindow(isCleared: boolean): Promise<void> {
+  const late = await loadPersistently(() => import('./replayWindow'));
+  late?.clearReplayWindow(isCleared);
 }
 
 const isReplay = ({ isQuickReplay, items }: LiveScreen | SearchScreen): boolean =>

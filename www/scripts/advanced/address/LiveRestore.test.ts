@@ -69,22 +69,21 @@ test('each panel is filled as soon as its system is there, and says what it wait
   const gate = addSystem('2', { progress: 'loading' });
   const items = [inPanel(0, '1', 5), inPanel(2, '2', 7), inPanel(3, 'gone', 1)];
   const restoring = restore({ items, zoomedPanel: 2 });
-  expect(seen()).toEqual(['Camera 5', EMPTY, 'Connecting to System 2…', EMPTY]);
+  expect(seen()).toEqual(['Camera 5', EMPTY, 'Connecting to System 2…', 'Not Connected.']);
   expect(current.describe()).toMatchObject({ items, zoomedPanel: 2 });
   load(gate, 7);
-  expect(seen()).toEqual(['Camera 5', EMPTY, 'Camera 7', EMPTY]);
+  expect(seen()).toEqual(['Camera 5', EMPTY, 'Camera 7', 'Not Connected.']);
   expect(current.describe()).toMatchObject({ items });
   expect(restoring.isWaiting).toBe(false);
 });
 
-test('a system that wants a password can be logged in to from its panel, also after the question was closed', () => {
+test('a system that wants a password can be logged in to from its panel', () => {
   addSystem('2', { isLoggedIn: false, progress: 'idle' }).server.loginRequired = true;
   const asked = record('displayLoginCredentialsDialog');
   restore({ items: [inPanel(1, '2', 7)] });
   expect(seen()[1]).toBe('Log in to System 2');
   container.children[1]?.querySelector('button')?.click();
-  const question = ['displayLoginCredentialsDialog', 'System 2', '', '2'];
-  expect(asked).toEqual([question, question]);
+  expect(asked).toEqual([['displayLoginCredentialsDialog', 'System 2', '', '2']]);
 });
 
 test.each([

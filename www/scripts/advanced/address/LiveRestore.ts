@@ -7,57 +7,42 @@ import { mode, panelItem } from '../core/types';
 import { getLiveWish } from '../items/wish/LiveWish';
 import { getSystem } from '../state/queries';
 import { state } from '../state/state';
-import { bringUp, progressOf } from '../systems/connectSystem';
+import { progressOf } from '../systems/connectSystem';
 import type { Restore } from './Restore';
 import type { LiveScreen } from './Screen';
 
-/** Connects what a screen of live video needs, and hands it over to `LiveWish`, which follows by itself what comes of it. */
+/** Hands a screen of live video over to `LiveWish`, which follows by itself what comes of it. */
 export class LiveRestore implements Restore {
   readonly mode = mode.live;
   readonly #screen: LiveScreen;
   readonly #view: View;
-  readonly #connected = new Set<SystemRecord>();
 
   constructor(screen: LiveScreen) {
     this.#screen = screen;
     this.#view = viewOf(screen);
   }
 
+  /** The user may wait for other systems by now, as with a stored view. Those are no matter of the address. */
+  get awaited(): (SystemRecord | undefined)[] {
+    const { items, view } = state.awaited;
+    const ids = [...items.values(), ...(view?.items ?? [])].map(({ serverId }) => serverId);
+    return ids.filter((id) => this.#view.items.some(({ serverId }) => serverId === id)).map(getSystem);
+  }
+
   get isWaiting(): boolean {
     // Whoever has no log-in there may see less than others.
-    return listAwaited().some(
+    return this.awaited.some(
       (system) => system && !(progressOf(system) === 'loaded' && system.server.isLoggedIn()),
     );
   }
 
-  get lacksSystem(): boolean {
-    return listAwaited().includes(undefined);
-  }
-
   start(): void {
-    this.connect();
     getLiveWish().show(this.#view, this.#screen.zoomedPanel);
-  }
-
-  connect(): void {
-    // The latest question for a password is on top, and so the first panel's system is asked about first.
-    for (const id of [...new Set(this.#view.items.map(({ serverId }) => serverId))].reverse()) {
-      const system = getSystem(id);
-      if (!system || this.#connected.has(system)) continue;
-      this.#connected.add(system);
-      if (progressOf(system) !== 'loaded') bringUp(system, 'screen');
-    }
   }
 
   end(): void {
     getLiveWish().end();
   }
-}
-
-/** The systems of all that is still to come, each as far as it is listed. */
-function listAwaited(): (SystemRecord | undefined)[] {
-  const { items, view } = state.awaited;
-  return [...items.values(), ...(view?.items ?? [])].map(({ serverId }) => getSystem(serverId));
 }
 
 /** What a screen shows, in the form of a stored view. Of the systems that such a view needs, some may have no panel there. */

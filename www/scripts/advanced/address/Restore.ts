@@ -6,15 +6,16 @@ import type { Screen } from './Screen';
 export interface Restore {
   /** The panels belong to somebody else in any other mode. */
   readonly mode: Mode;
+  /**
+   * The systems of what is still to come. One is missing where the web service has yet to list it, or doesn't have it any more:
+   * nobody can tell.
+   */
+  readonly awaited: readonly (SystemRecord | undefined)[];
   /** Whether something is missing that the user has been promised. */
   readonly isWaiting: boolean;
-  /** Whether the web service has yet to list a system of it, or doesn't have it any more. Nobody can tell. */
-  readonly lacksSystem: boolean;
   /** Whether the user may see it, also where they aren't let into its mode. */
   readonly isGranted?: boolean;
   start(): void;
-  /** Connects the systems that the screen names. Some may be listed later than others. */
-  connect(): void;
   /** Does what has become possible, perhaps with one system alone. */
   review?(changed?: SystemRecord): void;
   /** Puts what still waits into what is on the screen, so that a reload doesn't lose it. */

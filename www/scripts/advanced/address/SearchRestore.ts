@@ -11,7 +11,7 @@ import { showAlert } from '../kit/modal/showAlert';
 import { getSystem } from '../state/queries';
 import { isModeAllowed, may } from '../state/rights';
 import { state } from '../state/state';
-import { bringUp, progressOf } from '../systems/connectSystem';
+import { progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
 import type { Restore } from './Restore';
 import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
@@ -53,12 +53,12 @@ export class SearchRestore implements Restore {
     return this.#isGranted;
   }
 
-  get isWaiting(): boolean {
-    return this.#step === 'waiting' && this.#system !== undefined && progressOf(this.#system) !== 'loaded';
+  get awaited(): (SystemRecord | undefined)[] {
+    return this.#step === 'waiting' ? [this.#system] : [];
   }
 
-  get lacksSystem(): boolean {
-    return this.#step === 'waiting' && this.#system === undefined;
+  get isWaiting(): boolean {
+    return this.awaited.some((system) => system && progressOf(system) !== 'loaded');
   }
 
   get #inputs(): readonly ItemReference[] {
@@ -92,20 +92,15 @@ export class SearchRestore implements Restore {
       publish('searchModeChange', searchMode);
       if (layout) publish('changePanelLayout', layout);
     });
-    if (this.#inputs.length > 0) this.connect();
-    else this.end();
-  }
-
-  connect(): void {
-    if (this.#system && progressOf(this.#system) !== 'loaded') bringUp(this.#system, 'screen');
+    if (this.#inputs.length === 0) this.end();
   }
 
   review(changed?: SystemRecord): void {
     const system = this.#system;
-    if (!system || (changed && changed !== system)) return;
-    if (this.#step === 'listening') this.#addMicrophones(system);
+    if (changed && changed !== system) return;
+    if (this.#step === 'listening' && system) this.#addMicrophones(system);
     if (this.#step !== 'waiting') return;
-    if (progressOf(system) !== 'loaded') {
+    if (!system || progressOf(system) !== 'loaded') {
       for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
       return;
     }

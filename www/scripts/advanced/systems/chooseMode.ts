@@ -1,7 +1,11 @@
 import { publish, subscribe } from '../core/bus';
+import { OwnWork } from '../core/OwnWork';
 import { mode } from '../core/types';
 import { isModeAllowed } from '../state/rights';
 import { state } from '../state/state';
+
+/** The list of systems is no choice of a mode. */
+const own = new OwnWork();
 
 /**
  * Chooses what the page starts with where neither the address nor the user does: live video with the first system that
@@ -16,15 +20,15 @@ export function chooseMode(): void {
   const choose = () => {
     if (isChosen || !isAddressRead) return;
     if (isModeAllowed(mode.live)) publish('modeChange', mode.live);
-    else if (isOver && !modes.isStandIn) {
-      standIn();
-      isChosen = false;
-    }
+    else if (isOver && !modes.isStandIn) standIn();
   };
-  subscribe('modeChange', () => {
-    isChosen = true;
-    modes.isStandIn = false;
-  });
+  subscribe(
+    'modeChange',
+    own.byOthers(() => {
+      isChosen = true;
+      modes.isStandIn = false;
+    }),
+  );
   subscribe('hashDataParsed', (isPresent) => {
     isAddressRead = true;
     if (hasAddress && !isPresent) isChosen = false; // it has turned out to name a mode that nobody may use
@@ -40,6 +44,6 @@ export function chooseMode(): void {
 
 /** Shows the list of systems in place of what they may yet allow. */
 export function standIn(): void {
-  publish('modeChange', mode.configuration);
   state.modes.isStandIn = true;
+  own.do(() => publish('modeChange', mode.configuration));
 }

@@ -145,8 +145,7 @@ class LiveWish {
   #fill(panel: number, item: ViewSlotItem): void {
     const { slotIndex, serverId, digitalPtzType: kind } = item;
     const system = getSystem(serverId);
-    if (!system) return;
-    const found = findWanted(item, system);
+    const found = system && findWanted(item, system);
     if (!found) {
       this.#notices.showProgress(panel, system);
     } else if (found === 'missing') {
@@ -181,11 +180,10 @@ class LiveWish {
     const { view } = awaited;
     if (!view || listPanels(view).length > 0) return;
     const systems = view.items.flatMap(({ serverId }) => getSystem(serverId) ?? []);
-    if (systems.length === 0) return;
     const coming = systems.find((system) => progressOf(system) !== 'loaded' || !hasListed('views', system));
     // Whoever has no log-in somewhere may see less than others, and is offered one.
     const missing = systems.find(({ server }) => !server.isLoggedIn()) ?? systems[0];
-    if (coming) this.#notices.showProgress(0, coming);
+    if (coming || systems.length === 0) this.#notices.showProgress(0, coming);
     else if (findNamed(view)) this.#notices.showSeveral(0, view.name);
     else if (missing) this.#notices.showMissing(0, missing);
   }

@@ -13,8 +13,12 @@ export class PanelNotices {
   /** A notice that has not changed stays the same element, which may have the focus. */
   readonly #shown = new Map<number, string>();
 
-  /** Tells how far the panel's system is. */
-  showProgress(panel: number, system: SystemRecord): void {
+  /** Tells how far the panel's system is. Nobody knows the name of one that isn't listed, nor whether it ever will be. */
+  showProgress(panel: number, system: SystemRecord | undefined): void {
+    if (!system) {
+      this.#show(panel, { text: _('Not Connected.') });
+      return;
+    }
     const { name } = system.server;
     const accept = () => connectSystem(system, 'screen');
     const progress = progressOf(system);
