@@ -164,6 +164,7 @@ export function createCalls(service: KZWEB2.Service, known: KnownIds = usualIds)
       getCapabilites: [],
       version: [],
       confirmVersion: [],
+      versionAtOnce: [],
       getConfigUpdateStatus: [[gate]],
       getHealth: [],
       audioInputFormatTypes: [],

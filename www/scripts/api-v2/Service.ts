@@ -167,6 +167,11 @@ export class Service {
     this.#known.version.ask(this, callback);
   }
 
+  /** The same for a command, which never waits for a web service that didn't know the question before. */
+  versionAtOnce(callback: Callback<[text: string]>): void {
+    this.#known.version.askAtOnce(this, callback);
+  }
+
   /** The same before a secret leaves for another site: what is known must not lead it into an address without need. */
   confirmVersion(callback: Callback): void {
     this.#known.version.confirm(this, callback);

@@ -78,6 +78,24 @@ test('a move is sent also when the version cannot be had, and after a log-in wit
   await expect.poll(() => sentTo(urls.ptz)).toEqual(['POST s=0x2a&camera=2049&dir=none']);
 });
 
+test('a camera stops at once also where the web service knows no question for its version', async () => {
+  const { demo, service, depot, fetchCamera, sentTo } = await startDepot({ anyOrigin: true });
+  const yard = await fetchCamera('yard');
+  await demo.answer(urls.version, { status: 404 });
+  service.changeHost(demo.url);
+  Object.assign(depot, { loginRequired: true, sessionId: '0x2a' });
+  await answerOf((callback) => yard.ptzMove(ptzDirections.up, callback));
+  await demo.hold(urls.version);
+  yard.ptzMove(ptzDirections.none);
+  await expect.poll(() => sentTo(urls.ptz)).toContain('GET s=0x2a&camera=2049&dir=none');
+
+  await demo.answer(urls.version);
+  await demo.release(urls.version);
+  await answerOf((callback) => service.version(callback));
+  yard.ptzMove(ptzDirections.up);
+  await expect.poll(() => sentTo(urls.ptz)).toContain('POST s=0x2a&camera=2049&dir=up');
+});
+
 test.each([
   { name: 'aisle', errorText: 'Camera does not support PTZ.' },
   { name: 'yard', errorText: 'CSRF enforced, passthrough will not work.' },

@@ -68,7 +68,7 @@ export function steer(
     callback?.(status);
   };
   const givenAt = steadyNow();
-  service.version((_status, version) => {
+  service.versionAtOnce((_status, version) => {
     const timeout = givenAt + COMMAND_PATIENCE - steadyNow();
     const method = version === FIRST_VERSION ? 'GET' : 'POST';
     if (timeout > 0) send(service, { method, data, outlivesPage, timeout }, report);

@@ -36,6 +36,7 @@ const replies: { reply: string; answer: Answer; outcome?: unknown; logout?: stri
 /** The version is known there. The others go as forms, whose reply is lost. */
 const alwaysSuccessfulOnScriptRoad = [
   'Service.version',
+  'Service.versionAtOnce',
   'Camera.setName',
   'Camera.deleteDigitalPtzCamera',
   'CameraConfig.setOsdInfo',

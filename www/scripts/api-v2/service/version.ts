@@ -23,6 +23,8 @@ const corsVersion = new ServiceVersion(7, 6, 0);
 /** What one web service has told of its version. */
 export class VersionQuery {
   #known: Told | undefined;
+  /** What it counts as while it has told nothing. */
+  #presumed: Told | undefined;
   /** What is under way, for all who ask meanwhile. */
   #question: Promise<Report> | undefined;
   #isRequested = false;
@@ -36,6 +38,13 @@ export class VersionQuery {
   ask(service: Service, callback: VersionCallback): void {
     if (this.#known) callback(...reportOf(this.#known));
     else this.#askAnew(service, callback);
+  }
+
+  /** For commands, which can't wait: what was presumed last does for them, and is renewed meanwhile. */
+  askAtOnce(service: Service, callback: VersionCallback): void {
+    const presumed = this.#known ? undefined : this.#presumed;
+    if (presumed) callback(...reportOf(presumed)); // first, since the page may be going
+    this.ask(service, presumed ? () => {} : callback);
   }
 
   /**
@@ -79,7 +88,8 @@ export class VersionQuery {
       version,
       available: toVersion(reply.availableVersion) ?? new ServiceVersion(),
     };
-    if (!answer.isPresumed) this.#known = told;
+    if (answer.isPresumed) this.#presumed = told;
+    else this.#known = told;
     return reportOf(told);
   }
 }
@@ -92,7 +102,7 @@ function reportOf(told: Told | undefined): Report {
   return [new ResponseStatus(true), version.toString(), version, available];
 }
 
-/** `isPresumed`: nobody has told it, so that it counts for this time alone. */
+/** `isPresumed`: nobody has told it, so that it is asked again the next time. */
 type Answer = { reply: unknown; isPresumed?: true } | FailedRequest;
 
 async function fetchVersion(service: Service): Promise<Answer> {
