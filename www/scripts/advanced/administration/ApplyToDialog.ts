@@ -175,7 +175,11 @@ export class ApplyToDialog {
         const isLeft = (camera: Camera) => listed.has(camera) && !answered.has(camera);
         const left = new Set([...failures.map(({ camera }) => camera), ...cameras.filter(isLeft)]);
         this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: left.has(camera) })));
-        callback(new ResponseStatus(failures.length === 0, describeFailures(failures, left.size)));
+        // Nobody waits for a text any more that was deleted or logged out meanwhile, but for one whose system comes back.
+        const areAllDone = left.size === 0 || getSystem(this.#camera.server.id) !== undefined;
+        callback(
+          new ResponseStatus(failures.length === 0 && areAllDone, describeFailures(failures, left.size)),
+        );
       },
       // It may have been closed meanwhile, and opened with another text.
       onConfirmed: () => {

@@ -7,6 +7,7 @@ import { checkSession } from '../systems/keepAlive';
 import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
+import type { Orders } from './Order';
 
 export type Source<Content> = {
   topic: Topic;
@@ -18,6 +19,8 @@ export type Source<Content> = {
   /** What a live change brings, or nothing where all has to be read again. */
   pick: (...delivery: never[]) => Content | undefined;
   show: (content: Content) => void;
+  /** Those about what is read, which is a whole of its own. */
+  orders?: Orders<Content>;
   /**
    * Nothing is known yet, and reading has failed.
    * @param until something is known, or the page is hidden
@@ -64,7 +67,7 @@ export class Followed<Content> {
 
   /** How far what has come can be relied on. Whatever is in doubt is asked for again. */
   protected get certainty(): LinkState {
-    return 'known';
+    return this.source.orders?.areAwaited ? 'doubted' : 'known';
   }
 
   /**
@@ -79,10 +82,11 @@ export class Followed<Content> {
   }
 
   /** What the recorder tells is shown. */
-  protected take(content: Content): void {
+  protected take(told: Content): void {
     this.#endFailure();
     this.#isKnown = true;
-    this.source.show(content);
+    const { orders, show } = this.source;
+    for (const content of orders?.read([told]) ?? [told]) show(content);
   }
 
   #follow(until: AbortSignal): void {

@@ -19,7 +19,7 @@ async function followLetters() {
   const letters = { told: 'abc', shown: '' };
   const followed = new FollowedList<string>(page, new SubscriptionManager(page.ending), {
     topic: pubSubTopic.devices,
-    keyOf: (letter) => letter,
+    keyOf: (letter) => letter.toLowerCase(),
     read: (_server, callback) => callback(new ResponseStatus(true), [...letters.told]),
     pick: () => undefined,
     show: (items) => {
@@ -93,4 +93,8 @@ test('what may have been ended here goes with the first list that lacks it, unle
   expect(await read('c')).toBe('bc');
   end('b').end('refused');
   expect(await read('c')).toBe('bc');
+  const change = new Order('C');
+  followed.expect(change, { replaces: 'c', becomes: 'C' });
+  change.end('unanswered');
+  expect(await read('b')).toBe('bc');
 });

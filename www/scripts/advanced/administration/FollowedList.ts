@@ -45,8 +45,8 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
   }
 
   /** To be called with each order that changes the list, before it is sent. */
-  expect(order: Order, replacement: Replacement<Item>): void {
-    this.#orders.add(order, replacement);
+  expect(order: Order, ...replacements: readonly Replacement<Item>[]): void {
+    for (const replacement of replacements) this.#orders.add(order, replacement);
     order.whenConfirmed(() => {
       this.#beginWith(this.#orders.apply(this.#items));
       super.take(this.#items);

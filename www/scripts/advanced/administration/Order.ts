@@ -111,13 +111,14 @@ export class Orders<Item> {
     return this.#entries.reduce((items, entry) => this.#carryOut(entry, items), listed);
   }
 
-  /** Whether something may go as soon as it isn't listed: by order, it is deleted, or has another key. */
+  /** Whether something may go as soon as it isn't listed: by order, it is deleted, or listed under another key. */
   mayGo(item: Item): boolean {
     const { keyOf } = this.#kind;
     const isMeant = (one?: Item) => one !== undefined && keyOf(one) === keyOf(item);
-    return this.#entries.some(
-      ({ order, replaces, becomes }) => order.state !== 'refused' && (isMeant(replaces) || isMeant(becomes)),
-    );
+    return this.#entries.some(({ order, replaces, becomes }) => {
+      if (order.state === 'refused') return false;
+      return replaces ? isMeant(replaces) && !isMeant(becomes) : isMeant(becomes);
+    });
   }
 
   #isAwaited(entry: Entry<Item>, told: readonly Item[]): boolean {

@@ -84,6 +84,8 @@ export class PasswordFields {
   #check(): void {
     if (this.#hasStored && !this.isLost) this.#isEmptied = false; // without another one, the stored one stays
     for (const field of this.#fields) field.placeholder = this.#hasStored && !this.isLost ? DOTS : '';
-    this.#fields[1].setCustomValidity(this.#isRepeated ? '' : _('The passwords differ.'));
+    const complaint = this.#isRepeated ? '' : _('The passwords differ.');
+    this.#fields[1].setCustomValidity(complaint);
+    this.#fields[1].title = complaint; // browsers say it only in forms that they check themselves
   }
 }

@@ -18,7 +18,10 @@ export function expectName(
 ): void {
   const orders = ordersByList.get(list) ?? createOrders();
   ordersByList.set(list, orders);
-  list.correct = (items: readonly Named[]) => void orders.read(items);
+  list.correct = (items: readonly Named[]) => {
+    orders.read(items);
+    return orders.areAwaited;
+  };
   orders.add(order, { replaces: { id, name }, becomes: { id, name: order.sent } });
 }
 

@@ -132,13 +132,14 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
   readonly isDoubted: () => boolean;
   /** Whether it has come, and lacks nothing that may yet come. It stays so while it is asked for once more. */
   readonly isSettled: () => boolean;
-  /** Changes what has just been listed into what it is by now, where somebody knows better. */
-  correct?: (items: readonly Item[]) => void;
+  /** Changes what has just been listed into what it is by now, where somebody knows better, and tells whether it had to. */
+  correct?: (items: readonly Item[]) => boolean;
   /** Itself where it is known, for as long as it is on the screen. */
   readonly getShown: () => readonly ShownList[];
 
   constructor({ keyOf = keyOfItem, update, isCertain, take, lacksAny, ...options }: ListOptions<Item>) {
     let listing = new Listing<Item>(keyOf);
+    let isOld: boolean | undefined;
     const known = new Map<string, Item>();
     const recognize = (items: readonly Item[]): Item[] => {
       if (!update) return [...items];
@@ -156,11 +157,14 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
       ...options,
       settle: untilReleased,
       take: (items = []) => {
-        this.correct?.(items);
+        isOld = this.correct?.(items);
         if (isCertain?.(items)) believeNext();
         take(recognize(listing.take(items)));
       },
-      judge: () => (listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state),
+      judge: () => {
+        if (isOld) return 'doubted';
+        return listing.state === 'known' && lacksAny?.() ? 'missed' : listing.state;
+      },
     });
     this.believeNext = believeNext;
     this.recognize = recognize;

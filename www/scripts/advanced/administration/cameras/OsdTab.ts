@@ -98,9 +98,10 @@ export class OsdTab {
       pick: (listed: readonly Listed[]) =>
         listed.find(({ cameraId }) => `${cameraId}` === `${camera.id}`)?.osdInfo ?? this.#stored,
       show: (osd) => {
-        [this.#stored] = this.#orders.read([copyOf(osd)]);
+        this.#stored = copyOf(osd);
         this.#draw();
       },
+      orders: this.#orders,
       onFailure: (until) =>
         showAlert(_('The on-screen text could not be read.'), undefined, undefined, until),
     });
@@ -157,7 +158,7 @@ export class OsdTab {
         this.#stored = osd;
         this.#changes = {};
         this.#draw();
-        void order.untilStored().then(readAgain);
+        void readAgain();
       },
       failureText: _('Failed to apply the settings.'),
       readAgain,

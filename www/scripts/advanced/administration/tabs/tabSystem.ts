@@ -64,9 +64,8 @@ class SystemTab {
       topic: pubSubTopic.server,
       read: (server, callback) => server.getSystemInformation(callback),
       pick: () => undefined, // the topic tells that something has changed, and not what
-      show: (told) => {
-        for (const system of this.#orders.read([told])) this.#show(system);
-      },
+      show: (system) => this.#show(system),
+      orders: this.#orders,
       onFailure: () => {
         unread.hidden = false;
       },

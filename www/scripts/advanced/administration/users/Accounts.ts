@@ -80,14 +80,15 @@ export class Accounts {
    * @param after what is there in its place, or nothing where an account is deleted
    */
   expect(order: Order, before: Account, after: Account): void {
-    this.#users.expect(order, { replaces: before.user, becomes: after.user });
-    if (!after.group) return;
-    this.#groups.expect(order, { replaces: before.group, becomes: after.group });
-    const { name: groupName } = after.group;
-    for (const user of this.others(before.user?.username)) {
-      const isMember = user.groupName === before.group?.name;
-      if (isMember) this.#users.expect(order, { replaces: user, becomes: copyOf(user, { groupName }) });
-    }
+    const { group } = after;
+    const isMember = ({ groupName }: User) => group !== undefined && groupName === before.group?.name;
+    const members = this.others(before.user?.username).filter(isMember);
+    this.#users.expect(
+      order,
+      { replaces: before.user, becomes: after.user },
+      ...members.map((user) => ({ replaces: user, becomes: copyOf(user, { groupName: group?.name }) })),
+    );
+    if (group) this.#groups.expect(order, { replaces: before.group, becomes: group });
   }
 
   /** @returns whether both lists have come, and with them what is about to be changed, if anything */

@@ -42,6 +42,12 @@ test.each<Case>([
   { what: 'that has come back', known: ines, listed: ines, news: 'renewed' },
   { what: 'that was made here', sent: { user: ines }, listed: ines, news: 'renewed' },
   { what: 'that somebody else has made', listed: ines, news: 'same' },
+  {
+    what: 'that somebody else has made a moment before',
+    sent: { user: renamed },
+    listed: account('ines v.'),
+    news: 'same',
+  },
 ])('an account $what is $news', ({ user, known = user, sent, listed, news }) => {
   const lists = { users: listed ? [account('piet'), listed] : [account('piet')], groups };
   const order = sent && new Order(sent);

@@ -25,7 +25,10 @@ export type News =
 export function followAccount({ user, known, order }: Followed, { users, groups }: Lists): News {
   const sent = order?.state === 'refused' ? undefined : order?.sent;
   const find = (wanted?: User) => wanted && users.find(({ username }) => username === wanted.username);
-  const found = find(sent?.user) ?? find(known);
+  const made = find(sent?.user);
+  // Somebody else may have made one of that name a moment before.
+  const isForeign = !known && made?.groupName !== sent?.user?.groupName;
+  const found = isForeign ? undefined : (made ?? find(known));
   if (!found) {
     if (sent && !sent.user) return { is: 'deleted' };
     return { is: user ? 'gone' : 'same' };
