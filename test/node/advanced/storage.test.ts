@@ -11,6 +11,7 @@ import {
   storeChoices,
   typeLogin,
 } from './systems';
+import { waitLong } from './waitLong';
 
 const CHOICES = 'KZ.controller.state.localStorageInfo';
 
@@ -173,4 +174,21 @@ test('a column that was hidden comes back as wide as it was, also after a reload
   await button.click();
   expect((await column.boundingBox())?.width).toBe(377);
   await expect.poll(readStored).toBe('[377]');
+});
+
+test('a column that the user has hidden stays so after the list of systems has stood in for live video', async () => {
+  const { page, demo } = await openClient({ recorders: ['depot'] });
+  const { 'Harbour Depot': id } = await listIds(page);
+  await publish(page, 'loadServer', id);
+  await page.locator('#live[aria-pressed=true]').waitFor();
+  await page.locator('#hideShowNav').click();
+  await page.locator('#Left').waitFor({ state: 'hidden' });
+  demo.removeRecorder(Number(id));
+  await page.clock.install();
+  await page.reload();
+  await waitLong(page.locator('#configuration[aria-pressed=true]'));
+  expect(await page.locator('#Left').isVisible()).toBe(true);
+  demo.addRecorder('depot');
+  await waitLong(page.locator('#live[aria-pressed=true]'));
+  expect(await page.locator('#Left').isVisible()).toBe(false);
 });

@@ -1,5 +1,6 @@
 import { publish, subscribe } from '../core/bus';
 import { elementOf, type NodeConfig, type Place } from '../core/elements';
+import type { MessageArguments } from '../core/messages';
 import { narrowWindow } from '../core/narrowWindow';
 import { _ } from '../core/texts';
 import { type Mode, mode } from '../core/types';
@@ -20,8 +21,8 @@ export class LeftNav {
   readonly #root: HTMLElement;
   #mode: Mode | undefined;
   #isShown = true;
-  /** Whether it shows in the next mode that has room for it, where that isn't how it stands now. */
-  #isShownLater: boolean | undefined;
+  /** What it was told last. What the configuration does by itself changes nothing about that. */
+  #wish: MessageArguments<'toggleLeftNav'> = [true];
 
   constructor({ node, title }: NodeConfig & { title?: Place }) {
     this.#root = elementOf(node);
@@ -32,9 +33,11 @@ export class LeftNav {
       outline: 'leftResizeHelper',
       onEnd: ({ width }) => publish('leftNavSizeChange', width),
     });
-    subscribe('toggleLeftNav', (isShown, isStored) =>
-      this.#toggle(isShown, this.#isOverPage ? false : isStored),
-    );
+    subscribe('toggleLeftNav', (...wish) => {
+      const isOverPage = this.#mode === mode.configuration && narrowWindow.matches;
+      if (!isOverPage) this.#wish = wish;
+      this.#toggle(wish[0], isOverPage ? false : wish[1]);
+    });
     subscribe('changeLeftNavSize', (width) => this.#restore(width));
     subscribe('modeChange', (changed) => {
       if (changed === this.#mode) return;
@@ -42,10 +45,6 @@ export class LeftNav {
       this.#giveRoom();
     });
     narrowWindow.addEventListener('change', () => this.#giveRoom()); // as when a tablet is turned
-  }
-
-  get #isOverPage(): boolean {
-    return this.#mode === mode.configuration && narrowWindow.matches;
   }
 
   #toggle(isShown: boolean, isStored?: false): void {
@@ -61,22 +60,15 @@ export class LeftNav {
   }
 
   #restore(width: number): void {
-    if (width === 0 && this.#mode === undefined) {
-      this.#isShownLater = false; // unless the page starts into the configuration
-      return;
-    }
+    this.#wish = [width > 0];
+    if (width === 0 && this.#mode === undefined) return; // the page may start into the configuration
     if (width > 0) this.#root.style.width = `${width}px`;
     this.#toggle(width > 0);
     publish('leftNavSizeChange', width, false);
   }
 
   #giveRoom(): void {
-    if (this.#isOverPage) {
-      this.#isShownLater ??= this.#isShown;
-      this.#toggle(false, false);
-      return;
-    }
-    this.#toggle(this.#mode === mode.configuration || (this.#isShownLater ?? this.#isShown));
-    this.#isShownLater = undefined;
+    if (this.#mode === mode.configuration) this.#toggle(!narrowWindow.matches, false);
+    else this.#toggle(...this.#wish);
   }
 }
