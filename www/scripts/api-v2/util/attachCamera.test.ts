@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../../../demo/steering';
+import type { Demo } from '../../../../test/browser/demo';
 import { startRecorders } from '../../../../test/browser/recorders';
 import * as KZWEB2 from '..';
 
@@ -11,9 +12,10 @@ const ONE_PIXEL = {
 };
 
 /** A camera in an element of the page, and what was asked for it. */
-async function attach() {
+async function attach(prepare: (demo: Demo) => Promise<void> = async () => {}) {
   const { demo, gate } = await startRecorders();
   await demo.answer(urls.video, ONE_PIXEL);
+  await prepare(demo);
   const camera = new KZWEB2.Camera(gate, 771);
   camera.formats = [KZWEB2.cameraFormats.transcodedJpeg, KZWEB2.cameraFormats.jpeg];
   const element = document.createElement('div');
@@ -59,6 +61,18 @@ test.each<Answer>([{ status: 503 }, { fault: 'drop' }, { fault: 'silence' }])(
       .toBeGreaterThan(5);
   },
 );
+
+test('a frame has twice the time of the last one, so that a slow network shows a picture', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { image } = await attach((demo) => demo.hold(urls.video));
+  const passes = (seconds: number) => {
+    const { src } = image;
+    vi.advanceTimersByTime(seconds * 1000);
+    return image.src === src;
+  };
+  expect([passes(9), passes(2), passes(18), passes(2), passes(35)]).toEqual([true, false, true, false, true]);
+});
 
 test('an image that has left the page asks for nothing until it is back', async () => {
   const { demo, element, image, listShown, seeMore } = await attach();

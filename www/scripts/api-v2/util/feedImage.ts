@@ -1,8 +1,35 @@
 /** Milliseconds until a frame that has failed is asked for again, or an image looked for that has left the page. */
 const PAUSE = 1000;
 
-/** The same for a frame that never comes: a web service that hangs neither sends nor refuses it. */
-const FRAME_LIMIT = 10_000;
+/** Seconds that a frame may take, at least and at most. */
+const SHORTEST = 10;
+const LONGEST = 60;
+
+/**
+ * How long the frames of one picture may take: a web service that hangs neither sends nor refuses them. A slow network needs more
+ * time than that, so each frame has twice what the last one took, or was given in vain.
+ */
+export class FrameLimit {
+  #seconds = SHORTEST;
+  #askedAt = 0;
+
+  /** Gives the seconds after which the frame that is asked for now is to be given up. */
+  begin(): number {
+    const seconds = this.#seconds;
+    this.#askedAt = performance.now();
+    this.#double(seconds);
+    return seconds;
+  }
+
+  /** The frame has come, or was refused. */
+  end(): void {
+    this.#double((performance.now() - this.#askedAt) / 1000);
+  }
+
+  #double(seconds: number): void {
+    this.#seconds = Math.min(Math.max(2 * seconds, SHORTEST), LONGEST);
+  }
+}
 
 type Size = readonly [width: number, height: number, quality: number];
 
@@ -19,6 +46,7 @@ export function feedImage(
   getAddress: (...frame: [...Size, searchId?: string]) => string,
 ): void {
   const image = element instanceof HTMLImageElement ? element : addImage(element, `C${cameraId}`);
+  const limit = new FrameLimit();
   let timer = 0;
   let wasInPage = false;
 
@@ -30,9 +58,10 @@ export function feedImage(
     const given = image.title.split(';').map(Number);
     const [width = size[0], height = size[1], quality = size[2]] = given;
     image.src = getAddress(width, height, quality, image.alt === '-1' ? undefined : image.alt);
-    goOnIn(FRAME_LIMIT);
+    goOnIn(limit.begin() * 1000);
   };
-  const showNext = () => {
+  const showNext = (loaded?: Event) => {
+    if (loaded) limit.end();
     if (image.onload !== showNext || !image.getAttribute('src')) return; // the page has put an end to it
     wasInPage ||= image.isConnected;
     if (wasInPage === image.isConnected) ask();
@@ -42,7 +71,10 @@ export function feedImage(
   image.title = size.join(';');
   image.alt = '-1';
   image.onload = showNext;
-  image.onerror = () => goOnIn(PAUSE);
+  image.onerror = () => {
+    limit.end();
+    goOnIn(PAUSE);
+  };
   ask();
 }
 

@@ -1,3 +1,4 @@
+import { FrameLimit } from '../../api-v2/util/feedImage';
 import { noteFrame } from './display';
 import { findCamera } from './lists';
 import { isSearchAnswering, isSearchLost, resumeSearch } from './playback';
@@ -29,8 +30,7 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
   limitFrame();
 }
 
-/** After so many seconds a frame counts as failed: a web service that hangs neither sends nor refuses it. */
-const FRAME_LIMIT = 10;
+const limit = new FrameLimit();
 
 /** A live frame shows what was to be seen then: one that the network has held up is no newer. */
 let askedAt = new Date();
@@ -44,7 +44,7 @@ function limitFrame(): void {
   frameTimer = window.setTimeout(() => {
     failFrame();
     if (window.imgTag?.src === address) emptyImage(); // what still came would be old by now
-  }, FRAME_LIMIT * window.MS_IN_SECONDS);
+  }, limit.begin() * window.MS_IN_SECONDS);
 }
 
 /** After so many failures, the log-in may have ended, or the camera be somewhere else. */
@@ -116,7 +116,14 @@ export function updateLoadImagesHandlers(): void {
     return;
   }
   // A picture of one pixel is how some web services say that there is none.
-  imgTag.onload = (event) => (imgTag.naturalWidth > 1 ? window.loadImage(event) : failFrame());
-  imgTag.onerror = failFrame;
+  imgTag.onload = (event) => {
+    limit.end();
+    if (imgTag.naturalWidth > 1) window.loadImage(event);
+    else failFrame();
+  };
+  imgTag.onerror = () => {
+    limit.end();
+    failFrame();
+  };
   if (imgTag.getAttribute('src')) limitFrame(); // the host page has asked for it
 }
