@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { countSubscriptions, publish, subscribe, unsubscribe } from './bus';
+import { awaitPart, countSubscriptions, MOST_MISSED, publish, subscribe, unsubscribe } from './bus';
 
 /** Catches what the page would report as an uncaught error, which else fails the test. */
 function catchErrors(): string[] {
@@ -54,6 +54,17 @@ test('who subscribes during a delivery waits for the next one, and who unsubscri
 
   expect(late).not.toHaveBeenCalled();
   expect(removed).not.toHaveBeenCalled();
+  abort();
+});
+
+test('a part whose code comes very late hears the latest of what it has missed', () => {
+  const { signal, abort } = controllerOf(new AbortController());
+  const hear = vi.fn();
+  const start = awaitPart();
+  for (let width = 0; width <= MOST_MISSED; width += 1) publish('windowResized', width, 0);
+  start(() => subscribe('windowResized', hear, signal));
+  expect(hear).toHaveBeenCalledTimes(MOST_MISSED);
+  expect(hear).toHaveBeenLastCalledWith(MOST_MISSED, 0);
   abort();
 });
 

@@ -13,15 +13,20 @@ const subscriptions = new Map<MessageName, Subscribed[]>();
 
 type Publication = readonly [name: MessageName, args: readonly unknown[]];
 
-/** What has been published since each part was made whose code has yet to come. */
+/** What has been published since each part was made whose code has yet to come, which it may never do. */
 const missed = new Set<Publication[]>();
+
+/** So many of them are kept, the latest ones. */
+export const MOST_MISSED = 1000;
 
 /**
  * Delivers a message to whoever has subscribed it, in the order of their subscriptions, and returns when the last one has
  * returned. Who subscribes during the delivery doesn't get it, and who unsubscribes isn't called any more.
  */
 export function publish<Name extends MessageName>(name: Name, ...args: MessageArguments<Name>): void {
-  for (const publications of missed) publications.push([name, args]);
+  for (const publications of missed) {
+    if (publications.push([name, args]) > MOST_MISSED) publications.shift();
+  }
   deliver([name, args]);
 }
 
