@@ -49,7 +49,18 @@
   const showCamera = (system) =>
     system.getCameras((_status, [camera] = []) => {
       if (camera) KZWEB2.util.attachCamera(place, camera, 180, 320, 5);
-      else setTimeout(showCamera, PAUSE, system);
+      if (system.loginRequired) setTimeout(checkLogin, PAUSE, system, camera);
+      else if (!camera) setTimeout(showCamera, PAUSE, system);
+    });
+
+  /** A web service that restarts forgets all log-ins. */
+  const checkLogin = (system, camera) =>
+    system.checkSession((_status, isValid) => {
+      if (isValid === false) {
+        place.querySelector('img')?.remove();
+        askForLogin(system);
+      } else if (camera) setTimeout(checkLogin, PAUSE, system, camera);
+      else showCamera(system);
     });
 
   findSystem();

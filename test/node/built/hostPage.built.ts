@@ -64,9 +64,12 @@ test('two widgets of a page with a strict policy and its own `Request` show vide
   onTestFinished(() => hostPage.stop());
   demo.answerOne(urls.getServerList, { lists: 'empty' });
   const page = await openAfresh(`${hostPage.url}widgets.html`, { viewport: { width: 1280, height: 800 } });
-  await page.getByLabel('Username').fill('operator');
-  await page.getByLabel('Password').fill('pä ss&1');
-  await page.getByRole('button', { name: 'Log in' }).click();
+  const logIn = async () => {
+    await page.getByLabel('Username').fill('operator');
+    await page.getByLabel('Password').fill('pä ss&1');
+    await page.getByRole('button', { name: 'Log in' }).click();
+  };
+  await logIn();
 
   const widgets = ['North Gate', 'Warehouse'].map((name) =>
     page.getByRole('region', { name }).locator('img'),
@@ -76,10 +79,14 @@ test('two widgets of a page with a strict policy and its own `Request` show vide
       await seeMotion(async () => (await picture.screenshot(PATIENCE)).toString('base64'));
   };
   await seeAll();
-  expect(demo.requests(urls.login)).toMatchObject([{ method: 'POST', query: [] }]);
+  expect(demo.requests(urls.login)[0]).toMatchObject({ method: 'POST', query: [] });
   demo.forgetRequests();
   for (const recorder of [1, 12]) demo.answerOne({ path: urls.video, recorder }, { body: 'no picture' });
   await expect.poll(() => demo.requests(urls.video).length, PATIENCE).toBeGreaterThan(2);
+  await seeAll();
+
+  demo.endSessions(); // as a restart does
+  await logIn();
   await seeAll();
 });
 
