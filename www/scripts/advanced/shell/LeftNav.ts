@@ -6,6 +6,7 @@ import { _ } from '../core/texts';
 import { type Mode, mode } from '../core/types';
 import { DynamicToolTips } from '../kit/DynamicToolTips';
 import { makeResizable } from '../kit/pointer/makeResizable';
+import { state } from '../state/state';
 import { LeftNavTitle } from './LeftNavTitle';
 
 /** Pixels, as in the style sheet. Narrower, the section buttons would lie over each other. */
@@ -21,7 +22,7 @@ export class LeftNav {
   readonly #root: HTMLElement;
   #mode: Mode | undefined;
   #isShown = true;
-  /** What it was told last. What the configuration does by itself changes nothing about that. */
+  /** How it is in each mode that has room for it. */
   #wish: MessageArguments<'toggleLeftNav'> = [true];
 
   constructor({ node, title }: NodeConfig & { title?: Place }) {
@@ -68,7 +69,13 @@ export class LeftNav {
   }
 
   #giveRoom(): void {
-    if (this.#mode === mode.configuration) this.#toggle(!narrowWindow.matches, false);
-    else this.#toggle(...this.#wish);
+    const isConfiguring = this.#mode === mode.configuration;
+    // Nobody has asked for a list that stands in, so it leaves the column as the user has it.
+    if (isConfiguring && (narrowWindow.matches || state.modes.isStandIn)) {
+      this.#toggle(!narrowWindow.matches, false);
+      return;
+    }
+    if (isConfiguring) this.#wish = [true];
+    this.#toggle(...this.#wish);
   }
 }

@@ -188,7 +188,7 @@ test('a change to live pauses what is shown, plays it on, and writes the texts o
   ]);
 });
 
-test('the column comes back as wide as it was, and the configuration begins with it, which changes nothing elsewhere', async () => {
+test('the column comes back as wide as it was, and the configuration begins with it', async () => {
   publish('modeChange', mode.live);
   publish('changeLeftNavSize', 200);
   const noted = note('leftNavSizeChange');
@@ -203,10 +203,6 @@ test('the column comes back as wide as it was, and the configuration begins with
   await expect.poll(() => noted.at(-1)?.[1]).toBe(0);
   publish('modeChange', mode.configuration);
   expect(isSeen('Left')).toBe(true);
-  await expect.poll(() => noted.at(-1)).toEqual(['leftNavSizeChange', 200, false]); // which isn't stored
-  publish('modeChange', mode.live);
-  expect(isSeen('Left')).toBe(false);
-  publish('modeChange', mode.configuration);
   await expect.poll(() => noted.at(-1)?.[1]).toBe(200);
   get('hideShowNav').click();
   expect(isSeen('Left')).toBe(false);
