@@ -160,8 +160,15 @@ export class FormEdit {
       const isRefused = outcomeOf(status) === 'refused';
       if (isRefused) this.#config.onRefused?.(describeFailure(status, last.failureText));
       tellOfFailure(status, last.failureText);
-      void change.readAgain().then(() => isRefused && last.order.end('refused'));
+      void this.#learn(change, last.order, isRefused);
     }
+  }
+
+  /** Without a confirmation, only what the recorder has stored tells what came of an order. */
+  async #learn({ readAgain }: Change, order: Order, isRefused: boolean): Promise<void> {
+    await order.untilStored();
+    await readAgain();
+    if (isRefused) order.end('refused');
   }
 
   #enter(state: FormState): void {
