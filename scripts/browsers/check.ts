@@ -9,7 +9,7 @@ const ALLOWED: Readonly<Record<string, readonly string[]>> = {
   'packages/renderer/engines/h264/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
   'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
   'packages/renderer/screen/Screen.ts': ['VideoFrame'],
-  'www/css/advanced/basics.css': [':user-invalid'], // inside of `:is()`, which leaves out what a browser doesn't know
+  'www/css/advanced/basics.css': [':has', ':user-invalid'], // inside of `@supports` or `:is()`, which leave them out
   'www/css/advanced/pages/pageSystemCameraSettings.css': ['::picker', '::checkmark'], // inside of `@supports`
   'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
   'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],

@@ -316,6 +316,19 @@ test('a new device whose answer was lost is added once, also if the system lists
   expect((await changes()).filter(({ done }) => done === 'added')).toHaveLength(1);
 });
 
+test('whoever deletes a device is not told that it has gone, also if the answer was lost', async () => {
+  const { demo } = await openDevices();
+  await rowOf(/10.20.0.101/).click();
+  await demo.answerOne({ path: urls.devices, method: 'DELETE' }, { fault: 'cut', isCarriedOut: true });
+  await button('Delete').click();
+  await button('Yes').click();
+  await expect.element(alert).toHaveTextContent('the change may have been saved all the same');
+  await button('OK').click();
+  await expect.element(rowOf(/10.20.0.101/)).not.toBeInTheDocument();
+  await expect.element(button('Delete')).toBeDisabled();
+  await expect.element(alert).not.toBeInTheDocument();
+});
+
 test('a device stays switched off, moved and deleted while older lists come', async () => {
   const { demo, readAgain } = await openDevices(undefined, { storingTime: 60_000 });
   await boxOf('10.20.0.100').click();

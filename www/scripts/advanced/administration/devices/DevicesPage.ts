@@ -21,13 +21,14 @@ import { isTaken } from './address';
 import { DeviceFields } from './DeviceFields';
 import { DeviceList } from './DeviceList';
 
-/** What the form is about. A new device may have been ordered already, without an answer. */
+/** What the form is about, and the last order about that. Without an answer, it may have been carried out. */
 type Subject =
   | { readonly is: 'nothing' }
   | { readonly is: 'newDevice'; readonly order?: Order<Ordered> }
-  | { readonly is: 'device'; readonly device: DeviceConfig };
+  | { readonly is: 'device'; readonly device: DeviceConfig; readonly order?: Order<Ordered> };
 
 type Ordered = {
+  /** Nothing stands for a deletion. */
   readonly device?: DeviceConfig;
   /** Those that were listed already. */
   readonly besides: readonly DeviceConfig[];
@@ -128,13 +129,15 @@ export class DevicesPage {
     if (this.#subject.is !== 'device') return;
     const device = this.#find(this.#subject.device);
     if (device) {
-      this.#subject = { is: 'device', device };
+      this.#subject = { ...this.#subject, device };
       this.#fields.follow(device);
       this.#draw();
     } else {
+      const { order } = this.#subject;
+      const isDeletedHere = order && order.state !== 'refused' && !order.sent.device;
       this.#open(NOTHING);
       settleFocus(this.#page.container); // the alert gives it back to where it was
-      showAlert(_('This IP camera no longer exists.'));
+      if (!isDeletedHere) showAlert(_('This IP camera no longer exists.'));
     }
   }
 
@@ -234,7 +237,6 @@ export class DevicesPage {
     } else if (server) {
       const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
       const order = new Order<Ordered>({ device, besides });
-      this.#subject = { is: 'newDevice', order };
       this.#save(order, {
         send: (callback) => server.configuration.addDevice(callback, device, password),
         failureText: _('Error in saving device.'),
@@ -277,6 +279,7 @@ export class DevicesPage {
 
   #save(order: Order<Ordered>, { before, ...step }: Omit<Step, 'order'> & { before?: DeviceConfig }): void {
     const filling = this.#filling;
+    if (this.#subject.is !== 'nothing') this.#subject = { ...this.#subject, order };
     this.#followed.expect(order, { replaces: before, becomes: order.sent.device });
     this.#edit.save({
       ...step,
