@@ -175,10 +175,10 @@ export class ApplyToDialog {
         const isLeft = (camera: Camera) => listed.has(camera) && !answered.has(camera);
         const left = new Set([...failures.map(({ camera }) => camera), ...cameras.filter(isLeft)]);
         this.#show(this.#table.rows.map(({ camera }) => ({ camera, isTicked: left.has(camera) })));
-        // Nobody waits for a text any more that was deleted or logged out meanwhile, but for one whose system comes back.
-        const areAllDone = left.size === 0 || getSystem(this.#camera.server.id) !== undefined;
+        // Cameras that are gone by now need no text, unless their whole system is away and may come back.
+        const isNobodyWaiting = left.size === 0 || getSystem(this.#camera.server.id) !== undefined;
         callback(
-          new ResponseStatus(failures.length === 0 && areAllDone, describeFailures(failures, left.size)),
+          new ResponseStatus(failures.length === 0 && isNobodyWaiting, describeFailures(failures, left.size)),
         );
       },
       // It may have been closed meanwhile, and opened with another text.

@@ -93,8 +93,10 @@ test('what may have been ended here goes with the first list that lacks it, unle
   expect(await read('c')).toBe('bc');
   end('b').end('refused');
   expect(await read('c')).toBe('bc');
-  const change = new Order('C');
-  followed.expect(change, { replaces: 'c', becomes: 'C' });
-  change.end('unanswered');
+  for (const becomes of ['C', 'd']) {
+    const change = new Order(becomes);
+    followed.expect(change, { replaces: 'c', becomes });
+    change.end('unanswered');
+  }
   expect(await read('b')).toBe('bc');
 });

@@ -55,10 +55,10 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
 
   protected override take(told: readonly Item[]): void {
     const before = this.#items;
-    const mayGo = before.filter((item) => this.#orders.mayGo(item));
+    const gone = before.filter((item) => this.#orders.hasGone(item, told));
     const listed = this.#orders.read(told);
     this.#told = new Set(listed.map(this.#keyOf));
-    const left = before.filter((item) => !mayGo.includes(item) || this.#told.has(this.#keyOf(item)));
+    const left = before.filter((item) => !gone.includes(item) || this.#told.has(this.#keyOf(item)));
     if (left.length < before.length) this.#beginWith(left);
     this.#items = this.#listing.take(listed);
     // News that tell nothing new bring the very list that is known, which isn't drawn again.

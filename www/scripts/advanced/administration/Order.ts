@@ -111,13 +111,14 @@ export class Orders<Item> {
     return this.#entries.reduce((items, entry) => this.#carryOut(entry, items), listed);
   }
 
-  /** Whether something may go as soon as it isn't listed: by order, it is deleted, or listed under another key. */
-  mayGo(item: Item): boolean {
+  /** Whether something that a list lacks has surely gone: by order, it is deleted, or listed there under another key. */
+  hasGone(item: Item, told: readonly Item[]): boolean {
     const { keyOf } = this.#kind;
     const isMeant = (one?: Item) => one !== undefined && keyOf(one) === keyOf(item);
     return this.#entries.some(({ order, replaces, becomes }) => {
       if (order.state === 'refused') return false;
-      return replaces ? isMeant(replaces) && !isMeant(becomes) : isMeant(becomes);
+      if (!replaces || !becomes) return isMeant(replaces ?? becomes);
+      return isMeant(replaces) && told.some((listed) => keyOf(listed) === keyOf(becomes));
     });
   }
 

@@ -43,6 +43,9 @@ export class LeftNav {
     subscribe('modeChange', (changed) => {
       if (changed === this.#mode) return;
       this.#mode = changed;
+      // Nobody has asked for a list that stands in, so it leaves the column as the user has it.
+      const isOpened = changed === mode.configuration && !state.modes.isStandIn;
+      if (isOpened && !narrowWindow.matches) this.#wish = [true];
       this.#giveRoom();
     });
     narrowWindow.addEventListener('change', () => this.#giveRoom()); // as when a tablet is turned
@@ -70,12 +73,8 @@ export class LeftNav {
 
   #giveRoom(): void {
     const isConfiguring = this.#mode === mode.configuration;
-    // Nobody has asked for a list that stands in, so it leaves the column as the user has it.
-    if (isConfiguring && (narrowWindow.matches || state.modes.isStandIn)) {
-      this.#toggle(!narrowWindow.matches, false);
-      return;
-    }
-    if (isConfiguring) this.#wish = [true];
-    this.#toggle(...this.#wish);
+    if (isConfiguring && narrowWindow.matches) this.#toggle(false, false);
+    else if (isConfiguring && state.modes.isStandIn) this.#toggle(true, false);
+    else this.#toggle(...this.#wish);
   }
 }

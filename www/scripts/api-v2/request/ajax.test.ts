@@ -215,7 +215,7 @@ test('a form goes through a hidden frame with the chosen file, which the page ge
   });
 });
 
-test('a forced post is reported as done at once, since its reply can not be read', async () => {
+test('a forced post is reported as done once it is sent, since its reply can not be read', async () => {
   const { demo, service } = await startService({ version: '7.5.0.0' });
   const replies: unknown[] = [];
   const success = (reply: unknown) => replies.push(reply);
@@ -224,7 +224,7 @@ test('a forced post is reported as done at once, since its reply can not be read
     service,
     true,
   );
-  expect(replies).toEqual([{ success: true, xssPost: true }]);
+  await expect.poll(() => replies).toEqual([{ success: true, xssPost: true }]);
   await expect.poll(() => demo.requests()).toMatchObject([{ method: 'POST', form: [['s', 'a']] }]);
 });
 

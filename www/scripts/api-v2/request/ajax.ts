@@ -44,8 +44,13 @@ function chooseRoad(plainRequest: Request, service: Service, nonCorsForcePost: b
     request.error?.(withoutReply('error')); // neither a script nor a form could carry it
   } else if (nonCorsForcePost && request.method === 'POST') {
     // Clients of today never come here.
-    void import('./formPost').then(({ XSSPost }) => XSSPost(request.url, request.data, request.repeatKeys));
-    request.success?.({ success: true, xssPost: true }, new Headers());
+    import('./formPost').then(
+      ({ XSSPost }) => {
+        XSSPost(request.url, request.data, request.repeatKeys);
+        request.success?.({ success: true, xssPost: true }, new Headers());
+      },
+      () => request.error?.(withoutReply('error')),
+    );
   } else {
     send(updateRequestForXss(request, service), service);
   }

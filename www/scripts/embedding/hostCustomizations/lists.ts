@@ -31,7 +31,8 @@ const findRecorder = (): string => window.s_I || guess;
 function noteServers(servers: Server[] | -1): boolean {
   const [first, second] = servers === -1 ? [] : servers;
   const hadGuess = guess !== '';
-  areSeveral ||= second !== undefined;
+  const isAnother = hadGuess && first !== undefined && `${first}` !== guess;
+  areSeveral ||= isAnother || second !== undefined;
   if (areSeveral) guess = '';
   else if (first) guess = first.login ? '' : `${first}`;
   return hadGuess && areSeveral && !window.s_I;

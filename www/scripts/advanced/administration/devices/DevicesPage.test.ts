@@ -4,7 +4,7 @@ import { STREAM_PASSWORD } from '../../../../../demo/site/depot/ipDevices';
 import type { DemoOptions } from '../../../../../demo/steering';
 import { answerOf, resultsOf } from '../../../../../test/browser/answerOf';
 import type { Demo } from '../../../../../test/browser/demo';
-import { stopTimers } from '../../../../../test/browser/stopTimers';
+import { stopClock, stopTimers } from '../../../../../test/browser/stopTimers';
 import type { DeviceConfig } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
@@ -331,6 +331,7 @@ test('whoever deletes a device is not told that it has gone, also if the answer 
 
 test('a device stays switched off, moved and deleted while older lists come', async () => {
   const { demo, readAgain } = await openDevices(undefined, { storingTime: 60_000 });
+  stopClock(); // else several old lists in a row would be believed
   await boxOf('10.20.0.100').click();
   await expect.element(rowOf(/10.20.0.100/)).toHaveTextContent('Not Connected');
   await rowOf(/10.20.0.101/).click();

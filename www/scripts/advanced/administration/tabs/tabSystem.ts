@@ -113,6 +113,7 @@ class SystemTab {
         this.#stored = renamed;
         tellName(server);
         void readAgain();
+        void serviceLinks.systems?.join();
       },
       failureText: _('Could not update system name.'),
       readAgain,
