@@ -8,6 +8,7 @@ import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 import type { Orders } from './Order';
+import type { Reading } from './outcome';
 
 export type Source<Content> = {
   topic: Topic;
@@ -74,11 +75,11 @@ export class Followed<Content> {
    * Reads everything at once, as before and after a change. Until the answer, older news are passed over.
    * @returns whether the page shows by now what the recorder holds
    */
-  async readAgain(): Promise<boolean> {
-    if (!this.page.system || !this.page.isShown) return false;
+  async readAgain(): Promise<Reading> {
+    if (!this.page.system || !this.page.isShown) return 'failed';
     await this.#link.ask();
     const { state } = this.#link;
-    return state !== 'failed' && state !== 'notAsked';
+    return state === 'failed' || state === 'notAsked' ? 'failed' : 'whole';
   }
 
   /** What the recorder tells is shown. */

@@ -28,7 +28,7 @@ async function followLetters() {
     onFailure: () => undefined,
   });
   page.show();
-  expect(await followed.readAgain()).toBe(true);
+  expect(await followed.readAgain()).toBe('whole');
   const read = async (told: string) => {
     letters.told = told;
     await followed.readAgain();
@@ -40,12 +40,12 @@ async function followLetters() {
 test('what a recorder leaves out stays until it has been asked for again and again', async () => {
   const { letters, followed, pass } = await followLetters();
   letters.told = 'c';
-  expect(await followed.readAgain('a')).toBe(false); // nobody may write what isn't known
-  expect(await followed.readAgain('c')).toBe(true);
+  expect(await followed.readAgain('a')).toBe('lacking'); // nobody may write what isn't known
+  expect(await followed.readAgain('c')).toBe('whole');
   letters.told = 'abc';
   await pass(6);
   expect(letters.shown).toBe('abc');
-  expect(await followed.readAgain('a')).toBe(true);
+  expect(await followed.readAgain('a')).toBe('whole');
 
   letters.told = '';
   await followed.readAgain();

@@ -3,6 +3,7 @@ import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 import { Followed, type Source } from './Followed';
 import { type Kind, type Order, Orders, type Replacement } from './Order';
+import type { Reading } from './outcome';
 
 type ListSource<Item> = Source<readonly Item[]> & Kind<Item>;
 
@@ -35,13 +36,11 @@ export class FollowedList<Item> extends Followed<readonly Item[]> {
     return this.#orders.areAwaited ? 'doubted' : this.#listing.state;
   }
 
-  /**
-   * @param item what is about to be changed, if anything
-   * @returns whether the recorder has told by now what it holds, and not left out the item, which may yet be there
-   */
-  override async readAgain(item?: Item): Promise<boolean> {
-    const hasCome = await super.readAgain();
-    return hasCome && !(item && this.#isDoubted(this.#keyOf(item)));
+  /** @param item what is about to be changed, if anything. A list that lacks it tells nothing of it, which may yet be there. */
+  override async readAgain(item?: Item): Promise<Reading> {
+    const reading = await super.readAgain();
+    const isLacking = reading === 'whole' && item !== undefined && this.#isDoubted(this.#keyOf(item));
+    return isLacking ? 'lacking' : reading;
   }
 
   /** To be called with each order that changes the list, before it is sent. */

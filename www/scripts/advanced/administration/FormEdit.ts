@@ -5,7 +5,7 @@ import { checkSession } from '../systems/keepAlive';
 import { answerAboutEdits } from '../systems/unsavedEdits';
 import type { ConfigPage } from './ConfigPage';
 import type { Order } from './Order';
-import { describeFailure, outcomeOf, tellOfFailure } from './outcome';
+import { describeFailure, describeUnread, outcomeOf, type Reading, tellOfFailure } from './outcome';
 import { settleFocus } from './settleFocus';
 
 /**
@@ -50,10 +50,11 @@ export type Change = Step & {
 type Answer = { change: Change; last: Step; status: ResponseStatus };
 
 type Merge = {
-  /** Reads what the recorder holds, and puts it under what was typed, as any news. Resolves with whether it has come. */
-  read: () => Promise<boolean>;
-  /** What the user is told when it has not, and nothing was sent. */
+  /** Reads what the recorder holds, and puts it under what was typed, as any news. */
+  read: () => Promise<Reading>;
+  /** What the user is told when it has not come, and nothing was sent: what has failed, and what could not be read. */
   failureText: string;
+  unreadText: string;
   /** The form holds both together now. */
   onMerged: () => void;
 };
@@ -103,12 +104,12 @@ export class FormEdit {
    * Goes before each change that the web service takes only as a whole record: what somebody else has changed of it in the
    * meantime would be undone without a word.
    */
-  merge({ read, failureText, onMerged }: Merge): Promise<void> {
-    return this.#wait('reading', read, (hasCome, focused) => {
-      this.#enter(hasCome ? 'edited' : 'refused');
+  merge({ read, failureText, unreadText, onMerged }: Merge): Promise<void> {
+    return this.#wait('reading', read, (reading, focused) => {
+      this.#enter(reading === 'whole' ? 'edited' : 'refused');
       settleFocus(this.#config.page.container, focused);
-      if (hasCome) onMerged();
-      else showAlert(failureText);
+      if (reading === 'whole') onMerged();
+      else showAlert(describeUnread(reading, failureText, unreadText));
     });
   }
 

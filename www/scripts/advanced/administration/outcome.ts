@@ -11,6 +11,19 @@ export function outcomeOf({ success, isRefused, errorText }: ResponseStatus): Ou
   return isRefused || errorText !== GENERAL_ERROR ? 'refused' : 'unanswered';
 }
 
+/** What a reading has brought. `lacking`: a list has come, without what was asked for. */
+export type Reading = 'whole' | 'lacking' | 'failed';
+
+/**
+ * Why nothing was sent, since nobody knows what the recorder holds.
+ * @param text what has failed
+ * @param unread what could not be read
+ */
+export function describeUnread(reading: Reading, text: string, unread: string): string {
+  const lacking = _('The system does not list this entry at the moment. It may have been deleted.');
+  return [text, reading === 'lacking' ? lacking : unread].join('\n');
+}
+
 /**
  * What the user is to know of a change that was not confirmed.
  * @param text what has failed, which stands above the recorder's own reason

@@ -129,7 +129,8 @@ export class OsdTab {
     else {
       void this.#form.merge({
         read: () => this.#followed.readAgain(),
-        failureText: `${_('Failed to apply the settings.')}\n${_('The on-screen text could not be read.')}`,
+        failureText: _('Failed to apply the settings.'),
+        unreadText: _('The on-screen text could not be read.'),
         onMerged: () => {
           this.#draw();
           this.#send();

@@ -224,7 +224,7 @@ test('an edit outlives a restart of its recorder, and ends once when its device 
   const path = { path: urls.devices, method: 'GET' };
   await demo.answer(path, { lists: 'empty' });
   await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+  await expect.element(alert).toHaveTextContent('The system does not list this entry at the moment.');
   await button('OK').click();
   await demo.answer(path);
   await button('Apply').click();
@@ -291,10 +291,14 @@ test('what somebody else changes of a device stays when this page saves or switc
   await expect.poll(changesOfDevices).toEqual(wanted);
 
   // Without knowing what the system holds, nothing is sent.
-  for (const answer of [{ status: 500 }, { lists: 'empty' } as const]) {
+  const unread = [
+    { answer: { status: 500 }, text: 'The IP cameras could not be loaded.' },
+    { answer: { lists: 'empty' } as const, text: 'The system does not list this entry at the moment.' },
+  ];
+  for (const { answer, text } of unread) {
     await demo.answer({ path: urls.devices, method: 'GET' }, answer);
     await boxOf('10.20.0.102').click();
-    await expect.element(alert).toHaveTextContent('The IP cameras could not be loaded.');
+    await expect.element(alert).toHaveTextContent(text);
     await button('OK').click();
     await expect.element(boxOf('10.20.0.102')).toBeChecked();
   }

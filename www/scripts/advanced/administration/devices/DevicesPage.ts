@@ -14,7 +14,7 @@ import { FollowedList } from '../FollowedList';
 import { FormEdit, type Step } from '../FormEdit';
 import { nameSystem } from '../nameSystem';
 import { Order } from '../Order';
-import { outcomeOf, tellOfFailure } from '../outcome';
+import { describeUnread, outcomeOf, tellOfFailure } from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
 import { isTaken } from './address';
@@ -218,7 +218,8 @@ export class DevicesPage {
         if (subject.is === 'newDevice') await subject.order?.untilStored();
         return this.#followed.readAgain(subject.is === 'device' ? subject.device : undefined);
       },
-      failureText: unreadText(),
+      failureText: _('Error in saving device.'),
+      unreadText: _('The IP cameras could not be loaded.'),
       onMerged: () => {
         this.#draw();
         if (filling !== this.#filling) return; // and the user has been told why
@@ -296,11 +297,13 @@ export class DevicesPage {
   async #switch(device: DeviceConfig, isEnabled: boolean): Promise<void> {
     this.#list.setSwitching(device, isEnabled);
     this.#draw();
-    const hasCome = await this.#followed.readAgain(device);
+    const reading = await this.#followed.readAgain(device);
     if (this.#page.ending.aborted) return;
     const held = this.#find(device);
-    if (!hasCome) showAlert(unreadText());
-    else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }));
+    if (reading !== 'whole') {
+      const unread = _('The IP cameras could not be loaded.');
+      showAlert(describeUnread(reading, _('Error in saving device.'), unread));
+    } else if (held) await this.#sendSwitched(held, copyOf(held, { enabled: isEnabled }));
     this.#list.setSwitching(device);
     this.#draw();
   }
@@ -344,7 +347,3 @@ export class DevicesPage {
 /** Whether the system reaches both at the same place. */
 const isSameAccess = (one: DeviceConfig, other: DeviceConfig): boolean =>
   one.hostName === other.hostName && Number(one.port) === Number(other.port);
-
-/** Without the newest record of a device, nothing is sent of it. */
-const unreadText = (): string =>
-  `${_('Error in saving device.')}\n${_('The IP cameras could not be loaded.')}`;

@@ -7,6 +7,7 @@ import type { ConfigPage } from '../ConfigPage';
 import { Followed } from '../Followed';
 import { FollowedList } from '../FollowedList';
 import type { Order } from '../Order';
+import type { Reading } from '../outcome';
 
 type AccountsConfig = {
   page: ConfigPage;
@@ -91,10 +92,10 @@ export class Accounts {
     if (group) this.#groups.expect(order, { replaces: before.group, becomes: group });
   }
 
-  /** @returns whether both lists have come, and with them what is about to be changed, if anything */
-  async readAgain({ user, group }: Account = {}): Promise<boolean> {
-    const areRead = await Promise.all([this.#groups.readAgain(group), this.#users.readAgain(user)]);
-    return areRead.every(Boolean);
+  /** Reads both lists. Nothing is known without what is about to be changed, if anything. */
+  async readAgain({ user, group }: Account = {}): Promise<Reading> {
+    const readings = await Promise.all([this.#groups.readAgain(group), this.#users.readAgain(user)]);
+    return (['failed', 'lacking'] as const).find((reading) => readings.includes(reading)) ?? 'whole';
   }
 }
 

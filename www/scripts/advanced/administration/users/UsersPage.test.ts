@@ -89,6 +89,12 @@ async function openInes(options: DemoOptions = {}) {
   };
 }
 
+/** Answers after which nobody may write what isn't known, and what the user is told then. */
+const unread = [
+  { answer: { status: 500 }, text: 'The users could not be loaded.' },
+  { answer: { lists: 'empty' } as const, text: 'The system does not list this entry at the moment.' },
+];
+
 test('what somebody else changes of a group stays, also when this page learns of it only as it saves', async () => {
   const { demo, camerasOfGroup, giveCameras } = await openInes();
   await clickBox('Workshop');
@@ -101,11 +107,11 @@ test('what somebody else changes of a group stays, also when this page learns of
   // Without knowing what the recorder holds, nothing is sent.
   await clickBox('Workshop');
   for (const path of [urls.userGroups, urls.users]) {
-    for (const answer of [{ status: 500 }, { lists: 'empty' } as const]) {
+    for (const { answer, text } of unread) {
       await demo.answer(path, answer);
       await button('Apply').click();
       await button('Yes').click();
-      await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+      await expect.element(alert).toHaveTextContent(text);
       await button('OK').click();
       await expect.element(rowOf('Workshop')).toHaveAttribute('aria-checked', 'false');
     }
@@ -124,7 +130,7 @@ test('an account outlives a restart of its recorder, and one that is really gone
   await field('Username').fill('ines v.');
   await demo.answer(listing, { lists: 'half' });
   await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+  await expect.element(alert).toHaveTextContent('The system does not list this entry at the moment.');
   await button('OK').click();
   await demo.answer(listing);
   await button('Apply').click();
@@ -241,7 +247,7 @@ test('an account that could not be deleted outlives a restart of its recorder, w
   publish('serverLoaded', server.id, true); // all is read again
   await waitForReading(demo);
   await button('Apply').click();
-  await expect.element(alert).toHaveTextContent('The users could not be loaded.');
+  await expect.element(alert).toHaveTextContent('The system does not list this entry at the moment.');
   await button('OK').click();
   await expect.element(field('Username')).toHaveValue('ines v.');
 });

@@ -159,7 +159,8 @@ export class UsersPage {
         await form.order?.untilStored(); // without an answer, the recorder may have all of it already
         return accounts.readAgain({ user, group: form.group.loaded });
       },
-      failureText: `${failureText}\n${_('The users could not be loaded.')}`,
+      failureText,
+      unreadText: _('The users could not be loaded.'),
       onMerged: () => {
         this.#onFormChange();
         if (signal.aborted) return; // and the user has been told why
@@ -226,10 +227,10 @@ export class UsersPage {
     const failureText = _('Error updating user account.');
     const send = async (): Promise<ResponseStatus> => {
       await adding.untilStored();
-      const areRead = await this.#accounts.readAgain({ group: this.#form.group.loaded });
+      const reading = await this.#accounts.readAgain({ group: this.#form.group.loaded });
       this.#form.setGroups(this.#accounts.groups);
       const { loaded, edited } = this.#form.group;
-      if (!areRead || !loaded || !edited) {
+      if (reading !== 'whole' || !loaded || !edited) {
         return new ResponseStatus(false, _('The users could not be loaded.')); // without its id, it would be made once more
       }
       this.#accounts.expect(order, { user, group: loaded }, { user, group: edited });
