@@ -13,7 +13,7 @@ import {
   serveClient,
   system,
 } from './browserClient';
-import { search } from './browserSearch';
+import { pointer, readFrame, search, until } from './browserSearch';
 import { button } from './user';
 
 const TEST_ROOM = 20;
@@ -39,9 +39,16 @@ async function arrangeSearch(page: Page): Promise<void> {
   await search(page, ['Camera 7', 'Camera 3'], { start: new Date(+end - 10 * MINUTE), end });
 }
 
+/** A picture may be left over from before. So the pointer leads to another one, and back. */
 async function seeSearch(page: Page): Promise<void> {
-  await seePicture(panel(page, 1, 'Camera 7'));
+  const shown = panel(page, 1, 'Camera 7');
+  await seePicture(shown);
   await seePicture(panel(page, 2, 'Camera 3'));
+  const frame = await readFrame(shown);
+  await pointer(page).press('ArrowRight');
+  await until(() => readFrame(shown)).not.toBe(frame);
+  await pointer(page).press('ArrowLeft');
+  await until(() => readFrame(shown)).toBe(frame);
 }
 
 test.each([

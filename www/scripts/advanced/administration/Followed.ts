@@ -71,10 +71,7 @@ export class Followed<Content> {
     return this.source.orders?.areAwaited ? 'doubted' : 'known';
   }
 
-  /**
-   * Reads everything at once, as before and after a change. Until the answer, older news are passed over.
-   * @returns whether the page shows by now what the recorder holds
-   */
+  /** Reads everything at once, as before and after a change. Until the answer, older news are passed over. */
   async readAgain(): Promise<Reading> {
     if (!this.page.system || !this.page.isShown) return 'failed';
     await this.#link.ask();

@@ -21,7 +21,7 @@ export type Reading = 'whole' | 'lacking' | 'failed';
  */
 export function describeUnread(reading: Reading, text: string, unread: string): string {
   const lacking = _('The system does not list this entry at the moment. It may have been deleted.');
-  return [text, reading === 'lacking' ? lacking : unread].join('\n');
+  return [text, reading === 'lacking' ? lacking : unread].filter(Boolean).join('\n');
 }
 
 /**

@@ -45,7 +45,10 @@ export class LeftNav {
       this.#mode = changed;
       // Nobody has asked for a list that stands in, so it leaves the column as the user has it.
       const isOpened = changed === mode.configuration && !state.modes.isStandIn;
-      if (isOpened && !narrowWindow.matches) this.#wish = [true];
+      if (isOpened && !narrowWindow.matches) {
+        this.#wish = [true];
+        this.#toggle(true);
+      }
       this.#giveRoom();
     });
     narrowWindow.addEventListener('change', () => this.#giveRoom()); // as when a tablet is turned
@@ -72,9 +75,7 @@ export class LeftNav {
   }
 
   #giveRoom(): void {
-    const isConfiguring = this.#mode === mode.configuration;
-    if (isConfiguring && narrowWindow.matches) this.#toggle(false, false);
-    else if (isConfiguring && state.modes.isStandIn) this.#toggle(true, false);
+    if (this.#mode === mode.configuration) this.#toggle(!narrowWindow.matches, false);
     else this.#toggle(...this.#wish);
   }
 }

@@ -11,23 +11,20 @@ const LONGEST = 60;
  */
 export class FrameLimit {
   #seconds = SHORTEST;
-  #askedAt = 0;
+  #askedAt: number | undefined;
 
   /** Gives the seconds after which the frame that is asked for now is to be given up. */
   begin(): number {
-    const seconds = this.#seconds;
     this.#askedAt = performance.now();
-    this.#double(seconds);
-    return seconds;
+    return this.#seconds;
   }
 
-  /** The frame has come, or was refused. */
+  /** The frame has come, was refused, or was given up. */
   end(): void {
-    this.#double((performance.now() - this.#askedAt) / 1000);
-  }
-
-  #double(seconds: number): void {
-    this.#seconds = Math.min(Math.max(2 * seconds, SHORTEST), LONGEST);
+    if (this.#askedAt === undefined) return;
+    const taken = (performance.now() - this.#askedAt) / 1000;
+    this.#askedAt = undefined;
+    this.#seconds = Math.min(Math.max(2 * taken, SHORTEST), LONGEST);
   }
 }
 
@@ -60,8 +57,8 @@ export function feedImage(
     image.src = getAddress(width, height, quality, image.alt === '-1' ? undefined : image.alt);
     goOnIn(limit.begin() * 1000);
   };
-  const showNext = (loaded?: Event) => {
-    if (loaded) limit.end();
+  const showNext = () => {
+    limit.end();
     if (image.onload !== showNext || !image.getAttribute('src')) return; // the page has put an end to it
     wasInPage ||= image.isConnected;
     if (wasInPage === image.isConnected) ask();
@@ -71,10 +68,12 @@ export function feedImage(
   image.title = size.join(';');
   image.alt = '-1';
   image.onload = showNext;
-  image.onerror = () => {
+  // The page may have a handler of its own, such as for another picture in its place.
+  image.addEventListener('error', () => {
+    if (image.onload !== showNext) return;
     limit.end();
     goOnIn(PAUSE);
-  };
+  });
   ask();
 }
 

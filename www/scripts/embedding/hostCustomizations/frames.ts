@@ -42,6 +42,7 @@ function limitFrame(): void {
   askedAt = new Date();
   const address = window.imgTag?.src;
   frameTimer = window.setTimeout(() => {
+    limit.end();
     failFrame();
     if (window.imgTag?.src === address) emptyImage(); // what still came would be old by now
   }, limit.begin() * window.MS_IN_SECONDS);

@@ -9,7 +9,7 @@ import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 import { type Change, FormEdit, type Step } from '../FormEdit';
 import { Order } from '../Order';
-import { tellOfFailure } from '../outcome';
+import { describeUnread, tellOfFailure } from '../outcome';
 import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
@@ -231,7 +231,9 @@ export class UsersPage {
       this.#form.setGroups(this.#accounts.groups);
       const { loaded, edited } = this.#form.group;
       if (reading !== 'whole' || !loaded || !edited) {
-        return new ResponseStatus(false, _('The users could not be loaded.')); // without its id, it would be made once more
+        const unread = _('The users could not be loaded.');
+        const reason = describeUnread(reading === 'whole' ? 'lacking' : reading, '', unread);
+        return new ResponseStatus(false, reason); // without its id, the group would be made once more
       }
       this.#accounts.expect(order, { user, group: loaded }, { user, group: edited });
       return new Promise((resolve) => user.update(resolve, edited, password));

@@ -78,10 +78,6 @@ export function BasePage({
           className={styles.bar}
           data-over-content={isHeaderOverContent || undefined}
           data-shown={isMenuBarShown || undefined}
-          onFocus={({ currentTarget, target }) =>
-            currentTarget.toggleAttribute('data-reached-by-key', target.matches(':focus-visible'))
-          }
-          onBlur={({ currentTarget }) => currentTarget.removeAttribute('data-reached-by-key')}
         >
           {header}
         </Header>
