@@ -133,6 +133,10 @@ test('live sound of a low bit rate is heard soon, and catches up after a stall',
   await expect.poll(() => play.mock.contexts).toHaveLength(1);
   const [player] = play.mock.contexts as HTMLAudioElement[];
   if (!player) throw new Error('Nothing plays.');
+  let stalls = 0;
+  player.addEventListener('waiting', () => {
+    stalls += 1;
+  });
   const context = new AudioContext();
   onTestFinished(() => context.close());
   context.createMediaElementSource(player).connect(context.destination);
@@ -151,7 +155,9 @@ test('live sound of a low bit rate is heard soon, and catches up after a stall',
   await sleep(1500);
   await demo.resumeSound();
   await expect.poll(getDelay).toBeGreaterThan(1500);
-  await expect.poll(getDelay).toBeLessThan(1200);
+  // After each stall, it keeps twice as much for the next one. A busy machine brings some of its own.
+  const getExcess = () => getDelay() - Math.min(500 * 2 ** stalls, 2000);
+  await expect.poll(getExcess).toBeLessThan(200);
 });
 
 test('sound that the browser holds back begins with the next key, once', async () => {

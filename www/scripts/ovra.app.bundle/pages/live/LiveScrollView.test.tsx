@@ -69,6 +69,12 @@ test('only cameras near the screen play, none that flies past does, and 300 leav
   await expect.poll(() => PanelStore.getCameras('live').length).toBeGreaterThan(250);
   const near = panels().map(nameOf);
   expect(near.length).toBeLessThan(10);
+  // Some play a smaller stream at first, and change it once the size of their panel is known.
+  const wanted = PanelStore.getCameras('live').slice(0, near.length);
+  const asked = async () =>
+    (await demo.requests('video.web')).map(({ query }) => Object.fromEntries(query).camera);
+  const ids = wanted.map(({ camera }) => camera.key.split('|').at(-1));
+  await expect.poll(asked).toEqual(expect.arrayContaining(ids));
   await expect.poll(count).toMatchObject({ streams: near.length, polled: near.length });
   const before = await count();
 
