@@ -2,7 +2,7 @@ import type { LinkState } from './LinkState';
 import { steadyNow } from './steadyNow';
 
 /** How often in a row a list must tell what is unlikely, such as that something is missing, before that is believed. */
-export const ENOUGH = 3;
+export const ENOUGH_ANSWERS = 3;
 
 /** Milliseconds in which a recorder that restarts finds all that it had, however often it is asked meanwhile. */
 const START_TIME = 20_000;
@@ -11,7 +11,7 @@ const START_TIME = 20_000;
 const LONG_GONE = 12;
 
 /** Milliseconds. Answers that follow each other more closely, as when several need the list, tell no more than one of them. */
-export const DISTANCE = 4000;
+export const ANSWER_DISTANCE = 4000;
 
 /** How often in a row something has been missing, since when, and whether that is believed. */
 type Absence = { readonly times: number; readonly since: number; readonly isBelieved: boolean };
@@ -48,7 +48,10 @@ export class Listing<Item> {
     const absences = missing.map((key): [string, Absence] => {
       const { times: before, since = steadyNow() } = this.#absences.get(key) ?? {};
       const times = count(before);
-      return [key, { times, since, isBelieved: times >= ENOUGH && steadyNow() - since >= START_TIME }];
+      return [
+        key,
+        { times, since, isBelieved: times >= ENOUGH_ANSWERS && steadyNow() - since >= START_TIME },
+      ];
     });
     this.#absences = new Map(absences.filter(([, { times }]) => times < LONG_GONE));
     this.#emptyAnswers = answer.length === 0 ? count(this.#emptyAnswers) : 0;
@@ -59,14 +62,14 @@ export class Listing<Item> {
 
   /** `missed` where something has lately gone that was there. A list that stays empty is `known` in the end. */
   get state(): Extract<LinkState, 'known' | 'doubted' | 'missed'> {
-    const isDoubted = this.#emptyAnswers > 0 && this.#emptyAnswers < ENOUGH;
+    const isDoubted = this.#emptyAnswers > 0 && this.#emptyAnswers < ENOUGH_ANSWERS;
     if (isDoubted || this.#isAnyDoubted()) return 'doubted';
     return this.#absences.size > 0 ? 'missed' : 'known';
   }
 
   /** Whether an answer has counted so lately that another one would tell nothing new. */
   get isFresh(): boolean {
-    return steadyNow() - this.#countedAt < DISTANCE;
+    return steadyNow() - this.#countedAt < ANSWER_DISTANCE;
   }
 
   /** Milliseconds since it was last known to be true, or asked whether it still is; 0 while that is yet to be answered. */

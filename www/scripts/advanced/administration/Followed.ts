@@ -7,7 +7,7 @@ import { checkSession } from '../systems/keepAlive';
 import { Link } from '../systems/Link';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
-import type { Orders } from './Order';
+import type { Orders } from './Orders';
 import type { Reading } from './outcome';
 
 export type Source<Content> = {

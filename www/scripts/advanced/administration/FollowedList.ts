@@ -2,10 +2,11 @@ import { type LinkState, Listing } from '@brinmoor/chain';
 import type { SubscriptionManager } from '../systems/SubscriptionManager';
 import type { ConfigPage } from './ConfigPage';
 import { Followed, type Source } from './Followed';
-import { type Kind, type Order, Orders, type Replacement } from './Order';
+import type { Order } from './Order';
+import { Orders, type Replacement, type Traits } from './Orders';
 import type { Reading } from './outcome';
 
-type ListSource<Item> = Source<readonly Item[]> & Kind<Item>;
+type ListSource<Item> = Source<readonly Item[]> & Traits<Item>;
 
 /**
  * A list that a page follows. A recorder that restarts tells of half of it for a while, or of nothing: what was there stays until

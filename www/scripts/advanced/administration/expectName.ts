@@ -1,6 +1,7 @@
 import type { ItemId } from '../../api-v2/ItemId';
 import type { ListLink } from '../systems/Link';
-import { type Order, Orders } from './Order';
+import type { Order } from './Order';
+import { Orders } from './Orders';
 
 type Named = { readonly id: ItemId; readonly name: string };
 

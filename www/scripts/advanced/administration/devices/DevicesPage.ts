@@ -30,8 +30,8 @@ type Subject =
 type Ordered = {
   /** Nothing stands for a deletion. */
   readonly device?: DeviceConfig;
-  /** Those that were listed already. */
-  readonly besides: readonly DeviceConfig[];
+  /** Those that were listed already when a new one was ordered. */
+  readonly besides?: readonly DeviceConfig[];
 };
 
 const NOTHING: Subject = { is: 'nothing' };
@@ -145,7 +145,7 @@ export class DevicesPage {
   #followOrder(): void {
     const order = this.#subject.is === 'newDevice' ? this.#subject.order : undefined;
     if (!order || order.state === 'refused') return;
-    const { device: ordered, besides } = order.sent;
+    const { device: ordered, besides = [] } = order.sent;
     const isNew = ({ id }: DeviceConfig) => besides.every((device) => device.id !== id);
     const device = this.#list.devices.find(
       (listed) => ordered && isNew(listed) && isSameAccess(listed, ordered),
@@ -248,7 +248,7 @@ export class DevicesPage {
   #update(before: DeviceConfig): void {
     const { access, password } = this.#fields;
     const device = copyOf(before, access);
-    this.#save(new Order<Ordered>({ device, besides: [] }), {
+    this.#save(new Order<Ordered>({ device }), {
       before,
       send: (callback) => device.updateDevice(callback, password),
       failureText: _('Error in saving device.'),
@@ -265,7 +265,7 @@ export class DevicesPage {
     const onConfirm = () => {
       const before = this.#find(asked);
       if (!before) return; // somebody else was faster
-      this.#save(new Order<Ordered>({ besides: [] }), {
+      this.#save(new Order<Ordered>({}), {
         before,
         send: (callback) => before.deleteDevice(callback),
         failureText: _('Error in deleting device.'),

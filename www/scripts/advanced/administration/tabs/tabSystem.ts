@@ -10,7 +10,8 @@ import type { ConfigPage, PageScript } from '../ConfigPage';
 import { expectName } from '../expectName';
 import { Followed } from '../Followed';
 import { FormEdit } from '../FormEdit';
-import { Order, Orders } from '../Order';
+import { Order } from '../Order';
+import { Orders } from '../Orders';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { describeHardware } from '../systems/describeHardware';
 
