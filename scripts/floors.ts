@@ -86,7 +86,7 @@ export function writeRules(): string {
     const group = [...above.map(inside), ...root, '!**/types/*', '!./**']; // a record may bear the name of a module
     return refuse(
       folders.map((folder) => `**/ovra.app.bundle/${folder}/**`),
-      { group, message: 'Imports run downwards: see the floors in ARCHITECTURE.md.' },
+      { group, message: 'Imports run downwards: see `FLOORS` in scripts/floors.ts.' },
       refuseClient('advanced'),
     );
   });
@@ -96,7 +96,10 @@ export function writeRules(): string {
     const group = [...others.map(inside), ...start, '!**/api-v2/**', '!./**'];
     return refuse(
       [`**/scripts/advanced/${folder}/**`],
-      { group, message: 'Imports run downwards, and widgets talk by messages: see ARCHITECTURE.md.' },
+      {
+        group,
+        message: 'Imports run downwards, and widgets talk by messages: see `USES` in scripts/floors.ts.',
+      },
       refuseClient('ovra.app.bundle'),
     );
   });
