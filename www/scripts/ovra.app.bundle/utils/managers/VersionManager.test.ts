@@ -1,16 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import ServiceActions from '../../actions/ServiceActions';
 import { OemContent } from '../../libs/OemContent';
 import { stateContainer } from '../../stores/container';
 import ServiceStore from '../../stores/ServiceStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { resetAllData } from '../storage/container';
 import { VersionManager } from './VersionManager';
 
 /** Gives the web service an update record without the latest version, and changes the store. */
 const changeRecord = (service: KZWEB2.Service) =>
   ServiceActions.canUpdateDirectRequestDetermined({ service, canDirectRequest: true });
+
+/** Milliseconds. */
+const DAY = 24 * 3_600_000;
 
 let manager: VersionManager;
 
@@ -54,6 +59,19 @@ test('each web service that is in use after three seconds is asked for its updat
 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(ask.mock.calls).toEqual([[gate]]);
+});
+
+test('a page that runs for days hears of a newer version, and leaves a web service alone that is off', async () => {
+  const { service } = connectRecorder().server;
+  const request = vi.spyOn(window, 'fetch');
+  request.mockResolvedValue(Response.json({ version: '25.1.0.0', availableVersion: '25.3.0.0' }));
+  await vi.advanceTimersByTimeAsync(DAY);
+  await expect.poll(SystemAlertsStore.getOutOfDateWebServiceAlerts).toHaveLength(1);
+
+  request.mockClear();
+  ServiceActions.disableService(service);
+  await vi.advanceTimersByTimeAsync(DAY);
+  expect(request).not.toHaveBeenCalled();
 });
 
 test('a manager that has been cleaned up asks nobody any more', async () => {

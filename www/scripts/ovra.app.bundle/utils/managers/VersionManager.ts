@@ -1,6 +1,9 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { unlessOutdated } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
+import { readServiceVersion, type VersionAnswer } from '../../libs/connection/readServiceVersion';
 import { OemContent } from '../../libs/OemContent';
+import { getConnectedServices } from '../../stores/aggregators/Service';
 import { stateContainer } from '../../stores/container';
 import { fetchUpdateVersion, getUpdateVersion } from '../../stores/container/service';
 import ServiceStore from '../../stores/ServiceStore';
@@ -10,8 +13,10 @@ import type { ServiceUpdate } from '../../stores/service/ServiceDetails';
 const VERSION_REQUEST_DELAY = 3000;
 /** Milliseconds after a failure before the latest version is asked for again. */
 const RETRY_DELAY = 60_000;
+/** Milliseconds after which a web service that has stayed connected is asked once more which version it could update to. */
+const RENEWAL_INTERVAL = 24 * 3_600_000;
 
-/** Finds out what is missing to tell the user of an update of a web service. */
+/** Finds out what the user must know to have a web service updated. */
 export class VersionManager {
   readonly #pendingServiceDotWebRequests = new Map<KZWEB2.Service, number>();
   /** When the latest version may be asked for, by `performance.now`; never while a request is under way. */
@@ -20,9 +25,11 @@ export class VersionManager {
     if (getServicesWithout('version').length > 0) void this.#fetchLatestVersion();
     for (const service of getServicesWithout('canDirectRequest')) this.#scheduleDirectRequest(service);
   });
+  readonly #renewal = window.setInterval(renewVersions, RENEWAL_INTERVAL);
 
   cleanup(): void {
     this.#stopListening();
+    clearInterval(this.#renewal);
     for (const timer of this.#pendingServiceDotWebRequests.values()) clearTimeout(timer);
   }
 
@@ -42,6 +49,15 @@ export class VersionManager {
       this.#pendingServiceDotWebRequests.delete(service);
     }, VERSION_REQUEST_DELAY);
     this.#pendingServiceDotWebRequests.set(service, timer);
+  }
+}
+
+function renewVersions(): void {
+  for (const service of getConnectedServices()) {
+    const report = unlessOutdated(service, (answer?: VersionAnswer) => {
+      if (answer) ServiceActions.setVersion(service, answer.currentVersion, answer.latestVersion);
+    });
+    void readServiceVersion(service.url()).then(report);
   }
 }
 
