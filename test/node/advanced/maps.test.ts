@@ -65,3 +65,22 @@ test('a camera is opened from a map, and the way back leads to the same part of 
   await page.keyboard.press('Control+z');
   await expect.poll(() => dock.boundingBox()).toEqual(whole);
 });
+
+test('a selection that begins on a soft trigger enlarges that part of the map, and switches nothing', async () => {
+  const { page } = await openMap('Yard');
+  const lights = onMap(page, 'Yard Lights');
+  const { x = 0, y = 0, width = 0, height = 0 } = (await lights.boundingBox()) ?? {};
+  const middle = { x: x + width / 2, y: y + height / 2 };
+  await page.mouse.move(middle.x, middle.y);
+  await page.keyboard.down('Control');
+  await page.mouse.down();
+  await page.mouse.move(middle.x - 150, middle.y - 100);
+  await page.mouse.up();
+  await page.keyboard.up('Control');
+  await expect.poll(() => lights.boundingBox()).not.toEqual({ x, y, width, height });
+  expect(await lights.getAttribute('aria-pressed')).toBe('false');
+
+  await page.keyboard.press('Control+z'); // shows the whole map
+  await lights.click();
+  await expect.poll(() => lights.getAttribute('aria-pressed')).toBe('true');
+});

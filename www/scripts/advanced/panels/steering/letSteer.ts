@@ -14,7 +14,7 @@ export function letSteer(
   signal?: AbortSignal,
 ): void {
   render(drawAreas(), overlay);
-  showCursors(content, overlay, signal);
+  showCursors(content, panel, overlay, signal);
   steerWithPointer(content, overlay, signal);
   steerWithWheel(content, panel, signal);
   steerWithKeyboard(content, panel, signal);

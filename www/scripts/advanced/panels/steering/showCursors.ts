@@ -7,11 +7,19 @@ import { isForPanels } from './isForPanels';
 import type { PanelContent } from './PanelContent';
 import { isSelecting } from './steerWithPointer';
 
-/** The pointer over a panel: in which area, and whether a press would select there. */
-type Pointer = { readonly area: Element; readonly selects: boolean };
+/** The pointer over a panel: in which area, unless something lies above them, and whether a press would select there. */
+type Pointer = { readonly area?: Element; readonly selects: boolean };
 
-/** Marks the overlay of a panel with what a press would do there, which chooses the cursor. */
-export function showCursors(content: PanelContent, overlay: HTMLElement, signal?: AbortSignal): void {
+/**
+ * Marks the overlay of a panel with what a press would do there, which chooses the cursor. The panel itself is marked while presses
+ * select, and then those on the pins of a map go through to the overlay.
+ */
+export function showCursors(
+  content: PanelContent,
+  panel: HTMLElement,
+  overlay: HTMLElement,
+  signal?: AbortSignal,
+): void {
   let pointer: Pointer | undefined;
   let leaving = new AbortController();
   const mark = (name: string, isMarked: boolean) => overlay.classList.toggle(name, isMarked);
@@ -23,23 +31,24 @@ export function showCursors(content: PanelContent, overlay: HTMLElement, signal?
     mark('disabled', !isSteerable);
     mark('standard', isStandard && state.modes.main === mode.live);
     mark('digitalSelect', selects);
+    panel.classList.toggle('selecting', selects);
     if (!selects) mark('disabledDigitalSelect', false);
-    if (pointer) void showRoom(pointer, selects);
+    if (pointer && (selects || pointer.area)) void showRoom(pointer, selects);
   };
 
   const showRoom = async (asked: Pointer, selects: boolean) => {
-    const direction = selects ? ptzDirections.none : directionOf(asked.area);
+    const direction = selects || !asked.area ? ptzDirections.none : directionOf(asked.area);
     // In the middle, the cursor tells whether there is anything left to zoom.
     const hasRoom = await content.hasRoom(
       direction === ptzDirections.none ? ptzDirections.zoomIn : direction,
     );
     if (pointer !== asked) return;
     if (selects) mark('disabledDigitalSelect', !hasRoom);
-    else asked.area.classList.toggle('disabled', !hasRoom);
+    else asked.area?.classList.toggle('disabled', !hasRoom);
   };
 
   const point = (next?: Pointer) => {
-    pointer?.area.classList.remove('disabled');
+    pointer?.area?.classList.remove('disabled');
     pointer = next;
     forgetRoom();
     refresh();
@@ -59,13 +68,14 @@ export function showCursors(content: PanelContent, overlay: HTMLElement, signal?
     leaving.abort();
     point();
   };
-  overlay.addEventListener('pointerenter', onEnter, { signal });
-  overlay.addEventListener('pointerleave', onLeave, { signal });
-  overlay.addEventListener(
-    'pointerover',
-    (event) => event.target instanceof Element && point({ area: event.target, selects: isSelecting(event) }),
-    { signal },
-  );
+  const onOver = (event: PointerEvent) => {
+    const { target } = event;
+    const area = target instanceof Element && overlay.contains(target) ? target : undefined;
+    point({ area, selects: isSelecting(event) });
+  };
+  panel.addEventListener('pointerenter', onEnter, { signal });
+  panel.addEventListener('pointerleave', onLeave, { signal });
+  panel.addEventListener('pointerover', onOver, { signal });
   signal?.addEventListener('abort', () => leaving.abort(), { once: true });
   content.onChange = refresh;
   refresh();
