@@ -50,6 +50,21 @@ test('the whole row is the area of its name, but for the controls in it', async 
   expect(onTap).toHaveBeenCalledTimes(2);
 });
 
+test('a disabled button is seen as well on a dimmed row as on any other', () => {
+  const button = (name: string) => <TextButton disabled>{name}</TextButton>;
+  render(
+    <>
+      <ListItem lines={['Gate']} right={button('Open')} />
+      <ListItem lines={['Yard']} right={button('Close')} dimmed />
+    </>,
+  );
+  const [open, close] = ['Open', 'Close'].map((name) => getSeenOpacity(page.getByText(name).element()));
+  expect(close).toBe(open);
+});
+
+const getSeenOpacity = (element: Element | null): number =>
+  element ? Number(getComputedStyle(element).opacity) * getSeenOpacity(element.parentElement) : 1;
+
 test('a screen reader hears of a row what is seen', async () => {
   const draw = (props: Partial<ListItemProps>) => () => (
     <ListItem lines={['Gate', 'Northgate', 'Recorder 1']} onTap={() => {}} {...props} />

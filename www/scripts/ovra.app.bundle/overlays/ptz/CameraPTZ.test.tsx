@@ -53,7 +53,7 @@ async function startYard() {
     await new Promise<void>((resolve) => afterMoves(getServerKey(depot), resolve));
     return (await sentTo(KZWEB2.urls.ptz)).map((line) => /camera=(\d+)&dir=(\w+)/.exec(line)?.slice(1));
   };
-  return { demo, depot, yard, fence, isMoving, sent };
+  return { demo, depot, yard, fence, isMoving, sent, sentTo };
 }
 
 type Yard = Awaited<ReturnType<typeof startYard>>;
@@ -92,13 +92,16 @@ test.each<{ what: string; end: (yard: Yard) => unknown }>([
   ]);
 });
 
-test('a camera that comes into focus gets the speed that the user has set', async () => {
-  const { yard, fence } = await startYard();
+test('a camera gets the speed that the user has set whenever it comes into focus, since others may change it', async () => {
+  const { yard, fence, sentTo } = await startYard();
+  const getSpeeds = async () =>
+    (await sentTo(KZWEB2.urls.ptz)).map((line) => /camera=(\d+)&zpeed=(\d+)/.exec(line)?.slice(1));
   CameraActions.setPtzSpeed({ camera: fence, speed: 70 });
-  const again = Object.assign(fence.cloneCamera(), { sourceCamera: fence }); // as after the next start
-  expect([yard.getPtzSpeed(), again.getPtzSpeed()]).toEqual([undefined, undefined]);
-  PanelActions.setCamera({ id: 'live', slot: 0, camera: new Camera(again) });
-  await expect.poll(() => again.getPtzSpeed()).toBe(70);
+  for (const camera of [fence, yard, fence]) {
+    PanelActions.setCamera({ id: 'live', slot: 0, camera: new Camera(camera) });
+    await nextTurn();
+  }
+  await expect.poll(getSpeeds).toEqual(Array(3).fill([`${fence.id}`, '70']));
 });
 
 test('a stopped recording shows where a preset has led, also who is back before that is answered', async () => {

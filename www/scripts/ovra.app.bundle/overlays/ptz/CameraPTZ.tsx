@@ -20,10 +20,10 @@ export function CameraPTZ({ id = '', camera, children }: Partial<OverlayProps>) 
     opacity: SettingsStore.getPtzSettings().opacity,
     isLandscape: ApplicationStore.isLandscape(),
   }));
-  const source = camera && recorderCameraOf(camera);
+  const steered = camera && canSteer(id, camera) ? recorderCameraOf(camera) : undefined;
   useEffect(() => {
-    if (source) restoreSpeed(source);
-  }, [source]);
+    if (steered) restoreSpeed(steered);
+  }, [steered]);
 
   useStoppedView(use(PlayerContext), id === PanelGroupTypes.search ? camera?.key : undefined);
 
