@@ -1,14 +1,19 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import { followStores } from '../../libs/followStores';
 import ApplicationStore from '../../stores/ApplicationStore';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { PAGE_PATIENCE } from './runStartup';
 
 const getPage = () => ApplicationStore.getCurrentPageInfo().pageId;
 const getLive = () => PanelStore.getCamerasArray('live').map(({ name }) => name);
@@ -56,4 +61,22 @@ test('whoever has touched anything stays where they are', async () => {
   await demo.refuseLogins('1');
   await expect.poll(CameraStore.getCameras).not.toEqual([]);
   expect(getPage()).toBe('configuration');
+});
+
+test('a recorder that is switched off and lacks a log-in leads no start away from a slow one', async () => {
+  startFakePhone();
+  const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
+  const application = await startApplication(withServices({ url: demo.url, auth, serverDefaults }));
+  await expect.poll(getLive).not.toEqual([]);
+  const warehouse = serverNamed('Warehouse');
+  ServerActions.disableServer(warehouse);
+  const { explicit: loginType } = ServerLoginTypes;
+  ServerActions.updateServerSettings({ server: warehouse, loginType, username: '', password: '' });
+
+  const shown: string[] = [];
+  await demo.delay('login.web', PAGE_PATIENCE + 1000);
+  await application.restart();
+  onTestFinished(followStores(() => void shown.push(getPage())));
+  await expect.poll(getPage, { timeout: 10_000 }).toBe('live');
+  expect(shown).not.toContain('servers');
 });

@@ -33,12 +33,18 @@ export const chooseFirstPage = (): PageType =>
         shouldDisplayAddServerAlert(stateContainer.getState()),
       );
 
-const isWaitingForLogin = () =>
-  getConnectedServers().length === 0 &&
-  (ServerStore.getServers().some((server) => getServerStatus(server) === ConnectionTypes.loginRequired) ||
+/** As long as any recorder is in use, those that are switched off don't count: it may only be slow. */
+function isWaitingForLogin(): boolean {
+  if (getConnectedServers().length > 0) return false;
+  const isAnyInUse = ServerStore.getEnabledKeys().length > 0;
+  const servers = isAnyInUse ? ServerStore.getEnabledServers() : ServerStore.getServers();
+  return (
+    servers.some((server) => getServerStatus(server) === ConnectionTypes.loginRequired) ||
     ServiceStore.getServices().some(
       (service) => getServiceStatus(service) === ServiceConnectionState.requiresAuth,
-    ));
+    )
+  );
+}
 
 /** Whoever has left it knows where they want to be. */
 export const isSplashScreenShown = (): boolean =>

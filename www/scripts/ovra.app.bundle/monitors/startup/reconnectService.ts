@@ -4,13 +4,12 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
-import { getServerStatus } from '../../stores/aggregators/Server';
+import { lacksLogin } from '../../stores/aggregators/Server';
 import { getServiceStatus, isUnavailable } from '../../stores/aggregators/Service';
 import { stateContainer } from '../../stores/container';
 import { enableService } from '../../stores/container/service';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
-import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
 
 /** The web services whose recorders the user wants, once they are listed. */
@@ -43,7 +42,6 @@ export function reconnectService(slug: string): void {
 /** Not those that are on: without a record of its calls, nobody would log in to them again. */
 function switchOnServers(service: KZWEB2.Service): void {
   for (const server of ServerStore.getServersForService(service)) {
-    const lacksLogin = getServerStatus(server) === ConnectionTypes.loginRequired;
-    if (!ServerStore.isEnabled(server) && !lacksLogin) ServerActions.enableServer(server);
+    if (!ServerStore.isEnabled(server) && !lacksLogin(server)) ServerActions.enableServer(server);
   }
 }

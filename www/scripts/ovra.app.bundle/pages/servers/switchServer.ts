@@ -1,14 +1,13 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ServerActions from '../../actions/ServerActions';
-import { getServerStatus } from '../../stores/aggregators/Server';
+import { lacksLogin } from '../../stores/aggregators/Server';
 import ServerStore from '../../stores/ServerStore';
-import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { askForServers } from '../../utils/askForServers';
 import { openLoginEditor } from './openServer';
 
 /** Switches a recorder on or off. One that lacks its log-in gets that first. */
 export function switchServer(server: KZWEB2.Server): void {
-  if (getServerStatus(server) === ConnectionTypes.loginRequired) {
+  if (lacksLogin(server)) {
     openLoginEditor(server);
   } else if (ServerStore.isEnabled(server)) {
     ServerActions.disableServer(server);

@@ -4,7 +4,7 @@ import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUti
 import { remember } from '../../libs/flux/remember';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
-import type { ServerUserData } from '../../types/ServerUserData';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
 import ApplicationStore from '../ApplicationStore';
@@ -16,7 +16,9 @@ import { isUnavailable } from './Service';
 
 export function getServerStatus(server: KZWEB2.Server): ConnectionType {
   const userData = ServerStore.getUserData(server);
-  if (userData && waitsForLogin(server, userData)) return ConnectionTypes.loginRequired;
+  // Where the user has chosen to type a log-in, it is asked for also while the recorder is switched off.
+  const wantsLogin = userData?.enabled || userData?.loginType === ServerLoginTypes.explicit;
+  if (wantsLogin && lacksLogin(server)) return ConnectionTypes.loginRequired;
 
   const calls = APIFetchStore.getAPIFetchStates(server);
   if (!userData?.enabled || !calls) return ConnectionTypes.disabled;
@@ -46,8 +48,13 @@ export function getServerState(server: KZWEB2.Server): ConnectionType {
   return isInLine ? ConnectionTypes.connecting : status;
 }
 
-/** Where the user has chosen to log in, they want that also on a recorder that is open to all. */
-function waitsForLogin(server: KZWEB2.Server, userData: ServerUserData): boolean {
+/**
+ * Whether a recorder can't be used before the user enters a log-in. Where they have chosen to log in, they want that also on one
+ * that is open to all.
+ */
+export function lacksLogin(server: KZWEB2.Server): boolean {
+  const userData = ServerStore.getUserData(server);
+  if (!userData) return false;
   const serviceUserData = ServiceStore.getUserData(server.service);
   return lacksCredentials(userData, serviceUserData) || isLoginRequired(server, userData, serviceUserData);
 }

@@ -31,10 +31,15 @@ const isRefused = (errorCode?: number) => (gate: KZWEB2.Server) =>
   performLoginError(gate, explicit, new KZWEB2.ResponseStatus(false, '', errorCode));
 const lacksPassword = (server: KZWEB2.Server) =>
   ServerActions.updateServerSettings({ server, username: 'kim', password: '', loginType: explicit });
+const isLocked = (gate: KZWEB2.Server) => {
+  gate.loginRequired = true;
+};
 
 test.each([
   { text: 'Disabled', events: [] },
+  { text: 'Disabled', events: [isLocked] },
   { text: 'Login Required', events: [lacksPassword] },
+  { text: 'Login Required', events: [isLocked, isOn] },
   { text: 'Connecting', events: [isOn] },
   { text: 'Logging In', events: [isOn, (gate: KZWEB2.Server) => ServerActions.performLogin(gate, none)] },
   { text: 'Connected', events: [isOn, isIn], isConnected: true },

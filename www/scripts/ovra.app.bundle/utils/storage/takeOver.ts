@@ -5,7 +5,7 @@ import { credentials } from '../../libs/device/credentials';
 import { Logger } from '../../libs/Logger';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { getServerStatus } from '../../stores/aggregators/Server';
+import { lacksLogin } from '../../stores/aggregators/Server';
 import type { ContainerThunk } from '../../stores/container/ContainerState';
 import { stateContainer } from '../../stores/container/index';
 import {
@@ -18,7 +18,6 @@ import type { WebService } from '../../stores/container/WebService';
 import { stateRead } from '../../stores/container/wholeState';
 import ServerStore from '../../stores/ServerStore';
 import { readStoredServers } from '../../stores/server/storedServers';
-import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
 import { openServersPage } from '../openServersPage';
@@ -188,8 +187,7 @@ function switchServers(document: StoredDocument): StoredDocument {
     // One that has had a log-in of its own is stored by each window, also while it waits for that here: all must agree on it.
     const isStored = hasOwnLogin || ServerStore.getUserData(server)?.hasOwnLogin;
     if (!isEnabled) ServerActions.disableServer(server);
-    else if (isStored || getServerStatus(server) !== ConnectionTypes.loginRequired)
-      ServerActions.enableServer(server);
+    else if (isStored || !lacksLogin(server)) ServerActions.enableServer(server);
   }
 
   const entries = Object.entries({ ...stored, ...ServerStore.getState().userData });
