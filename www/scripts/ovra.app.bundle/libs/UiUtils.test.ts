@@ -1,5 +1,6 @@
+import { Locale } from '@brinmoor/localization';
 import { Clock } from '@brinmoor/recordings';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import * as UiUtils from './UiUtils';
 
 test.each([
@@ -24,6 +25,12 @@ test.each([
 ])('$duration seconds read "$text" and "$short"', ({ duration, text, short }) => {
   expect(UiUtils.durationText(duration)).toBe(text);
   expect(UiUtils.durationAbbreviatedText(duration)).toBe(short);
+});
+
+test('decimals stand behind a comma where the language wants it', () => {
+  KZ.setLocale(new Locale('de', []));
+  onTestFinished(() => KZ.setLocale(undefined));
+  expect(UiUtils.durationAbbreviatedText(5.432)).toBe('5,432s');
 });
 
 test.each([

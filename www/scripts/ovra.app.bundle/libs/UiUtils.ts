@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { numberText as numberTextIn } from '@brinmoor/localization/numberText';
 import { Clock, deviceClock } from '@brinmoor/recordings';
 import { clockHour, clockPeriod, twoDigits } from './clock';
 
@@ -32,10 +33,13 @@ function splitDuration(duration: number) {
   return { hours: Math.floor(whole / 3600), minutes: Math.floor(whole / 60) % 60, seconds: whole % 60 };
 }
 
+/** A number in the user's language, where a comma may stand before decimals. */
+export const numberText = (number: number): string => numberTextIn(number, KZ.getLocale()?.tag());
+
 const joinParts = (parts: readonly (readonly [number: number, text: string])[]): string =>
   parts
     .filter(([number]) => number > 0)
-    .map(([number, text]) => formatString(text, [number]))
+    .map(([number, text]) => formatString(text, [numberText(number)]))
     .join(' ');
 
 /** The instant whose UTC fields read as a clock does. */

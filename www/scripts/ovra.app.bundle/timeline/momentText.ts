@@ -1,5 +1,5 @@
+import { regionalTag } from '@brinmoor/localization/regionalTag';
 import type { Clock } from '@brinmoor/recordings';
-import { calendarLocale } from '../common/components/dateTimePicker/calendarLocale';
 import { twoDigits } from '../libs/clock';
 import { memoiseLast } from '../libs/memoiseLast';
 import { formatString, onWallClock, timeText } from '../libs/UiUtils';
@@ -11,7 +11,7 @@ const getMonthNames = memoiseLast(
 /** A moment of a recording, such as "Dec 04,2025 3:04:05 PM". In the time of its recorder, " (-5 GMT)" follows. */
 export function momentText(time: Date, clock: Clock): string {
   const shown = onWallClock(time, clock);
-  const month = getMonthNames(calendarLocale(KZ.getLocale()?.tag())).format(shown);
+  const month = getMonthNames(regionalTag(KZ.getLocale()?.tag())).format(shown);
   const date = formatString(KZ._('{0} {1},{2}'), [
     month,
     twoDigits(shown.getUTCDate()),

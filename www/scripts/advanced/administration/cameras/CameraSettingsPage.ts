@@ -6,6 +6,7 @@ import { parseRtspIpAddress } from '../../../api-v2/util/streamAddress';
 import { Camera } from '../../../api-v2/video/Camera';
 import { subscribe } from '../../core/bus';
 import { partOf } from '../../core/elements';
+import { numberText } from '../../core/numberText';
 import { _ } from '../../core/texts';
 import { keyOf } from '../../items/keyOf';
 import { SubscriptionManager } from '../../systems/SubscriptionManager';
@@ -81,7 +82,7 @@ export class CameraSettingsPage {
     this.#write('macAddress', macAddress);
     this.#write('firmware', firmware);
     this.#write('resolution', resolution ? resolutionText(resolution, videoStandard) : '');
-    this.#write('imageRate', frameRate < 0 ? '' : formatString(_('{0} fps'), [frameRate]));
+    this.#write('imageRate', frameRate < 0 ? '' : formatString(_('{0} fps'), [numberText(frameRate)]));
   }
 
   /** What isn't known has no line. */

@@ -1,3 +1,5 @@
+import { foldLetters } from '@brinmoor/localization/foldLetters';
+
 /** The entry of a menu to which a key leads from the focused one, by arrow, to either end, or by its first letter. */
 export function findByKey(
   { key, ctrlKey, altKey, metaKey }: KeyboardEvent,
@@ -10,8 +12,8 @@ export function findByKey(
   if (key === 'End') return entries.at(-1);
   if (key.length !== 1 || key === ' ' || ctrlKey || altKey || metaKey) return undefined;
   const following = [...entries.slice(index + 1), ...entries.slice(0, index + 1)];
-  const letter = key.toLocaleLowerCase();
+  const letter = foldLetters(key);
   return following.find(({ lastElementChild }) =>
-    lastElementChild?.textContent.toLocaleLowerCase().startsWith(letter),
+    foldLetters(lastElementChild?.textContent ?? '').startsWith(letter),
   );
 }

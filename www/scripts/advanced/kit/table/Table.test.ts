@@ -73,7 +73,7 @@ test('the filter keeps rows that have every word in a column that is shown', asy
 
   table.showColumn('system', false);
   expect(ids()).toEqual([]);
-  table.filter('light');
+  table.filter('lıght'); // as a Turkish keyboard writes it
   table.setRow({ id: 5, system: '', name: 'Flood light', days: 1 });
   table.setRow({ id: 6, system: '', name: 'Door', days: 1 });
   await Promise.resolve();

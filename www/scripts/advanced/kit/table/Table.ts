@@ -1,3 +1,4 @@
+import { foldLetters } from '@brinmoor/localization/foldLetters';
 import { html, render } from 'lit-html';
 import { ifDefined } from 'lit-html/directives/if-defined.js';
 import { type Column, canSort, type Order } from './Column';
@@ -142,7 +143,7 @@ export class Table<Row> {
 
   /** Leaves the rows whose texts hold every word, in whatever case. Columns that are hidden don't count. */
   filter(text: string): void {
-    this.#words = text.toLocaleLowerCase().split(/\s+/).filter(Boolean);
+    this.#words = foldLetters(text).split(/\s+/).filter(Boolean);
     for (const entry of this.#sorted) this.#hideOrShow(entry);
   }
 
@@ -163,7 +164,7 @@ export class Table<Row> {
 
   /** Whether it depends on a column which rows are seen: they are sorted by it, or a word of the filter stands in one of its texts. */
   isDecidedBy(name: string, texts: readonly string[]): boolean {
-    const isNamed = (word: string) => texts.some((text) => text.toLocaleLowerCase().includes(word));
+    const isNamed = (word: string) => texts.some((text) => foldLetters(text).includes(word));
     return this.#order.some(([column]) => column === name) || this.#words.some(isNamed);
   }
 
@@ -307,10 +308,7 @@ export class Table<Row> {
   #passes(row: Row): boolean {
     if (this.#words.length === 0) return true;
     const shown = this.options.columns.filter(({ name }) => !this.#hidden.has(name));
-    const text = shown
-      .map(({ text }) => text?.(row) ?? '')
-      .join('\n')
-      .toLocaleLowerCase();
+    const text = foldLetters(shown.map(({ text }) => text?.(row) ?? '').join('\n'));
     return this.#words.every((word) => text.includes(word));
   }
 

@@ -1,3 +1,4 @@
+import { foldLetters } from '@brinmoor/localization/foldLetters';
 import type { PlacedRow } from './TreeRow';
 
 /**
@@ -16,7 +17,7 @@ export function findByKey<Item>(
   if (key === 'Home') return seen[0];
   if (key === 'End') return seen.at(-1);
   if (key.length !== 1) return undefined;
-  const letter = key.toLocaleLowerCase();
+  const letter = foldLetters(key);
   const following = [...seen.slice(index + 1), ...seen.slice(0, index)];
-  return following.find(({ row }) => row.name.toLocaleLowerCase().startsWith(letter));
+  return following.find(({ row }) => foldLetters(row.name).startsWith(letter));
 }

@@ -1,3 +1,4 @@
+import { numberText } from '../../core/numberText';
 import { _, N_ } from '../../core/texts';
 
 const UNITS = [N_('B'), N_('KB'), N_('MB'), N_('GB')];
@@ -11,5 +12,5 @@ export function sizeText(bytes: number): string {
     size /= STEP;
     unit++;
   }
-  return `${Math.round(size * 100) / 100} ${_(UNITS[unit] ?? '')}`;
+  return `${numberText(size, { maximumFractionDigits: 2 })} ${_(UNITS[unit] ?? '')}`;
 }

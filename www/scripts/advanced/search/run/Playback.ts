@@ -4,6 +4,7 @@ import { isRetrieving } from '../../../api-v2/video/isRetrieving';
 import type { Search } from '../../../api-v2/video/Search';
 import type { SearchStatus } from '../../../api-v2/video/searchRecords';
 import { publish } from '../../core/bus';
+import { numberText } from '../../core/numberText';
 import { _ } from '../../core/texts';
 import { state } from '../../state/state';
 import { askSearch } from '../askSearch';
@@ -175,7 +176,7 @@ export class Playback {
   }
 
   #tellSpeed(): void {
-    const text = this.#speed === 0 ? this.#restingText : `${this.#speed / 100}x`;
+    const text = this.#speed === 0 ? this.#restingText : `${numberText(this.#speed / 100)}x`;
     this.#config.say(this.#isWaiting ? _('Loading…') : text);
     tellSpeed(this.#speed);
   }

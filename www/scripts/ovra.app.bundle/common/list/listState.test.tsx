@@ -16,6 +16,10 @@ test.each([
   expect(matchesText(['North Gate', 'Northgate'], text)).toBe(matches);
 });
 
+test('"istanbul" finds "İstanbul"', () => {
+  expect(matchesText(['İstanbul'], 'istanbul')).toBe(true);
+});
+
 type Folder = { name: string; children?: readonly Folder[] };
 
 test('what matches keeps all that lies below it, and the rest stays for what matches', () => {

@@ -1,3 +1,4 @@
+import { foldLetters } from '@brinmoor/localization/foldLetters';
 import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import type * as KZWEB2 from '../../../api-v2';
 import { type ListOption, ListTypes } from '../../libs/ListTypes';
@@ -35,7 +36,7 @@ export const getSelection = (id: string): string => UiStateStore.getListSelectio
 
 /** Whether a row that shows these fields shows the text, be it across two of them. */
 export const matchesText = (fields: readonly string[], text: string): boolean =>
-  fields.join(' ').toLowerCase().includes(text.toLowerCase());
+  foldLetters(fields.join(' ')).includes(foldLetters(text));
 
 /**
  * Filters items at every depth. One that matches keeps all its children. Another stays for the sake of those that

@@ -1,8 +1,8 @@
+import { regionalTag } from '@brinmoor/localization/regionalTag';
 import { deviceClock, type Moment } from '@brinmoor/recordings';
 import Calendar from 'react-calendar';
 import { Icon } from '../../icons/Icon';
 import { Icons } from '../../icons/Icons';
-import { calendarLocale } from './calendarLocale';
 import { isDayDisabled, type Limits } from './limits';
 import styles from './PickerCalendar.module.css';
 import { PickerIcon } from './PickerIcon';
@@ -20,7 +20,7 @@ const nameDay = (date: Date): string => deviceClock.fieldsOf(date).date;
 export const PickerCalendar = ({ picked, onCalendarChange, ...limits }: PickerCalendarProps) => (
   <Calendar
     className={styles.calendar}
-    locale={calendarLocale(KZ.getLocale()?.tag())}
+    locale={regionalTag(KZ.getLocale()?.tag())}
     value={new Date(`${picked.fields.date}T12:00`)} // no clock skips noon
     onClickDay={(date) => onCalendarChange(nameDay(date))}
     tileDisabled={({ date, view }) => view === 'month' && isDayDisabled(nameDay(date), limits, picked.clock)}

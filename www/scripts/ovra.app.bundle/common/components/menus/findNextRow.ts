@@ -1,3 +1,5 @@
+import { foldLetters } from '@brinmoor/localization/foldLetters';
+
 /**
  * Where a key leads in a list of rows: the arrows to the next row, around the ends, Home and End to the ends, and a
  * letter to the next row that begins with it.
@@ -13,7 +15,7 @@ export function findNextRow(texts: readonly string[], current: number, key: stri
   if (key === 'ArrowUp') return current > 0 ? current - 1 : last;
   if (key.length !== 1 || key === ' ') return undefined;
 
-  const begins = texts.map((text) => text.toLocaleLowerCase().startsWith(key.toLocaleLowerCase()));
+  const begins = texts.map((text) => foldLetters(text).startsWith(foldLetters(key)));
   const below = begins.indexOf(true, current + 1);
   const found = below === -1 ? begins.indexOf(true) : below;
   return found === -1 ? undefined : found;

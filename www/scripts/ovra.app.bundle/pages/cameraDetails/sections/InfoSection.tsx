@@ -2,7 +2,7 @@ import CameraActions from '../../../actions/CameraActions';
 import { PageSection } from '../../../common/pageSections/PageSection';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { PageSectionTextInputItem } from '../../../common/pageSections/PageSectionTextInputItem';
-import { formatString } from '../../../libs/UiUtils';
+import { formatString, numberText } from '../../../libs/UiUtils';
 import type { RecorderCamera } from '../../../types/Camera';
 import { ServerSectionItem } from './ServerSectionItem';
 
@@ -28,7 +28,7 @@ export function InfoSection({ camera, disabled }: InfoSectionProps) {
       />
       <ServerSectionItem camera={camera} />
       <PageSectionItem name={KZ.N_('Frame Rate')} disabled>
-        {frameRate < 0 ? KZ._('Unknown') : formatString(KZ._('{0} fps'), [frameRate])}
+        {frameRate < 0 ? KZ._('Unknown') : formatString(KZ._('{0} fps'), [numberText(frameRate)])}
       </PageSectionItem>
       <PageSectionItem name={KZ.N_('Resolution')} disabled>
         {formatString(KZ._('{0}x{1}'), [width ?? 0, height ?? 0])}
