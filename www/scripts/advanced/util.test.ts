@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { setTimeZone } from '../../../test/browser/setTimeZone';
 import { util } from './util';
 
 test.each([
@@ -19,6 +20,15 @@ test.each([
   { values: [12, 0, undefined, 12], text: '12 12' },
 ] as const)('the timeline marks $values as $text', ({ values: [hours, minutes, day, date], text }) => {
   expect(util.timeValuesToTimeString(hours, minutes, day, date)).toBe(text);
+});
+
+test('the offset from UTC is that of now, also after the clocks have changed', async () => {
+  const offsets: number[] = [];
+  for (const zone of ['Asia/Kolkata', 'Etc/GMT+2', 'UTC']) {
+    await setTimeZone(zone);
+    offsets.push(util.userTimeZoneOffset());
+  }
+  expect(offsets).toEqual([5.5, -2, 0]);
 });
 
 test('thumbnails never end before their panels do', () => {

@@ -35,20 +35,15 @@ export function timeValuesToTimeString(
   return date ? `${beginning} ${date}` : `${beginning}:${twoDigits(minutes)}`;
 }
 
-let timeZoneOffset: number | undefined;
-
 /**
- * How far the browser is from UTC, in hours, east of it positive. Only scripts of host pages ask for it. It stays as it was at
- * the first call, so that all their times agree. That call also hides the choice of a time zone, which the search shows again
- * once a system lies in another.
+ * How far the browser is from UTC now, in hours, east of it positive. Only scripts of host pages ask for it. That also hides the
+ * choice of a time zone, for as long as the search itself hasn't decided whether there is one.
  */
 export function userTimeZoneOffset(): number {
-  if (timeZoneOffset !== undefined) return timeZoneOffset;
-  for (const choice of document.querySelectorAll<HTMLElement>('.timezoneContainer')) {
-    choice.style.visibility = 'hidden';
+  for (const { style } of document.querySelectorAll<HTMLElement>('.timezoneContainer')) {
+    style.visibility ||= 'hidden';
   }
-  timeZoneOffset = deviceClock.offsetAt(new Date());
-  return timeZoneOffset;
+  return deviceClock.offsetAt(new Date());
 }
 
 /**

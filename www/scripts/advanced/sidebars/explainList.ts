@@ -13,7 +13,7 @@ const messages = {
   groups: 'serverGroupsLoaded',
 } as const satisfies Record<SharedList, string>;
 
-/** Follows a list, and says why its section shows nothing, or only what was listed before. */
+/** Follows a list, and says why its section shows nothing. What was listed before stays, and speaks for itself. */
 export function explainList(
   list: SharedList,
   { failed, none }: Sentences,
@@ -23,8 +23,8 @@ export function explainList(
     isListed = systems.length > 0;
   });
   return (isEmpty) => {
-    if (state.failedLists.has(list)) return failed;
     if (!isEmpty) return undefined;
+    if (state.failedLists.has(list)) return failed;
     const isComing = !isListed && getLoadedSystems().length > 0;
     return isComing || isAnyExpected() ? _('Loading…') : none;
   };

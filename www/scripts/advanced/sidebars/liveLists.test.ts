@@ -373,6 +373,9 @@ test('each map lies below its own, whatever the order of the list, and fills the
   onTestFinished(() => void state.failedLists.delete('maps'));
   publish('serverMapsLoaded', [system], []);
   await expect.element(page.getByText('The maps could not be loaded.')).toBeVisible();
+  publish('serverMapsLoaded', [system], [top]); // it was listed before
+  await expect.poll(listed).toEqual(['Map 7']);
+  expect(page.getByText('The maps could not be loaded.').elements()).toEqual([]);
 });
 
 test('a camera that a group has brought is marked there alone, and any other in all groups', async () => {
