@@ -14,6 +14,7 @@ import { Scrollbars } from '../components/Scrollbars';
 import { List } from './List';
 import type { ListEntry } from './ListEntry';
 import { ListItem } from './ListItem';
+import { recall } from './rows/listMemory';
 
 const HEIGHT = 600;
 /** Rows on the screen, and the most that may be drawn besides. */
@@ -187,6 +188,15 @@ test('whoever comes back finds the same place, unless the filter text has change
   render(inArea(gates(0, 500)));
   await nextFrames();
   expect(area().scrollTop).toBe(0);
+});
+
+test('a list remembers nothing of rows that have gone for good, however often it is shown', () => {
+  for (const from of [0, 100, 200]) {
+    const { redraw, unmount } = render(inArea(gates(from, from + 3)));
+    redraw(inArea(gates(from + 50, from + 53)));
+    unmount();
+  }
+  expect([...recall('gates').heights.keys()]).toEqual(['Gate 250', 'Gate 251', 'Gate 252']);
 });
 
 test('the keys lead to rows that were not drawn, and the row in focus stays when the list is scrolled away', async () => {

@@ -52,6 +52,12 @@ test.each([
   { what: 'in portrait', window: [360, 640], height: 202.5 },
   { what: 'as in portrait on a phone that is turned', window: [640, 360], height: 202.5 },
   { what: 'at least as high as the owner wants', window: [360, 640], rowHeight: 300, height: 300 },
+  {
+    what: 'only as high as what is seen of the list',
+    window: [500, 700],
+    resolution: { width: 720, height: 1280 },
+    height: 640,
+  },
   { what: 'wide where the camera tells nothing', window: [320, 640], resolution: {}, height: 180 },
 ])(
   'a row is as high as the picture: $what',

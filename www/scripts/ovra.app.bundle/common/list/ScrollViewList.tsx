@@ -21,7 +21,7 @@ import { useListArea } from './rows/useListArea';
 import styles from './ScrollViewList.module.css';
 import { findRowsOnScreen, findRowsToLoad, getPictureHeight, LOAD_IN_ADVANCE_COUNT } from './scrollView';
 
-/** A row of panels. Its height is that of the first camera's picture. */
+/** A row of panels. Its height is that of the first camera's picture, as long as that can be seen whole. */
 export type ScrollViewEntry = ListEntry<{ source: readonly { camera: Camera }[] }>;
 
 type ScrollViewListProps = {
@@ -63,14 +63,16 @@ export function ScrollViewList({
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
   const { width, height } = useWindowSize();
+  // No picture is higher than what is seen of the list at once. On a page that is hidden, nothing has a height.
+  const room = useMemo(() => area?.scroller.clientHeight || height, [area, height]);
   const view = useStores(() => getSelection(id));
   const rows = useMemo(() => listOpenRows(items, () => false), [items]);
   const heightOf = useCallback(
     ({ source }: ScrollViewEntry) => {
       const picture = getPictureHeight(source[0]?.camera, { width, height }, source.length);
-      return Math.max(rowHeight || MIN_ROW_HEIGHT, picture);
+      return Math.max(rowHeight || MIN_ROW_HEIGHT, Math.min(picture, room));
     },
-    [rowHeight, width, height],
+    [rowHeight, width, height, room],
   );
   const heights = useMemo(() => items.map(heightOf), [items, heightOf]);
   // New records of the same rows are no news: an owner makes some whenever it takes a report.

@@ -5,7 +5,7 @@ import type { OpenRow } from './listOpenRows';
 
 /** What a list remembers while the application runs, whether it is shown or not. Lengths are in pixels. */
 export type ListMemory = {
-  /** The height of each row that has been drawn, by the row's id. */
+  /** The height of each row that was drawn and is still in the list, by the row's id. */
   heights: ReadonlyMap<string, number>;
   /** The height to expect of a row that hasn't been drawn yet. Unknown until some have been. */
   usualHeight?: number;

@@ -1,4 +1,4 @@
-import { mean } from 'es-toolkit';
+import { mean, range } from 'es-toolkit';
 import { useLayoutEffect, useRef } from 'react';
 import type { RowVirtualizer } from './heights';
 import type { ListMemory } from './listMemory';
@@ -15,9 +15,8 @@ export function useListMemory(
   view: string,
 ): void {
   useLayoutEffect(() => {
-    const heights = [...virtualizer.itemSizeCache.values()];
-    if (memory.usualHeight || heights.length === 0) return;
-    memory.usualHeight = mean(heights);
+    if (memory.usualHeight || virtualizer.itemSizeCache.size === 0) return;
+    memory.usualHeight = mean([...virtualizer.itemSizeCache.values()]);
     virtualizer.measure({ keepMeasured: true });
   });
 
@@ -30,7 +29,7 @@ export function useListMemory(
 
   useLayoutEffect(() => {
     const remember = () => {
-      memory.heights = new Map([...memory.heights, ...virtualizer.itemSizeCache]);
+      memory.heights = findHeights(virtualizer, memory);
       const offset = virtualizer.scrollOffset ?? 0;
       const first = virtualizer.getVirtualItemForOffset(offset);
       const isAtTop = !first || offset <= virtualizer.options.scrollMargin;
@@ -40,4 +39,18 @@ export function useListMemory(
     };
     return remember;
   }, [virtualizer, memory]);
+}
+
+/** Of the rows that the list has now: others may never come back. */
+function findHeights(
+  { itemSizeCache, options }: RowVirtualizer,
+  { heights }: ListMemory,
+): ListMemory['heights'] {
+  const ids = range(options.count).map(options.getItemKey);
+  return new Map(
+    ids.flatMap((id) => {
+      const height = itemSizeCache.get(id) ?? heights.get(id);
+      return height === undefined ? [] : [[id, height]];
+    }),
+  );
 }
