@@ -148,5 +148,6 @@ function statusOf(system: SystemEntry): ConnectionStatus {
   if (progressOf(system.instance) === 'loading' && server.isLoggedIn()) {
     return { is, text: _('Received login response.') };
   }
-  return { is, text: text === _('Disconnected by user.') ? _('Disconnected by user') : text };
+  const isByUser = is === 'disconnectedbyuser' && !system.configError;
+  return { is, text: isByUser ? _('Disconnected by user') : text };
 }

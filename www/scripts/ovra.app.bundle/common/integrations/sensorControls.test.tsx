@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { Locale } from '@brinmoor/localization';
+import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
@@ -6,7 +7,7 @@ import { getSensor, startSecurityDevices } from '../../../../../test/browser/sec
 import * as KZWEB2 from '../../../api-v2';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
-import { getStatusTone } from './getStatusText';
+import { getStatusText, getStatusTone } from './getStatusText';
 import { PartitionActions } from './PartitionActions';
 import { SecurityIntegrationIcon } from './SecurityIntegrationIcon';
 import { SensorActions } from './SensorActions';
@@ -94,6 +95,18 @@ test('a state says how old it is once its device is out of reach, and goes on be
   SecurityIntegrationsActions.fetchSensors(device);
   await isAnswered;
   expect(state().element().textContent).toBe(textContent);
+});
+
+test('a state says how old it is also where it reads like another one, whose age says nothing', async () => {
+  const texts = ['Deactivated', 'Disabled', 'Unknown'].map((text) => [text, 'Aus'] as const);
+  KZ.setLocale(new Locale('de', [{ texts: new Map(texts) }]));
+  onTestFinished(() => KZ.setLocale(undefined));
+  const { demo, depot } = await startSecurityDevices();
+  const horn = getSensor('yardHorn');
+  await expect.poll(() => [getStatusText(horn), getStatusTone(horn)]).toEqual(['Aus', 'normal']);
+  await demo.setDevice(depot.id, horn.device.id, { connection: 'notConnected' });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.poll(() => getStatusText(horn)).toMatch(/^Aus \(as of /);
 });
 
 test('nothing calls a gate safe whose lock is open, or may be by now', async () => {

@@ -34,35 +34,50 @@ import {
   supportsIntrusion,
 } from './sensorStates';
 
-/* What people read about sensors and their devices, translated. */
+/* What people read about sensors and their devices. */
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
-type Case = readonly [holds: (sensor: Sensor) => boolean, text: string];
+
+/** One thing that a sensor reports. */
+export type SensorReport = {
+  /** One of `StatusTypes`, untranslated, since two of them may read alike. */
+  state: string;
+  /** What stands behind it, such as who has armed a partition; often empty. */
+  detail: string;
+};
+
+type Case = readonly [holds: (sensor: Sensor) => boolean, state: string];
 
 const types = KZWEB2.securityIntegrationsSensorType;
 const actions = KZWEB2.securityIntegrationsSensorAction;
 
-/** The text of the first case that holds. */
-function first(sensor: Sensor, cases: readonly Case[], otherwise: string): string {
-  const text = cases.find(([holds]) => holds(sensor))?.[1] ?? otherwise;
-  return text && KZ._(text);
+const report = (state: string, detail = ''): SensorReport => ({ state, detail });
+
+/** The first case that holds. */
+const first = (sensor: Sensor, cases: readonly Case[], otherwise: string): SensorReport =>
+  report(cases.find(([holds]) => holds(sensor))?.[1] ?? otherwise);
+
+/** All cases that hold. */
+const every = (sensor: Sensor, cases: readonly Case[]): readonly SensorReport[] =>
+  cases.filter(([holds]) => holds(sensor)).map(([, state]) => report(state));
+
+/** What a sensor reports, translated; several things are joined by "/". */
+export const getAccessControlStatus = (sensor: Sensor): string =>
+  getSensorReports(sensor)
+    .map(({ state, detail }) => KZ._(state) + detail)
+    .join('/');
+
+/** What a sensor reports: one thing at least. */
+export function getSensorReports(sensor: Sensor): readonly SensorReport[] {
+  if (!sensor.device.enabled) return [report(StatusTypes.STATUS_DISABLED)];
+  if (isNotMonitoring(sensor)) return [report(StatusTypes.STATUS_NOT_MONITORING)];
+  if (isStateError(sensor)) return [report(StatusTypes.STATUS_STATE_ERROR)];
+  return describers[sensor.type]?.(sensor) ?? [report(StatusTypes.STATUS_UNKNOWN)];
 }
 
-/** The texts of all cases that hold. */
-const every = (sensor: Sensor, cases: readonly Case[]): string[] =>
-  cases.filter(([holds]) => holds(sensor)).map(([, text]) => KZ._(text));
-
-/** What a sensor reports, in words; several of them are joined by "/". */
-export function getAccessControlStatus(sensor: Sensor): string {
-  if (!sensor.device.enabled) return KZ._(StatusTypes.STATUS_DISABLED);
-  if (isNotMonitoring(sensor)) return KZ._(StatusTypes.STATUS_NOT_MONITORING);
-  if (isStateError(sensor)) return KZ._(StatusTypes.STATUS_STATE_ERROR);
-  return describers[sensor.type]?.(sensor) ?? KZ._(StatusTypes.STATUS_UNKNOWN);
-}
-
-const describers: Readonly<Record<number, (sensor: Sensor) => string>> = {
+const describers: Readonly<Record<number, (sensor: Sensor) => readonly SensorReport[]>> = {
   [types.door]: describeDoor,
-  [types.lock]: (sensor) =>
+  [types.lock]: (sensor) => [
     first(
       sensor,
       [
@@ -71,8 +86,9 @@ const describers: Readonly<Record<number, (sensor: Sensor) => string>> = {
       ],
       StatusTypes.STATUS_LOCKED,
     ),
-  [types.reader]: describeReader,
-  [types.rex]: (sensor) =>
+  ],
+  [types.reader]: (sensor) => [describeReader(sensor)],
+  [types.rex]: (sensor) => [
     first(
       sensor,
       [
@@ -83,9 +99,11 @@ const describers: Readonly<Record<number, (sensor: Sensor) => string>> = {
       ],
       StatusTypes.STATUS_NORMAL,
     ),
-  [types.relay]: (sensor) =>
+  ],
+  [types.relay]: (sensor) => [
     first(sensor, [[isActivated, StatusTypes.STATUS_RELAY_ACTIVATED]], StatusTypes.STATUS_RELAY_DEACTIVATED),
-  [types.input]: (sensor) =>
+  ],
+  [types.input]: (sensor) => [
     first(
       sensor,
       [
@@ -94,65 +112,61 @@ const describers: Readonly<Record<number, (sensor: Sensor) => string>> = {
       ],
       StatusTypes.STATUS_NORMAL,
     ),
+  ],
   [types.partition]: describePartition,
   [types.zone]: (sensor) =>
-    every(sensor, [
-      [isInputAlarmed, StatusTypes.STATUS_ALARMED],
-      [isZoneOpen, StatusTypes.STATUS_ZONE_OPEN],
-      [isZoneAlarm, StatusTypes.STATUS_ZONE_ALARM],
-      [isUnsupervised, StatusTypes.STATUS_ZONE_BYPASSED],
-    ]).join('/') || KZ._(StatusTypes.STATUS_NORMAL),
+    orNormal(
+      every(sensor, [
+        [isInputAlarmed, StatusTypes.STATUS_ALARMED],
+        [isZoneOpen, StatusTypes.STATUS_ZONE_OPEN],
+        [isZoneAlarm, StatusTypes.STATUS_ZONE_ALARM],
+        [isUnsupervised, StatusTypes.STATUS_ZONE_BYPASSED],
+      ]),
+    ),
 };
 
-function describeDoor(door: Sensor): string {
-  const hasIntrusion = supportsIntrusion(door);
-  // Somebody is coming in: that is anything but normal.
-  const otherwise = hasIntrusion && isPreDisarm(door) ? '' : StatusTypes.STATUS_NORMAL;
-  const opening = first(
+const orNormal = (reports: readonly SensorReport[]): readonly SensorReport[] =>
+  reports.length > 0 ? reports : [report(StatusTypes.STATUS_NORMAL)];
+
+function describeDoor(door: Sensor): readonly SensorReport[] {
+  const openings = every(door, [
+    [isDoorForcedOpen, StatusTypes.STATUS_FORCED_OPEN],
+    [isDoorOpenTooLong, StatusTypes.STATUS_OPEN_TOO_LONG],
+    [isDoorOpen, StatusTypes.STATUS_DOOR_OPEN],
+  ]).slice(0, 1);
+  if (!supportsIntrusion(door)) return orNormal(openings);
+  const intrusion = first(
     door,
     [
-      [isDoorForcedOpen, StatusTypes.STATUS_FORCED_OPEN],
-      [isDoorOpenTooLong, StatusTypes.STATUS_OPEN_TOO_LONG],
-      [isDoorOpen, StatusTypes.STATUS_DOOR_OPEN],
+      [isIntrusionAlarmed, StatusTypes.STATUS_DOOR_ALARM],
+      [isPreArm, StatusTypes.STATUS_DOOR_PRE_ARM],
+      [isPreDisarm, StatusTypes.STATUS_DOOR_PRE_DISARM],
+      [isDisarmed, StatusTypes.STATUS_DOOR_DISARMED],
     ],
-    otherwise,
+    StatusTypes.STATUS_DOOR_ARMED,
   );
-  const intrusion =
-    hasIntrusion &&
-    first(
-      door,
-      [
-        [isIntrusionAlarmed, StatusTypes.STATUS_DOOR_ALARM],
-        [isPreArm, StatusTypes.STATUS_DOOR_PRE_ARM],
-        [isPreDisarm, StatusTypes.STATUS_DOOR_PRE_DISARM],
-        [isDisarmed, StatusTypes.STATUS_DOOR_DISARMED],
-      ],
-      StatusTypes.STATUS_DOOR_ARMED,
-    );
-  return [opening, intrusion].filter(Boolean).join('/');
+  // During the entry delay somebody is coming in: that is anything but normal.
+  return [...(isPreDisarm(door) ? openings : orNormal(openings)), intrusion];
 }
 
-function describeReader(reader: Sensor): string {
-  if (isReaderDisabled(reader)) return KZ._(StatusTypes.STATUS_READER_DISABLED);
-  if (isReaderDenied(reader)) return KZ._(StatusTypes.STATUS_ACCESS_DENIED);
+function describeReader(reader: Sensor): SensorReport {
+  if (isReaderDisabled(reader)) return report(StatusTypes.STATUS_READER_DISABLED);
+  if (isReaderDenied(reader)) return report(StatusTypes.STATUS_ACCESS_DENIED);
   const last = lastSensorStatus(reader);
   if (!last) {
-    return KZ._(
+    return report(
       isReaderGranted(reader) ? StatusTypes.STATUS_ACCESS_GRANTED : StatusTypes.STATUS_READER_ACTIVATED,
     );
   }
   const isDenied = last.status.includes(KZWEB2.securityIntegrationsSensorState.readerAccessDenied);
-  const { statusMessage: card = '', statusTimestamp: time } = last;
-  return [
-    KZ._(isDenied ? StatusTypes.STATUS_ACCESS_DENIED : StatusTypes.STATUS_ACCESS_GRANTED),
-    card,
-    time ? `(${dateTimeText(time)})` : '',
-  ]
-    .filter(Boolean)
-    .join(' ');
+  const { statusMessage: card, statusTimestamp: time } = last;
+  return report(
+    isDenied ? StatusTypes.STATUS_ACCESS_DENIED : StatusTypes.STATUS_ACCESS_GRANTED,
+    (card ? ` ${card}` : '') + (time ? ` (${dateTimeText(time)})` : ''),
+  );
 }
 
-function describePartition(partition: Sensor): string {
+function describePartition(partition: Sensor): readonly SensorReport[] {
   const last = lastSensorStatus(partition);
   const delays = every(partition, [
     [isPreArm, StatusTypes.STATUS_PRE_ARM],
@@ -161,14 +175,14 @@ function describePartition(partition: Sensor): string {
   const delay = last?.statusDuration ? ` (${durationText(last.statusDuration)})` : '';
   const urgent = [
     ...every(partition, [[isIntrusionAlarmed, StatusTypes.STATUS_ALARMED]]),
-    ...withSuffix(delays, delay),
+    ...withDetail(delays, delay),
   ];
   const modes: readonly Case[] = [
     [isPartitionArmedStay, StatusTypes.STATUS_ARMED_STAY],
     [isPartitionArmedAway, StatusTypes.STATUS_ARMED_AWAY],
     [isPartitionArmedNoEntryDelay, StatusTypes.STATUS_ARMED_NO_ENTRY_DELAY],
   ];
-  const states = [
+  const special = [
     ...(urgent.length > 0 ? urgent : every(partition, modes)),
     ...every(partition, [[isPartitionNotReady, StatusTypes.STATUS_NOT_READY]]),
   ];
@@ -176,19 +190,19 @@ function describePartition(partition: Sensor): string {
     [isArmed, StatusTypes.STATUS_ARMED],
     [isDisarmed, StatusTypes.STATUS_DISARMED],
   ];
-  const texts = states.length > 0 ? states : every(partition, plain);
+  const reports = special.length > 0 ? special : every(partition, plain);
   const who = describeLastChange(last);
-  return withSuffix(texts, who && `: ${who}`).join('/') || KZ._(StatusTypes.STATUS_NORMAL);
+  return orNormal(withDetail(reports, who && `: ${who}`));
 }
 
-const alarmTexts: readonly string[] = [
+const alarms: readonly string[] = [
   StatusTypes.STATUS_FORCED_OPEN,
   StatusTypes.STATUS_DOOR_ALARM,
   StatusTypes.STATUS_ALARMED,
   StatusTypes.STATUS_ZONE_ALARM,
 ];
 
-const alertTexts: readonly string[] = [
+const alerts: readonly string[] = [
   StatusTypes.STATUS_OPEN_TOO_LONG,
   StatusTypes.STATUS_LOCK_FAILURE,
   StatusTypes.STATUS_UNLOCKED,
@@ -205,15 +219,16 @@ const alertTexts: readonly string[] = [
 
 /** What a sensor reports beyond its status text: only the colour would tell it then. */
 export function findUnnamedState(sensor: Sensor): 'alarmed' | 'alerted' | undefined {
-  const state = isAlarmed(sensor) ? 'alarmed' : isAlerted(sensor) ? 'alerted' : undefined;
-  const text = getAccessControlStatus(sensor);
-  const isNamed = (state === 'alarmed' ? alarmTexts : alertTexts).some((each) => text.includes(KZ._(each)));
-  return isNamed ? undefined : state;
+  const found = isAlarmed(sensor) ? 'alarmed' : isAlerted(sensor) ? 'alerted' : undefined;
+  const names = found === 'alarmed' ? alarms : alerts;
+  return getSensorReports(sensor).some(({ state }) => names.includes(state)) ? undefined : found;
 }
 
-/** Puts something behind the last text, if there is one. */
-const withSuffix = (texts: readonly string[], suffix: string): readonly string[] =>
-  texts.map((text, index) => (index === texts.length - 1 ? text + suffix : text));
+/** Puts something behind the last report, if there is one. */
+const withDetail = (reports: readonly SensorReport[], detail: string): readonly SensorReport[] =>
+  reports.map((each, index) =>
+    index === reports.length - 1 ? { ...each, detail: each.detail + detail } : each,
+  );
 
 /** Who armed or disarmed a partition, and when. */
 function describeLastChange(last: ReturnType<typeof lastSensorStatus>): string {

@@ -4,6 +4,8 @@ import { matchesText } from '../../common/list/listState';
 import { filterProfilesForPushNotify, hasRealSource } from '../../libs/PushNotifyUtils';
 import type { ListSortType } from '../../libs/SortUtils';
 import {
+  findSourceKind,
+  findTargetKind,
   getSourceNameForLink,
   getSourceString,
   getTargetNameForLink,
@@ -63,10 +65,12 @@ const describeProfile = ({
 
 function describeLink(link: KZWEB2.EventMonitorLink): DescribedLink {
   const { guid, service, source, target } = link;
+  const sourceName = getSourceNameForLink(source);
   const lines = [
-    getSourceString(source, getSourceNameForLink(source)),
+    getSourceString(source, sourceName),
     getTargetString(target?.type, getTargetNameForLink(link)),
   ];
-  const isDisabled = lines.includes(KZ._('Unknown')) || !hasRealSource(link) || !reachesPhone(service);
+  const isUnknown = !(sourceName || findSourceKind(source)) || !findTargetKind(target?.type);
+  const isDisabled = isUnknown || !hasRealSource(link) || !reachesPhone(service);
   return { guid, lines, isDisabled };
 }

@@ -87,15 +87,23 @@ export function sourceCameraForEvent({
   return CameraStore.getCameraByKey(getCameraKey(camera)) ?? toCamera(camera);
 }
 
+/** What kind of thing triggers a link, untranslated; nothing where it is of no known kind. */
+export function findSourceKind(source: KZWEB2.EventMonitorLinkSource | null): string | undefined {
+  if (source?.type === sourceTypes.SecurityIntegration) return sensorReports.get(`${source.extraId}`);
+  return source ? sourceTypeName[source.type] : undefined;
+}
+
+/** The same of what a link shows or does. */
+export const findTargetKind = (targetType: number = targetTypes.None): string | undefined =>
+  targetTypeName[targetType];
+
 export function getSourceString(source: KZWEB2.EventMonitorLinkSource | null, sourceName?: string): string {
-  const isSensor = source?.type === sourceTypes.SecurityIntegration;
-  const name = isSensor ? sensorReports.get(`${source.extraId}`) : source && sourceTypeName[source.type];
-  const text = KZ._(name ?? KZ.N_('Unknown'));
+  const text = KZ._(findSourceKind(source) ?? KZ.N_('Unknown'));
   return sourceName ? formatString(KZ._('{0} - {1}'), [text, sourceName]) : text;
 }
 
 export function getTargetString(targetType: number | undefined, targetName?: string): string {
-  const text = KZ._(targetTypeName[targetType ?? targetTypes.None] ?? KZ.N_('Unknown'));
+  const text = KZ._(findTargetKind(targetType) ?? KZ.N_('Unknown'));
   if (!targetName) return text;
   const isPreset = targetType === targetTypes.DigitalPreset;
   return formatString(isPreset ? KZ._('{0} - {1} (Preset)') : KZ._('{0} - {1}'), [text, targetName]);
