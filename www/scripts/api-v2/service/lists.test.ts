@@ -39,6 +39,14 @@ test('a map has a picture, whose address names all its recorders', async () => {
   expect(await loadPicture(map.getImageUrl())).toMatchObject({ width: 2000, height: 1400 });
 });
 
+test.each(['2_Yard & Gate', 'Stock #2', '100% + 1'])(
+  'the map "%s" is asked for its picture by its whole id',
+  (id) => {
+    const map = new KZWEB2.Map(new KZWEB2.Service('http://127.0.0.1'), id);
+    expect(new URL(map.getImageUrl()).searchParams.get('map')).toBe(id);
+  },
+);
+
 test('a group without items is left out', async () => {
   const { demo, service, gate } = await startRecorders();
   const doors = { id: 'g1', name: 'Doors', icon: 3, items: [{ id: '771', server: '0x1f', type: 1 }] };

@@ -1,6 +1,7 @@
 import { urls } from '../head/urls';
 import type { ItemId } from '../ItemId';
 import { withFields } from '../request/mediaAddress';
+import { encode } from '../request/Request';
 import type { Server } from '../Server';
 import type { Service } from '../Service';
 import { sessionsOf } from '../server/find';
@@ -26,7 +27,8 @@ export class RecorderMap {
   /** The address of the picture on which the items stand; the empty text without a web service. */
   getImageUrl(): string {
     if (!this.service) return '';
-    const fields = { map: this.id, legacy: false, s: sessionsOf(this.servers) };
+    // A recorder may build the id from the map's name, such as "Yard & Gate".
+    const fields = { map: encode(`${this.id}`), legacy: false, s: sessionsOf(this.servers) };
     return withFields(this.service.url() + urls.map, fields, '&');
   }
 }

@@ -8,6 +8,15 @@ import { handOverFile } from './handOverFile';
 const share = (title: string) =>
   handOverFile({ content: 'a line', title, time: new Date(), extension: 'txt', mimeType: 'text/plain' });
 
+test('a frame of a camera with a very long name is shared with its time', async () => {
+  onTestFinished(forgetRun);
+  const phone = startFakePhone();
+  await share('Зал ожидания '.repeat(12));
+
+  await expect.poll(() => phone.shared).toHaveLength(1);
+  expect(phone.shared[0]?.subject).toMatch(/^(Зал_ожидания_)+Зал_ож-\d{4}(-\d\d){5}-[AP]M\.txt$/);
+});
+
 const press = () => document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
 
 test('a share sheet that never answers counts as closed with the next press on the page, and may say what it wants then', async () => {

@@ -1,6 +1,6 @@
 import type { Clock } from '@brinmoor/recordings';
 import ApplicationActions from '../actions/ApplicationActions';
-import { exportDataAsFile, fileNameDateTime } from '../libs/device/FileUtils';
+import { exportDataAsFile, fileNameDateTime, fileNameOf } from '../libs/device/FileUtils';
 import ApplicationStore from '../stores/ApplicationStore';
 
 type HandedFile = {
@@ -22,7 +22,7 @@ export async function handOverFile(file: HandedFile | Promise<HandedFile>): Prom
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
     const { content, title, time, clock, extension, mimeType, message } = await file;
-    const name = `${title}-${fileNameDateTime(time, clock)}.${extension}`;
+    const name = fileNameOf(title, `-${fileNameDateTime(time, clock)}.${extension}`);
     await exportDataAsFile(content, name, mimeType, message ? { message } : undefined);
   } finally {
     ApplicationActions.setSharingState(false);

@@ -88,6 +88,21 @@ test.each([
   expect(read()).toBe(text);
 });
 
+test.each(['Yard', 'שער 12', 'بوابة 3'])(
+  'the parts of the text stand whole, one after the other, behind "%s"',
+  (name) => {
+    const { node, show } = createPanel({ name });
+    show();
+    publish('showOsd', PANEL, name, settingsOf({ date: true, timezone: true }));
+    const parts = [...node.querySelectorAll('.osdContainer span')];
+    const edges = parts
+      .map((part) => part.getBoundingClientRect())
+      .flatMap(({ left, right }) => [left, right]);
+    expect(edges).toHaveLength(8);
+    expect(edges).toEqual(edges.toSorted((one, other) => one - other));
+  },
+);
+
 test('the clock goes on with each whole second, and rests while the panel says that its picture is late', () => {
   const { camera, read, show } = createPanel();
   show();

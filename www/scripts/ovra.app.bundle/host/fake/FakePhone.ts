@@ -66,6 +66,7 @@ export class FakePhone {
       cacheDirectory: 'file:///cache/',
       applicationDirectory: 'file:///application/',
       write: async (directory, name, content) => {
+        if (new TextEncoder().encode(name).length > 255) throw new Error('The name is too long.');
         const address = directory + encodeURIComponent(name);
         this.files.set(address, content);
         return address;

@@ -23,6 +23,17 @@ export function fileNameDateTime(instant: Date, clock: Clock = deviceClock): str
   return `${text}-${zone}`;
 }
 
+/** How many bytes the name of a file has room for. */
+const NAME_SIZE = 255;
+
+/** The name of a file with this title. Where both are too long together, the end of the title gives way. */
+export function fileNameOf(title: string, ending: string): string {
+  const encoder = new TextEncoder();
+  const room = NAME_SIZE - encoder.encode(ending).length;
+  // Taken for a part of a stream, the bytes may end amid a letter, which is left out.
+  return new TextDecoder().decode(encoder.encode(title).subarray(0, room), { stream: true }) + ending;
+}
+
 /** Writes a file into the phone's cache directory, in place of one of the same name, and gives its address. */
 export async function saveTemporaryFile(
   data: BlobPart,
