@@ -8,6 +8,7 @@ import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import {
+  findAlike,
   findMarkupTexts,
   findTexts,
   hasSamePlaceholders,
@@ -20,6 +21,18 @@ import {
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 const CATALOGUES = 'www/locale';
 const isCheck = process.argv.includes('--check');
+
+/**
+ * The states and the actions of doors, zones and triggers, and the button "Close" beneath them. People act by these words,
+ * so no two of them may read alike.
+ */
+const UNMISTAKABLE = new Set(
+  [
+    'libs/securityIntegrations/SecurityIntegrationsStatusTypes.ts',
+    'overlays/association/barItems.ts',
+    'overlays/association/AssociationDialog.tsx',
+  ].flatMap((file) => findTexts(readFileSync(`www/scripts/ovra.app.bundle/${file}`, 'utf8'))),
+);
 
 collect({
   name: 'mobile',
@@ -66,6 +79,9 @@ function collect({ name, sources, fetched, write, model }) {
       else if (!hasSamePlaceholders(text, translation)) {
         complain(`${language}: "${translation}" has other placeholders than "${text}".`);
       }
+    }
+    for (const alike of findAlike(UNMISTAKABLE, translations)) {
+      complain(`${language}: "${alike.join('" and "')}" read alike.`);
     }
   }
 }

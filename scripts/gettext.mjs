@@ -91,6 +91,20 @@ export function writeMessages(language, translations) {
 const byText = ([one], [other]) => (one < other ? -1 : 1);
 
 /**
+ * Of some texts, those that read alike in a language, together.
+ * @param {ReadonlySet<string>} texts
+ * @param {ReadonlyMap<string, string>} translations
+ * @returns {string[][]}
+ */
+export function findAlike(texts, translations) {
+  const made = [...texts].filter((text) => translations.get(text));
+  const readings = new Set(made.map((text) => translations.get(text)));
+  return [...readings]
+    .map((reading) => made.filter((text) => translations.get(text) === reading))
+    .filter(({ length }) => length > 1);
+}
+
+/**
  * Whether a translation has the places that the application fills, in whatever order.
  * @param {string} text
  * @param {string} translation

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { supportedLanguages } from '../www/scripts/supportedLanguages';
 import {
+  findAlike,
   findMarkupTexts,
   findTexts,
   hasSamePlaceholders,
@@ -52,6 +53,19 @@ test('translations come back from a file as they were, also when an editor has w
   const wrapped =
     'msgid ""\n"A long "\n"text"\nmsgstr ""\n"Ein langer "\n"Text"\n\n#~ msgid "Old"\n#~ msgstr "Alt"\n';
   expect(readPo(wrapped)).toEqual(new Map([['A long text', 'Ein langer Text']]));
+});
+
+test('of some texts, those that read alike are found, but not those that are still to be translated', () => {
+  const translations = {
+    Armed: '',
+    Deactivated: 'Aus',
+    Disabled: 'Aus',
+    Disarmed: '',
+    Locked: 'Zu',
+    Off: 'Aus',
+  };
+  const states = new Set(['Armed', 'Deactivated', 'Disabled', 'Disarmed', 'Locked']);
+  expect(findAlike(states, new Map(Object.entries(translations)))).toEqual([['Deactivated', 'Disabled']]);
 });
 
 test('every text of the sources is in the catalogues, and translated', () => {
