@@ -112,6 +112,7 @@ export const iconNameMap = {
   toggleOn: 'toggle_on',
   traverseCameras: 'traverse',
   unlock: 'lock_open',
+  user: 'user',
   video: 'videocam',
   videoAdd: 'videocam_add',
   videoError: 'videocam_error',

@@ -61,6 +61,23 @@ test('a web service that was down comes back with all its recorders, and two tap
   expect(await demo.requests(urls.getServerList)).toHaveLength(1);
 });
 
+test('a web service that has listed no recorder is asked again, and all that it lists by then are switched on', async () => {
+  const demo = await startDemo({ recorders: ['northGate', 'warehouse'] });
+  await demo.answer(urls.getServerList, { body: { list: [] } });
+  const settings = { url: demo.url, serverDefaults: { ...serverDefaults, enableAllServers: false } };
+  await startApplication(withServices(settings));
+  await expect.poll(getStates).toEqual({ site: 'connected' });
+  reconnectService('web1');
+  expect(getStates()).toEqual({ site: 'connecting' });
+  await expect.poll(getStates).toEqual({ site: 'connected' });
+
+  await demo.release(urls.getServerList);
+  reconnectService('web1');
+  await expect
+    .poll(getStates)
+    .toEqual({ site: 'connected', 'North Gate': 'Connected', Warehouse: 'Connected' });
+});
+
 test('a recorder that is connected keeps its session while the others are switched on', async () => {
   const demo = await startSite();
   const connected = { site: 'connected', 'North Gate': 'Connected' };

@@ -21,19 +21,19 @@ for (const end of [ServiceActions.disableService, ServiceActions.deleteService])
   appFlux.listenTo(end, (service) => void awaited.delete(service));
 
 /**
- * Tries a web service anew, since the user wants it back, and switches on its recorders once they are listed. One that
- * was only lost comes back as it was.
+ * Tries a web service anew, since the user wants it back or misses its recorders, and switches these on once they are listed. One
+ * that was only lost comes back as it was.
  */
 export function reconnectService(slug: string): void {
   const service = ServiceStore.getService(slug);
   if (!service) return;
   const status = getServiceStatus(service);
-  if (status === ServiceConnectionState.connected) {
+  const servers = ServerStore.getServersForService(service);
+  if (status === ServiceConnectionState.connected && servers.length > 0) {
     switchOnServers(service);
     return;
   }
-  const isLost =
-    isUnavailable(service) && ServerStore.getServersForService(service).some(ServerStore.isEnabled);
+  const isLost = isUnavailable(service) && servers.some(ServerStore.isEnabled);
   if (!isLost) awaited.add(service);
   if (status !== ServiceConnectionState.connecting) stateContainer.dispatch(enableService(slug));
   hurry(slug);

@@ -17,7 +17,7 @@ export type AddServerData = {
   /** One of `VALIDATION_RESPONSE_STRINGS`: how the last test or log-in went, unless it went well. */
   serverResponse: string;
   passthrough: boolean;
-  /** Whether any recorder can be used without a log-in. */
+  /** Whether any recorder is open to all, or logged in to with what the web service keeps. */
   passthroughDisplay: boolean;
   username: string;
   password: string;

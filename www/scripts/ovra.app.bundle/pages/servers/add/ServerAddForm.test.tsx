@@ -83,6 +83,14 @@ test('an open recorder takes an address and two presses of Enter, also without a
   expect(ServiceStore.getServices()).toHaveLength(1);
 });
 
+test('a recorder whose log-in the web service keeps is added without one', async () => {
+  await find({ recorders: ['oldMill'] });
+  await expect.element(passthrough).toBeChecked();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(currentPage).toBe(PageTypes.servers);
+  expect(added()).toMatchObject([{ serverDefaults: { useCredentials: false } }]);
+});
+
 test('an address with https:// is not tried over HTTP, and its message names the certificate', async () => {
   const demo = await startDemo();
   await show();
@@ -120,7 +128,7 @@ test.each<{ behind: string; options: DemoOptions; found: string; kept: string }>
   },
   {
     behind: 'several recorders',
-    options: { recorders: ['northGate', 'northGate', 'oldMill'] },
+    options: { recorders: ['northGate', 'northGate', 'fieldStation'] },
     found: '3 servers found.',
     kept: 'serverDefaults',
   },

@@ -29,7 +29,7 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
   ]);
   if (!servers) return { serverResponse: VALIDATION_RESPONSE_STRINGS.serverList };
   if (servers.length === 0) return { serverResponse: '', serverCount: '0' }; // it may have some at the next test
-  const passthrough = servers.some((server) => server.isPassthroughServer());
+  const passthrough = servers.some((server) => server.isPassthroughServer() || server.canAutoLogin);
   return {
     serverResponse: '',
     authType,

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, useId, useState } from 'react';
 import type * as KZWEB2 from '../../../../api-v2';
 import { Form } from '../../../common/Form';
+import { Icon } from '../../../common/icons/Icon';
+import { Icons } from '../../../common/icons/Icons';
 import { Checkbox } from '../../../common/inputs/Checkbox';
 import { HelperText } from '../../../common/inputs/HelperText';
 import { Input } from '../../../common/inputs/Input';
@@ -49,32 +51,39 @@ export function LoginCredentialEdit({ server }: { server: KZWEB2.Server }) {
                 />
               </>
             )}
-            <Input
-              type="text"
-              name="username"
-              formKey="username"
-              label={KZ._('Username')}
-              value={username}
-              disabled={passthrough}
-              autoFocus={!initial.passthrough && initial.username === ''}
-              enterKeyHint="next"
-              onChange={change}
-              onKeyDown={onKeyDown}
-            />
-            <RevealableInput
-              className={styles.password}
-              name="password"
-              formKey="password"
-              label={KZ._('Password')}
-              value={password}
-              disabled={passthrough}
-              autoFocus={!initial.passthrough && initial.username !== ''}
-              enterKeyHint="done"
-              aria-describedby={helperId}
-              onChange={change}
-              onKeyDown={onKeyDown}
-            />
-            <HelperText id={helperId} description={getLoginHint(server)} />
+            <div className={styles.row}>
+              <Icon icon={Icons.user} className={styles.mark} />
+              <Input
+                className={styles.field}
+                type="text"
+                name="username"
+                formKey="username"
+                label={KZ._('Username')}
+                value={username}
+                disabled={passthrough}
+                autoFocus={!initial.passthrough && initial.username === ''}
+                enterKeyHint="next"
+                onChange={change}
+                onKeyDown={onKeyDown}
+              />
+            </div>
+            <div className={styles.row}>
+              <Icon icon={Icons.lock} className={styles.mark} />
+              <RevealableInput
+                className={styles.field}
+                name="password"
+                formKey="password"
+                label={KZ._('Password')}
+                value={password}
+                disabled={passthrough}
+                autoFocus={!initial.passthrough && initial.username !== ''}
+                enterKeyHint="done"
+                aria-describedby={helperId}
+                onChange={change}
+                onKeyDown={onKeyDown}
+              />
+            </div>
+            <HelperText id={helperId} className={styles.hint} description={getLoginHint(server)} />
           </>
         )}
       </Form>
