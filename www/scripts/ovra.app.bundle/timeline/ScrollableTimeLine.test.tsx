@@ -68,6 +68,16 @@ test('the strip stays with the finger, and leaves the players paused where it en
   expect([SearchStore.getSpeedSearch(), PanelStore.getPlaybackSpeed(search)]).toEqual([false, 0]);
 });
 
+test('the strip also stays with the mouse on a second screen, whose pixels are finer', async () => {
+  const { strip } = showStrip();
+  const canvas = strip.element() as HTMLCanvasElement;
+  await expect.poll(() => canvas.width).toBe(360);
+  vi.spyOn(window, 'devicePixelRatio', 'get').mockReturnValue(2);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await finger.drag(canvas, { x: 60, y: 0 });
+  expect(minutesFromNoon()).toBe(-10);
+});
+
 test('a finger that only rests on the strip pauses nothing', async () => {
   const { strip } = showStrip();
   const { x, y } = middleOf(strip.element());

@@ -77,7 +77,8 @@ export class TimeStrip {
 
   /** Drags towards later times. @param pixels those of CSS */
   moveByPixels(pixels: number): void {
-    this.#moveBy(pixels * window.devicePixelRatio * this.#view.msPerColumn);
+    const { devicePixelRatio = 1 } = this.#look ?? {}; // that of the canvas, also in a window that has changed its screen
+    this.#moveBy(pixels * devicePixelRatio * this.#view.msPerColumn);
   }
 
   moveByLines(lines: number): void {
