@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameNumber } from '../../../demo/frameNumbers';
+import { photograph } from '../../../test/browser/photograph';
 import { PlayerGroup, type Source } from '../index';
 import { liveSource } from '../page/sources';
-import { photograph } from '../testing/photograph';
 import { showRecording } from '../testing/showRecording';
 import { between, findClips } from '../testing/testRecording';
 import { render, setHidden, startTestRoom, urls } from '../testing/testRoom';

@@ -1,6 +1,7 @@
 import { createRef, type ReactNode } from 'react';
 import { expect } from 'vitest';
 import { readFrameNumber } from '../../../demo/frameNumbers';
+import { photograph } from '../../../test/browser/photograph';
 import {
   type Frame,
   PLAYBACK_ENGINES,
@@ -11,7 +12,6 @@ import {
   type RendererContextWrapperProps,
   type Source,
 } from '../index';
-import { photograph } from './photograph';
 
 /** A frame as it was handed over; the number is read from its pixels. */
 export type SeenFrame = { number: number; time: number; width: number; height: number; seenAt: number };

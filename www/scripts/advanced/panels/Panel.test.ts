@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { resultsOf } from '../../../../test/browser/answerOf';
+import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
 import * as KZWEB2 from '../../api-v2';
 import { record } from '../address/testing/record';
 import { publish, subscribe } from '../core/bus';
@@ -87,6 +88,17 @@ test('the frame of the status and that of the drawer leave each other alone, and
   expect(frames()).toEqual(['green']);
   publish('detachItemPanel', 2);
   expect(frames()).toEqual([]);
+});
+
+test('a panel that has the focus shows its ring inside of its frames', async () => {
+  const { node } = await openPanel();
+  node.style.setProperty('--ring', '#ffffff');
+  await userEvent.tab();
+  expect(node).toHaveFocus();
+  publish('setFrameBorderPanel', 2, '#ff0000');
+  expect(await coloursAtEdge(node)).toEqual(['#ff0000', '#ffffff', '#000000']);
+  publish('setFrameBorderPanel', 2, '#00ff00', 'steered');
+  expect(await coloursAtEdge(node)).toEqual(['#ff0000', '#00ff00', '#ffffff', '#000000']);
 });
 
 test('a camera of a map opens in its panel, and the way back leads to the same part of the map', async () => {

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../test/browser/addService';
+import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { render } from '../../../../test/browser/render';
@@ -16,6 +17,7 @@ import { Icons } from '../common/icons/Icons';
 import { askForState, stateKeys } from '../libs/stateReports';
 import { Content, FontColor, type OsdSettings, Position } from '../libs/video/OSD';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
+import { PanelButton } from '../panels/PanelButton';
 import { AddressType } from '../types/AddressType';
 import { Camera } from '../types/Camera';
 import { AssociationArea } from './association/AssociationArea';
@@ -100,6 +102,20 @@ describe('a frame', () => {
     for (const part of container.querySelectorAll('div')) part.style.pointerEvents = 'auto';
     const { left, top } = container.getBoundingClientRect();
     expect(document.elementFromPoint(left + 1, top + 1)).toHaveAttribute('data-color');
+  });
+
+  test('leaves the ring of a panel that has the focus in sight', async () => {
+    const { container } = render(
+      <div style={{ position: 'relative', width: 400, background: '#000000' }}>
+        {panelOf(camera(1), [<LiveCameraFrameBorder key="border" />])}
+        <PanelButton groupId="live" slot={0} camera={camera(1)} ref={null} />
+      </div>,
+    );
+    report(true, false);
+    await expect.poll(() => colorIn(container)).not.toBe('');
+    await userEvent.tab();
+    const colours = await coloursAtEdge(page.getByRole('button').element());
+    expect(colours).toEqual([PanelColorDefaultTypes.motion, '#ffffff', '#000000']);
   });
 
   test('around the group is there while an event is seen, and not for one that is only heard', async () => {

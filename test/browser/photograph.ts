@@ -1,6 +1,6 @@
 import { page } from 'vitest/browser';
-import { loadPicture } from '../../../test/browser/loadPicture';
-import { pixelsOf } from '../../../test/browser/pixelsOf';
+import { loadPicture } from './loadPicture';
+import { pixelsOf } from './pixelsOf';
 
 /** What the eye sees of an element, whichever of its children shows it. */
 export async function photograph(element: Element): Promise<ImageData> {
