@@ -85,7 +85,7 @@ test('what stands behind the "#" of an address outlives a log-in, also a refused
   // After a reload, some browsers put back what the form held, with what stood behind the "#".
   await page.evaluate("document.querySelector('[name=path]').value += '#b=1'");
   await page.addScriptTag({ url: 'scripts/servicePages/loginForm.js' });
-  await logIn(page, 'operator', 'pä ss&1');
+  await logIn(page, ' operator ', 'pä ss&1'); // as it was pasted
   await page.waitForURL(`${demo.url}advanced.web?a=1#b=2`);
 });
 
@@ -136,7 +136,7 @@ test('only administrators see the settings, and no password stands in an address
   await logIn(page, 'admin', 'x');
   await page.getByText('Login failed. Invalid username/password.').waitFor();
   expect(page.url()).toBe(demo.url + urls.service);
-  await logIn(page, 'admin', 'service');
+  await logIn(page, 'admin ', 'service');
   await page.getByRole('heading', { name: 'Harbour Depot' }).waitFor();
   const asked = demo.requests().flatMap(({ query }) => query.map(([, value]) => value));
   expect(asked).not.toContain('service');

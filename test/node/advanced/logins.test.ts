@@ -54,14 +54,14 @@ test('a password that was typed in one browser lets in nobody who comes with ano
   expect(await listLoaded(other)).toEqual([]);
 });
 
-test('a wrong password is told, and the right one connects', async () => {
+test('a wrong password is told, and the right one connects, also where a blank was pasted with the name', async () => {
   const { page } = await openClient({ recorders: ['northGate'] });
   const { 'North Gate': id = '' } = await listIds(page);
   await askForPassword(page, id);
   await typeLogin(page, 'operator', 'wrong');
   await page.getByRole('alert').getByText('Login failed. Invalid username/password.').waitFor();
   expect(await page.locator('#usernamePrompt').inputValue()).toBe('');
-  await typeLogin(page, 'operator', PASSWORD);
+  await typeLogin(page, 'operator ', PASSWORD);
   await expect.poll(() => listLoaded(page)).toEqual(['North Gate']);
   expect(await page.getByRole('dialog').count()).toBe(0);
 });

@@ -68,7 +68,7 @@ export class LoginQuestions {
       },
       size: { width: 400 },
       onClosed: (by) => {
-        const [username, password] = this.#fields().map(({ value }) => value);
+        const { username, password } = this.#typed;
         render(nothing, this.content); // and with it what was typed
         this.#open = undefined;
         if (by === 'cancel') publish('loginCanceled', question.systemId);
@@ -87,7 +87,7 @@ export class LoginQuestions {
     const entry = state.serversInfo.find(({ instance }) => instance.server.id === systemId);
     const refusal = this.#answered.delete(systemId) && entry?.loginError ? refusalTextOf(entry) : undefined;
     const onInput = () =>
-      this.#open?.modal.changeButton('ok', { disabled: this.#fields().some(({ value }) => value === '') });
+      this.#open?.modal.changeButton('ok', { disabled: Object.values(this.#typed).includes('') });
     render(
       html`
         <form id="credentialsForm" @input=${onInput}>
@@ -111,6 +111,12 @@ export class LoginQuestions {
       `,
       this.content,
     );
+  }
+
+  /** A blank may have been pasted with the name. In a password it counts. */
+  get #typed() {
+    const [username = '', password = ''] = this.#fields().map(({ value }) => value);
+    return { username: username.trim(), password };
   }
 
   #fields = () => [...this.content.querySelectorAll<HTMLInputElement>('.fieldValue')];

@@ -25,7 +25,9 @@ if (history.state !== SENT) dropRefusedName();
 
 document.querySelector('form')?.addEventListener('submit', () => {
   history.replaceState(SENT, '');
-  noteName(document.querySelector<HTMLInputElement>('#username')?.value ?? '');
+  const username = document.querySelector<HTMLInputElement>('#username');
+  if (username) username.value = username.value.trim(); // a blank may have been pasted with it
+  noteName(username?.value ?? '');
 });
 
 // "Back" leads here from what the log-in has opened. To go on from here would show what was on the screen before that log-in.

@@ -26,7 +26,7 @@ function logIn(): void {
     error?.classList.toggle('hide', success);
     if (success) location.href = `service.web?response=html&auth=${encodeURIComponent(config.authToken)}`;
   };
-  config.getAuthorization(follow, readField('username'), readField('password'));
+  config.getAuthorization(follow, readField('username').trim(), readField('password'));
 }
 
 needCredentials();

@@ -43,7 +43,8 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
   const close = () => SecurityIntegrationsActions.acknowledgeLoginRequest(device);
   const logIn = () => {
     if (!canLogIn) return; // and nothing that was typed is lost
-    const { username, secret } = typed;
+    const { secret } = typed;
+    const username = typed.username.trim(); // a blank may have been pasted with it
     if (!(hasUsername ? username : secret)) {
       setHasError(true);
       fields.current?.querySelector('input')?.focus(); // which brings back a phone's keyboard

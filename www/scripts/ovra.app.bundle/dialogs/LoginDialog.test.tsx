@@ -51,7 +51,7 @@ test('it names the action that waits, which is sent once after Enter, and nothin
   await expect.element(username).toBeInvalid();
   expect(await demo.requests(path)).toEqual([]);
 
-  await userEvent.keyboard('guard{Enter}gate');
+  await userEvent.keyboard('guard {Enter}gate'); // with a blank, as it may be pasted
   await expect.element(password).toHaveAttribute('type', 'password');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);

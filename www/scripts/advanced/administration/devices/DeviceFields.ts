@@ -55,7 +55,7 @@ export class DeviceFields {
     return {
       hostName: isMoved ? unmaskPassword(address.trim(), hostName) : hostName,
       port: this.#stored && port === this.#filled.port ? storedPort : port && Number(port),
-      username,
+      username: username === this.#filled.username ? username : username.trim(),
     };
   }
 

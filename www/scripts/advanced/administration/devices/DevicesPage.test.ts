@@ -259,7 +259,7 @@ test('a change that finds its log-in ended has another one begin, and can be sen
   await logIn(system, { by: 'password', username: 'admin', password: 'gate' });
   await openPage('pageSystemAddIpCameras', system);
   await page.getByRole('row').nth(1).click();
-  await field('Username').fill('kim');
+  await field('Username').fill('kim '); // as it was pasted
   const { sessionId } = server;
   await demo.endSession(sessionId);
   await button('Apply').click();

@@ -42,7 +42,7 @@ test('a typed password goes to its own system alone, can be corrected, and is go
   await openPage('pageEditSystems');
 
   await row('North Gate').click();
-  await username.fill('admin');
+  await username.fill('admin ');
   await expect.element(apply).toBeDisabled();
   await password.fill('fence');
   await page.getByRole('checkbox', { name: 'Field Station' }).click();

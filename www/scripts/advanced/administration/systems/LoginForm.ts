@@ -118,7 +118,7 @@ export class LoginForm {
   async logIn(): Promise<void> {
     const system = this.#system;
     if (!system) return;
-    const username = this.#username.value;
+    const username = this.#username.value.trim(); // a blank may have been pasted with it
     const password = this.#password.value;
     this.#tell('');
     await logIn(system, { by: 'password', username, password, isCorrectedInPlace: true });
@@ -144,7 +144,7 @@ export class LoginForm {
   }
 
   get #isFilled(): boolean {
-    return this.#username.value !== '' && this.#password.value !== '';
+    return this.#username.value.trim() !== '' && this.#password.value !== '';
   }
 
   /** The system logs in anew, so that the choice is tried at once. */

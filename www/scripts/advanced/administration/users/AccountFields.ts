@@ -15,8 +15,10 @@ export class AccountFields {
     this.#password = new PasswordFields(page, form, onInput);
   }
 
+  /** Without a blank that was pasted with it. Nobody changes the name of an account by looking at it, whatever that is. */
   get username(): string {
-    return this.#username.value;
+    const { value, defaultValue } = this.#username;
+    return value === defaultValue ? value : value.trim();
   }
 
   get password(): string {
@@ -37,6 +39,7 @@ export class AccountFields {
 
   /** @param hasPassword whether the recorder has one, which stays unless another is typed */
   show(username: string, hasPassword: boolean): void {
+    this.#username.defaultValue = username;
     this.#username.value = username;
     this.#password.fill('', hasPassword);
   }

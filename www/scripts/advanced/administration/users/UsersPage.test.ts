@@ -209,7 +209,7 @@ const refusal = { body: { success: false, errorText: 'Busy' } };
 
 test('an account and a group that somebody else makes are not taken for those that were refused here', async () => {
   const { demo, server } = await openInes();
-  await fillNightwatch();
+  await fillNightwatch(' nightwatch '); // as it was pasted
   await demo.answerOne(adding, refusal);
   await button('Apply').click();
   await expect.element(alert).toHaveTextContent('Busy');

@@ -81,7 +81,7 @@ test('a new log-in follows the end of the old session, can be mended, and outliv
   expect(await getSessionCalls(demo)).toEqual([urls.logout, urls.login]);
   expect(getShown()).toEqual([]);
 
-  await saveLogin({ Password: operator.password });
+  await saveLogin({ Username: `${operator.username} `, Password: operator.password }); // as it was pasted
   await expect.element(text('Connected')).toBeVisible();
   await expect.poll(getShown, { message: 'the live page gets its camera back' }).toEqual(shown);
   await application.restart();

@@ -102,7 +102,7 @@ test('an address with https:// is not tried over HTTP, and its message names the
 test('a wrong password is told and can be looked at; the right one adds the web service and is logged out', async () => {
   const demo = await find({ recorders: ['northGate'] });
   await expect.element(button('LOGIN')).toBeDisabled();
-  await userEvent.keyboard('admin{Enter}gade{Enter}');
+  await userEvent.keyboard('admin {Enter}gade{Enter}'); // with a blank, as it may be pasted
 
   await expect.element(status).toHaveTextContent(MESSAGES.invalidLogin);
   await button('Show password').click();

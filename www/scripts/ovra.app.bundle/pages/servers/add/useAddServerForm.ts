@@ -64,6 +64,7 @@ export function useAddServerForm(
   function describeParts(fields: Partial<AddServerData>, errors: FormErrors, onChange: AddServerChange) {
     const data = { ...EMPTY_FORM, ...fields };
     const { url } = data;
+    const entered = { ...data, username: data.username.trim() }; // a blank may have been pasted with it
     const status = getAddressStatus(data, errors);
     const searching = status.state === 'searching';
     const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) =>
@@ -73,7 +74,7 @@ export function useAddServerForm(
       address: { url, status, onKeyDown, onChange: (typed: string) => onChange(typed, 'url') },
       test: { ref: testButton, url, searching, disabled: !canTest(data, status), onChange },
       login: { data, hasFailed: status.state === 'loginFailed', onChange, onKeyDown },
-      confirm: { ref: confirmButton, serviceOptions: data, disabled: !canAdd(data) },
+      confirm: { ref: confirmButton, serviceOptions: entered, disabled: !canAdd(entered) },
     };
   }
 

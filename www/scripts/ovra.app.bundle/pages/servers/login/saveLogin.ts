@@ -14,7 +14,8 @@ import { warnIfUnsaved } from '../warnIfUnsaved';
 import type { LoginEditData } from './LoginEditData';
 
 /** Saves how to log in to a recorder, or to a web service itself, and connects with it. */
-export async function saveLogin(server: KZWEB2.Server, data: LoginEditData): Promise<void> {
+export async function saveLogin(server: KZWEB2.Server, typed: LoginEditData): Promise<void> {
+  const data = { ...typed, username: typed.username.trim() }; // a blank may have been pasted with it
   const isForService = isServicePlaceholder(server);
   // An empty one leaves the saved password as it is.
   const password = data.passthrough || data.password.trim() === '' ? '' : data.password;
