@@ -268,6 +268,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return eventInput ?? audioInput;
   }
 
+  /** What belongs to the panels, also while the microphone of an event is heard in its place. */
+  static getOwnAudioInput(id: string): KZWEB2.AudioDevice | undefined {
+    return getGroup(id).audioInput;
+  }
+
   /** The microphone of an event that is heard on the live page. */
   static getEventInput(): KZWEB2.AudioDevice | undefined {
     return getGroup(live).eventInput;

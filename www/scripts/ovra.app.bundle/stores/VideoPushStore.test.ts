@@ -3,6 +3,7 @@ import { addService } from '../../../../test/browser/addService';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import VideoPushActions from '../actions/VideoPushActions';
 import { VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
@@ -29,6 +30,15 @@ test('an answer changes only the message that it is about, and nothing that is f
   VideoPushActions.clearMessages();
   VideoPushActions.setMessageStatus({ message: second, status: sent });
   expect(VideoPushStore.getMessages()).toEqual([]);
+});
+
+test.each([
+  { phone: 'no display', own: { name: '', receive: false }, after: { name: 'Wall', receive: false } },
+  { phone: 'another display', own: { name: 'Desk', receive: true }, after: { name: 'Desk', receive: true } },
+])('the backup of a phone that is a display makes no second one of its name, on $phone', ({ own, after }) => {
+  VideoPushActions.loadStorageData({ ...own, guid: 'own' });
+  ApplicationActions.applyRestoreData({ videoPush: { name: 'Wall', receive: true, guid: 'other' } });
+  expect(VideoPushStore.toStorageData()).toEqual({ ...after, guid: 'own' });
 });
 
 test('a display goes with the last recorder through which it is reached', () => {

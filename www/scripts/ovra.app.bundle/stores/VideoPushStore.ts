@@ -110,11 +110,14 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /** Two devices of one identity would take each other's messages. */
+  /**
+   * Two devices of one identity would take each other's messages, and nobody could tell two displays of one name apart. So only a
+   * device that is no display takes the name from the backup, and it doesn't become one.
+   */
   override onApplyRestoreData(backup: StoredDocument) {
-    const { guid } = this.state;
+    const { name, guid, receive } = this.state;
     super.onApplyRestoreData(backup);
-    this.setState({ guid });
+    this.setState(receive ? { name, guid, receive } : { guid, receive });
   }
 
   onSetName(name: string) {
@@ -224,8 +227,7 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
   }
 
   static toExportData(): StoredDocument {
-    const { name, receive } = VideoPushStore.getState();
-    return { name, receive };
+    return { name: VideoPushStore.getName() };
   }
 
   static getName(): string {

@@ -8,6 +8,8 @@ import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServiceActions from '../../actions/ServiceActions';
 import TourActions from '../../actions/TourActions';
@@ -16,6 +18,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { VideoPushRegistrationMonitor } from '../../monitors/VideoPushRegistrationMonitor';
 import { VideoPushStatusMonitor } from '../../monitors/VideoPushStatusMonitor';
+import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import CameraStore from '../../stores/CameraStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
@@ -183,6 +186,20 @@ test('a chosen camera is what "Send" sends for as long as the way back leads to 
   await expect.poll(getSentIds).toEqual([chosenId]);
   await sendAfter(PageTypes.cameras, PageTypes.live);
   await expect.poll(getSentIds).toEqual([chosenId, shownId]);
+});
+
+test('what is sent has the microphone that the user has chosen, also while they hear that of an event', async () => {
+  HostDeviceActions.audioPlaybackSupported(true);
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  const [own, ofEvent] = AudioDeviceStore.getAllAudioDevices();
+  if (!own || !ofEvent) throw new Error('Two microphones were expected.');
+  PanelActions.setCameras({ id: live, cameras: [{ camera: cameraOf('Harbour Depot'), slot: 0 }] });
+  PanelActions.setAudioInput({ id: live, audioDevice: own });
+  EventMonitoringActions.hearEvent({ device: ofEvent });
+  openPage();
+  await sendTo('Wall');
+  await expect.poll(() => getSent(demo)).toMatchObject([{ content: { items: [{}, { id: own.id }] } }]);
 });
 
 test('a tour is sent by the whole path of its folders', async () => {

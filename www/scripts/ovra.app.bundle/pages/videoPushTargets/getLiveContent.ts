@@ -19,7 +19,7 @@ export function getLiveContent(): TargetContent | undefined {
   if (tour) return tour.service ? withoutOthers(tour.service, tour) : undefined;
 
   const { layout, cameras } = getPanels();
-  const audio = PanelStore.getAudioInput(live);
+  const audio = PanelStore.getOwnAudioInput(live);
   const view = getViewForPanelGroup(layout, cameras, audio);
   const service = view.items[0]?.serverInstance?.service;
   return service && withoutOthers(service, view);
