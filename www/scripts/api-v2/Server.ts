@@ -32,7 +32,7 @@ type Detail = {
 
 /** Who tells what may change about a recorder. */
 const SOURCES: Readonly<Record<Detail, 'list' | 'list until the log-in' | 'recorder'>> = {
-  name: 'list',
+  name: 'recorder',
   loginRequired: 'list',
   canAutoLogin: 'list',
   managedFeatures: 'list',
@@ -61,6 +61,8 @@ export class Server {
   username = '';
   gmtOffsetMinutes: number | undefined;
   readonly configuration = new ServerConfig(this);
+  /** The name in the newest list. What the recorder calls itself holds until a list has another one. */
+  #listedName: string;
 
   /**
    * @param gmtOffset the recorder's time zone in hours east of GMT
@@ -83,6 +85,7 @@ export class Server {
     public canAutoLogin = false,
   ) {
     this.sessionId = sessionId;
+    this.#listedName = name;
     if (userGroup) this.setUserGroup(userGroup);
     if (passthroughGroup) this.setPassthroughGroup(passthroughGroup);
   }
@@ -99,12 +102,15 @@ export class Server {
 
   /**
    * Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. A list without
-   * the name leaves the one that is known.
+   * a new name leaves the one that is known.
    */
   renew(listed: Server): void {
     const sources: readonly string[] = this.isLoggedIn() ? ['list'] : ['list', 'list until the log-in'];
     const news = Object.entries(listed).filter(([name]) => sources.includes(SOURCES[name as Detail]));
-    Object.assign(this, Object.fromEntries(news), { name: listed.name || this.name });
+    Object.assign(this, Object.fromEntries(news));
+    if (!listed.#listedName || listed.#listedName === this.#listedName) return;
+    this.#listedName = listed.#listedName;
+    this.name = listed.#listedName;
   }
 
   /** A copy whose calls go out under another session, such as that of a search. It may do what whoever uses the recorder may. */

@@ -41,10 +41,13 @@ test('a search has a picture for each interval, and a session that is kept and e
 });
 
 test('where nothing was recorded there is no search, and one without a session has failed', async () => {
-  const { demo, fetchCamera } = await startDepot();
+  const { demo, fetchCamera, sentTo } = await startDepot();
   const corridor = await fetchCamera('corridor');
   const longAgo = new Date('2020-03-05T07:08:09Z');
   expect(await searchFrom(corridor, longAgo)).toEqual([succeeded, null]);
+  await demo.answer(urls.thumbnail, { body: { success: true, frames: '0', session_id: '0x3d' } });
+  expect(await searchFrom(corridor, longAgo)).toEqual([succeeded, null]);
+  await expect.poll(() => sentTo(urls.logout)).toEqual(['GET s=0x3d']);
   await demo.answer(urls.thumbnail, { body: { success: true, frames: '1', frames_timestamps: [1] } });
   expect(await searchFrom(corridor, longAgo)).toEqual([new ResponseStatus(false, 'An error occurred.')]);
 });

@@ -21,7 +21,12 @@ export function getThumbnailSearch(
   const request = { path, data: { output: 'json' }, rank: 'urgent', takesLong: true } as const;
   const endSession = closerOf(server);
   const close = ({ session_id }: Sent) => endSession(session_id);
-  call(server.service, request, callback, (reply) => [readSearch(reply, camera)], { close });
+  const read = (reply: Sent): [ThumbnailSearch | null] => {
+    const search = readSearch(reply, camera);
+    if (!search) close(reply); // nobody else would
+    return [search];
+  };
+  call(server.service, request, callback, read, { close });
 }
 
 function readSearch(reply: Sent, camera: Camera): ThumbnailSearch | null {

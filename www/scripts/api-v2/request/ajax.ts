@@ -5,7 +5,7 @@ import type { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { sendHttp } from './http';
 import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
-import { parseJson, saysNo } from './replyText';
+import { saysNo } from './reading';
 import { sendScript, updateRequestForXss } from './script';
 
 /**
@@ -84,20 +84,22 @@ function withPresentKey(request: Request, service: Service): Request {
   const key = data?.key;
   if (!key || key !== service.resourceKey) return request;
   const sentAt = steadyNow();
+  const address = service.url();
+  const isSameHost = service.watchHost();
   const repeat = (giveUp: () => void) =>
     service.getResourceKey((_status, present = key) => {
       const isLate = signal?.aborted || steadyNow() - sentAt > COMMAND_PATIENCE;
       if (isLate || present === key) giveUp();
-      else send({ ...request, data: { ...data, key: present } }, service);
+      else {
+        const url = request.url.replace(address, () => service.url()); // it may have moved meanwhile
+        send({ ...request, url, data: { ...data, key: present } }, service);
+      }
     });
   return {
     ...request,
     success(reply, ...told) {
-      const record = (typeof reply === 'string' ? parseJson(reply) : reply) as
-        | { success?: unknown }
-        | undefined;
       const take = () => request.success?.(reply, ...told);
-      if (record?.success === false) repeat(take);
+      if (saysNo(reply) && isSameHost()) repeat(take);
       else take();
     },
   };

@@ -23,6 +23,7 @@ test.each([
     answer: [new ResponseStatus(true, 'One is missing.'), ['a']],
   },
   { reply: { success: false, errorText: 'Session expired' }, answer: failed('Session expired') },
+  { reply: { success: 'false', errorText: 'Session expired' }, answer: failed('Session expired') },
   { reply: { success: false, errorText: '', things: null }, answer: failed('An error occurred.') },
   { reply: { things: 'a' }, answer: failed('An error occurred.') },
   { reply: { things: [5, null, {}, 'a'] }, answer: [new ResponseStatus(true), ['5', 'a']] },

@@ -7,7 +7,7 @@ import { ajax } from './ajax';
 import { noteFailure, noteRefusal, noteReply } from './answers';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
-import type { Sent } from './reading';
+import { type Sent, saysNo } from './reading';
 import { parseJson, readBareValue } from './replyText';
 
 /** How every operation reports: the status first, its results behind it exactly when `status.success` is true. */
@@ -181,9 +181,9 @@ export function readReply<Results extends readonly unknown[] | []>(
   }
 }
 
-/** Why the web service refused, or nothing. A reply that does not speak of success is one: older services don't. */
+/** Why the web service refused, or nothing. */
 export function getRefusal(reply: Sent, content?: string): string | undefined {
-  if (reply.success !== false) return undefined;
+  if (!saysNo(reply)) return undefined;
   const sent = (content && reply[content]) ?? undefined;
   const isEmpty = Array.isArray(sent) && sent.length === 0; // beside a refusal, that is no list
   if (sent !== undefined && !isEmpty) return undefined;

@@ -1,6 +1,7 @@
 import type { ItemId } from '../ItemId';
 import { log } from '../Logging';
 import { IETF2Date } from '../util/dates';
+import { parseJson } from './replyText';
 
 /*
  * Replies hold what recorders of many ages know, and what users have made there over many years. So each detail is read for
@@ -24,9 +25,20 @@ export function numberOf(sent: unknown): number | undefined {
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }
 
-/** Yes or no, also where it is sent as 1 or 0. */
-export const flagOf: Reader<boolean> = (sent) =>
-  typeof sent === 'boolean' || typeof sent === 'number' ? Boolean(sent) : undefined;
+/** Yes or no, also where it is sent as 1 or 0, or any of them as a text. */
+export const flagOf: Reader<boolean> = (sent) => {
+  const flag = typeof sent === 'string' ? parseJson(sent.toLowerCase()) : sent;
+  return typeof flag === 'boolean' || typeof flag === 'number' ? Boolean(flag) : undefined;
+};
+
+/**
+ * Whether a reply is the web service's own "no", and not the page of something in between. One that doesn't speak of success says
+ * yes: older services don't.
+ */
+export function saysNo(reply: unknown): boolean {
+  const record = typeof reply === 'string' ? parseJson(reply) : reply;
+  return flagOf((record as Sent | null | undefined)?.success) === false;
+}
 
 /** An id, in the form in which it has come. */
 export const idOf: Reader<ItemId> = (sent) =>

@@ -18,7 +18,3 @@ export function readBareValue(answer: unknown, fromText: (text: string) => unkno
   const value = typeof answer === 'string' ? (parseJson(answer) ?? answer) : answer;
   return typeof value === 'string' || typeof value === 'number' ? fromText(`${value}`.trim()) : value;
 }
-
-/** Whether a text is the web service's own "no", and not the page of something in between. */
-export const saysNo = (text: string): boolean =>
-  (parseJson(text) as { success?: unknown } | null | undefined)?.success === false;

@@ -16,6 +16,7 @@ import {
   needed,
   numberOf,
   type Read,
+  type Reader,
   readList,
   recordOf,
   type Sent,
@@ -23,6 +24,8 @@ import {
 } from '../request/reading';
 import type { Server } from '../Server';
 import { RGBA } from '../util/colour';
+
+const colourOf: Reader<string | number> = (sent) => (typeof sent === 'number' ? sent : textOf(sent));
 
 const ruleRecord = recordOf({
   ruleId: needed(numberOf),
@@ -32,9 +35,9 @@ const ruleRecord = recordOf({
   sourceId: recordOf({ id: needed(idOf) }),
   metadataEnabled: flagOf,
   osdInfo: recordOf({
-    bgColor: textOf,
+    bgColor: colourOf,
     bgOpacity: numberOf,
-    borderColor: textOf,
+    borderColor: colourOf,
     borderOpacity: numberOf,
   }),
   /** Some recorders leave the list out. */

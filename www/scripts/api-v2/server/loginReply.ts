@@ -2,8 +2,8 @@ import { accessLevelType } from '../head/permissionTables';
 import { readPermissions } from '../permissions/readPermissions';
 import { UserPermissions } from '../permissions/UserPermissions';
 import type { FailedRequest } from '../request/Request';
-import { recordOf, type Sent, textOf } from '../request/reading';
-import { bareWord, parseJson, saysNo } from '../request/replyText';
+import { recordOf, type Sent, saysNo, textOf } from '../request/reading';
+import { bareWord, parseJson } from '../request/replyText';
 import type { Server } from '../Server';
 import { readDetailInfo } from './ServerDetailInfo';
 

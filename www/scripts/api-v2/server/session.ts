@@ -6,7 +6,7 @@ import { ajax } from '../request/ajax';
 import { ask, type Callback, confirmed, requireCallback } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Request } from '../request/Request';
-import { type Sent, textOf } from '../request/reading';
+import { flagOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 import { isLoginRefused } from './loginReply';
 import { follow } from './turns';
@@ -83,7 +83,7 @@ export function notifyUse(server: Server, callback?: Callback): void {
 
 export function checkSession(server: Server, callback: Callback<[isValid: boolean]>): void {
   requireCallback(callback);
-  askAboutSession(server, 'verify', callback, ({ isValid }) => [isValid !== false]);
+  askAboutSession(server, 'verify', callback, ({ isValid }) => [flagOf(isValid) !== false]);
 }
 
 /** Gives a way to find out whether the web service itself has refused: then it still lists its recorders. */

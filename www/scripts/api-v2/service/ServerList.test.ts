@@ -132,3 +132,37 @@ test('a recorder keeps its name where a newer list has none', async () => {
   await getServers(service);
   expect(await getServers(service)).toMatchObject([{ success: true }, [{ name: 'North Gate' }]]);
 });
+
+test.each([
+  { login: 'false', isOpen: true },
+  { login: 'False', isOpen: true },
+  { login: '0', isOpen: true },
+  { login: 'true', isOpen: false },
+  { login: 'odd', isOpen: false },
+])('a recorder whose log-in is told as "$login" is open: $isOpen', async ({ login, isOpen }) => {
+  const { demo, service } = await startRecorders();
+  await demo.answer(urls.getServerList, { body: { list: [{ ...northGate, login }] } });
+  const [, [server] = []] = await getServers(service);
+  expect(server?.isPassthroughServer()).toBe(isOpen);
+});
+
+test('a recorder that the log-in calls otherwise than the list keeps that name until the list has a new one', async () => {
+  const { demo, service } = await startRecorders();
+  const listAs = (name: string) =>
+    demo.answer(urls.getServerList, { body: { list: [{ ...northGate, name }] } });
+  await listAs('Gate 1');
+  const [, [server] = []] = await getServers(service);
+  if (!server) throw new Error('The list was empty.');
+  await demo.answer(urls.login, { body: { sessionId: '0x1f', name: 'North Gate' } });
+  await answerOf((callback) => server.login(callback, 'operator', 'secret'));
+  expect(server.name).toBe('North Gate');
+
+  await getServers(service);
+  server.renew(server); // as clients do that hold the same object
+  await getServers(service);
+  expect(server.name).toBe('North Gate');
+
+  await listAs('South Gate');
+  await getServers(service);
+  expect(server.name).toBe('South Gate');
+});

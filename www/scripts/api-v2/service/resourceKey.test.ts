@@ -47,3 +47,36 @@ test('what a web service refuses after its restart is sent once more, with the n
   expect((await search())[0].success).toBe(false);
   expect(await countKeys()).toBe(1);
 });
+
+test.each<{ change: string; turn: (service: KZWEB2.Service, url: string) => void; heard: string[] }>([
+  {
+    change: 'moved',
+    turn: (service, url) => service.setUrl(url),
+    heard: [KZWEB2.urls.resourceKey, KZWEB2.urls.users],
+  },
+  { change: 'been replaced', turn: (service, url) => service.changeHost(url), heard: [] },
+])('what is refused once the web service has $change reaches $heard there', async ({ turn, heard }) => {
+  const [old, other] = await Promise.all([startDemo({ anyOrigin: true }), startDemo({ anyOrigin: true })]);
+  const service = Object.assign(new KZWEB2.Service(old.url), { ignoreXss: true, resourceKey: 'K-1' });
+  await old.answer(KZWEB2.urls.users, { body: { success: false } });
+  await other.answer(KZWEB2.urls.users, { body: { success: true } });
+  await old.hold(KZWEB2.urls.users);
+  const isTaken = new Promise((resolve) =>
+    KZWEB2.ajax(
+      {
+        url: service.url() + KZWEB2.urls.users,
+        data: { key: 'K-1' },
+        success: () => resolve(true),
+        error: () => resolve(false),
+      },
+      service,
+    ),
+  );
+  await expect.poll(() => old.requests(KZWEB2.urls.users)).toHaveLength(1);
+  turn(service, other.url);
+  await old.releaseOne(KZWEB2.urls.users);
+
+  expect(await isTaken).toBe(heard.length > 0);
+  expect((await other.requests()).map(({ path }) => path)).toEqual(heard);
+  expect(await old.requests(KZWEB2.urls.users)).toHaveLength(1);
+});

@@ -43,8 +43,20 @@ test('a camera id is made of the numbers of its device, as recorders make it', (
   expect(pidToCameraId(1, 2, 3, 8)).toBe(771 - 2 ** 31);
 });
 
-test('a colour is parted into red, green, blue and alpha', () => {
-  expect(RGBA('#FF8001', 0.5)).toEqual([255, 128, 1, 0.5]);
+test.each([
+  { color: '#FF8001', parts: [255, 128, 1, 0.5] },
+  { color: 'FF8001', parts: [255, 128, 1, 0.5] },
+  { color: 0xff8001, parts: [255, 128, 1, 0.5] },
+  { color: 128, parts: [0, 0, 128, 0.5] },
+  { color: '#f80', parts: [255, 136, 0, 0.5] },
+  { color: '#FF800180', parts: [255, 128, 1, 0.25] },
+  { color: 'rgb(255, 128, 1)', parts: [255, 128, 1, 0.5] },
+  { color: 'red', parts: [255, 0, 0, 0.5] },
+  { color: 'odd', parts: [0, 0, 0, 0] },
+  { color: '', parts: [0, 0, 0, 0] },
+])('the colour $color is parted into $parts', ({ color, parts }) => {
+  const [red, green, blue, alpha] = RGBA(color, 0.5);
+  expect([red, green, blue, Math.round(alpha * 100) / 100]).toEqual(parts);
 });
 
 test('the on-screen text of a camera names what it holds', () => {

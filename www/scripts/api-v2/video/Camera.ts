@@ -16,7 +16,6 @@ import {
 } from '../camera/digitalPtz';
 import { getPtzPresets, ptzCanMove, requirePtz, sendPtzSpeed, steer } from '../camera/ptz';
 import { overrideRVW, setName } from '../camera/settings';
-import { getThumbnailSearch } from '../camera/thumbnailSearch';
 import type { Association } from '../events';
 import { cameraFormats, cameraThumbnailSizes, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
@@ -177,7 +176,7 @@ export class Camera {
     end: Date,
     interval: number,
   ): void {
-    getThumbnailSearch(this, callback, start, end, interval);
+    askLate(callback, (lists) => lists.getThumbnailSearch(this, callback, start, end, interval));
   }
 
   setName(callback: Callback<[camera: Camera]>, name: string): void {
