@@ -1,11 +1,12 @@
 import { Clock } from '@brinmoor/recordings';
 import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
 import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import { showSearch } from '../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../api-v2';
+import PanelActions from '../actions/PanelActions';
 import SearchActions from '../actions/SearchActions';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import PanelStore from '../stores/PanelStore';
@@ -43,6 +44,23 @@ test.each([
     await expect.element(page.getByRole('button')).toHaveTextContent(text);
   },
 );
+
+test('whoever has the focus on the button hears its time once, and no running time', async () => {
+  await setTimeZone('UTC');
+  showButton();
+  const button = page.getByRole('button');
+  const playTo = async (second: number) => {
+    SearchActions.setTime(utc(`2024-03-04T15:04:0${second}`));
+    await expect.element(button).toHaveTextContent(`3:04:0${second} PM`);
+  };
+  PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 1);
+  await playTo(6);
+  await userEvent.tab();
+  await playTo(7);
+  await expect.element(button).toHaveAccessibleName('Mar 04,2024 3:04:06 PM');
+  PanelActions.setPlaybackSpeed(PanelGroupTypes.search, 0);
+  await expect.element(button).toHaveAccessibleName('Mar 04,2024 3:04:07 PM');
+});
 
 test('the picker opens where the search stands by now', async () => {
   await setTimeZone('UTC');

@@ -1,11 +1,13 @@
 import { Moment } from '@brinmoor/recordings';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Button } from '../common/buttons/Button';
 import { DateTimePickerDialog } from '../common/components/dateTimePicker/DateTimePickerDialog';
 import { Icon } from '../common/icons/Icon';
 import { Icons } from '../common/icons/Icons';
 import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
 import { useStores } from '../libs/useStores';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { leaveFocus } from '../utils/search/leaveFocus';
 import { playFrom } from '../utils/search/playFrom';
@@ -16,6 +18,11 @@ import styles from './SearchDatePicker.module.css';
 export function SearchDatePicker() {
   /** Where the open picker began, however far playback has come since. */
   const [pickedFrom, setPickedFrom] = useState<Moment>();
+  const [hasFocus, setFocus] = useState(false);
+  const isPlaying = useStores(() => PanelStore.getPlaybackSpeed(PanelGroupTypes.search) > 0);
+  // A screen reader says the new name of what has the focus, and nobody wants to hear a clock that runs.
+  const isNameKept = hasFocus && isPlaying;
+  const keptName = useMemo(() => (isNameKept ? readShownMoment() : undefined), [isNameKept]);
 
   const onTap = () => {
     leaveFocus();
@@ -23,7 +30,13 @@ export function SearchDatePicker() {
   };
   return (
     <>
-      <Button className={styles.date} onTap={onTap}>
+      <Button
+        className={styles.date}
+        label={keptName}
+        onTap={onTap}
+        onFocus={() => setFocus(true)}
+        onBlur={() => setFocus(false)}
+      >
         <ShownMoment />
         <Icon icon={Icons.edit} className={styles.icon} />
       </Button>
@@ -41,9 +54,9 @@ export function SearchDatePicker() {
 }
 
 /** While a recording is played, nothing else is drawn anew each second. */
-function ShownMoment() {
-  return useStores(() => {
-    const time = SearchStore.getShownTime();
-    return time && momentText(time, SearchStore.getClock());
-  });
+const ShownMoment = () => useStores(readShownMoment);
+
+function readShownMoment(): string | undefined {
+  const time = SearchStore.getShownTime();
+  return time ? momentText(time, SearchStore.getClock()) : undefined;
 }

@@ -74,7 +74,11 @@ export class SearchPosition {
     const { start, clock, metadata } = searched;
     const isKnown = time !== undefined && time >= start;
     const zone = time && clock.isOfRecorder ? ` (${clock.zoneText(time)})` : '';
-    this.#pointer.show(isKnown ? shareAt(searched, time) : 0, isKnown ? timeString(time, clock) + zone : '');
+    this.#pointer.show(
+      isKnown ? shareAt(searched, time) : 0,
+      isKnown ? timeString(time, clock) + zone : '',
+      state.playState === playState.play,
+    );
     if (isKnown && state.modes.main === mode.search) frameRecorded(metadata, time);
   }
 

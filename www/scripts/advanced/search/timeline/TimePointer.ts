@@ -37,14 +37,18 @@ export class TimePointer {
     return left + width / 2;
   }
 
-  /** @param share from 0 at the beginning of the scale to 1 at its end */
-  show(share: number, text: string): void {
+  /**
+   * @param share from 0 at the beginning of the scale to 1 at its end
+   * @param isRunning whether the search plays. Then a screen reader would say each second to whoever has the focus here.
+   */
+  show(share: number, text: string, isRunning: boolean): void {
     const place = Math.min(1, Math.max(0, share));
     this.#slider.hidden = false;
     this.handle.style.setProperty('--share', `${place}`);
+    this.#mark.textContent = text;
+    if (isRunning && this.handle === document.activeElement) return;
     this.handle.ariaValueNow = `${Math.round(place * 100)}`;
     this.handle.ariaValueText = text;
-    this.#mark.textContent = text;
   }
 
   hide(): void {

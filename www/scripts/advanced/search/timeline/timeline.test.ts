@@ -146,6 +146,21 @@ test('the pointer shows the frames below it while it is dragged, and whoever giv
   ]);
 });
 
+test('a screen reader hears where the pointer is when the focus comes and after each move, and no running time', async () => {
+  const hear = (seconds: number) => {
+    publish('searchTimeUpdated', after(seconds), false, 0);
+    return pointer.element().ariaValueText;
+  };
+  publish('playStateChange', playState.play);
+  expect(hear(601)).toBe('10:10:01 AM');
+  await userEvent.click(page.getByRole('button', { name: 'Gate' }));
+  expect(hear(602)).toBe('10:10:02 AM');
+  (pointer.element() as HTMLElement).focus();
+  expect([hear(603), hear(604)]).toEqual(['10:10:02 AM', '10:10:02 AM']);
+  await userEvent.keyboard('{PageUp}');
+  expect(hear(964)).toBe('10:16:04 AM');
+});
+
 test('whoever takes the pointer by its time moves it as far as the hand goes, and a click there seeks nowhere', () => {
   const heard = record('updateSearchFramesForTime', 'setSearchPosition');
   const capture = vi.spyOn(document.documentElement, 'setPointerCapture').mockReturnValue();

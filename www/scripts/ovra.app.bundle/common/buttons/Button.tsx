@@ -1,5 +1,5 @@
 import { handOf } from '@brinmoor/presses';
-import type { AriaAttributes, MouseEvent, ReactNode, Ref } from 'react';
+import type { AriaAttributes, FocusEventHandler, MouseEvent, ReactNode, Ref } from 'react';
 import { classNames } from '../../libs/classNames';
 import type { GestureHandler } from '../gestures/GestureEvent';
 import { HammerTapWrapper } from '../gestures/HammerTapWrapper';
@@ -23,6 +23,8 @@ export type ButtonProps = AriaAttributes & {
   badgeCount?: number;
   className?: string;
   role?: string;
+  onFocus?: FocusEventHandler;
+  onBlur?: FocusEventHandler;
   ref?: Ref<HTMLButtonElement>;
 };
 
