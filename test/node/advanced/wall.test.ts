@@ -1,6 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { cameraIds } from '../../../demo/site/depot/cameras';
+import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { checkAccessibility } from '../built/checkAccessibility';
 import { openClient } from './openClient';
 import { listIds, publish } from './systems';
@@ -40,6 +41,24 @@ test('a layout is filled with cameras and pages on, and its panels change places
   await expect.poll(() => seen(page)).toEqual(swapped);
   await layoutButton(page, 1).click();
   await expect.poll(() => seen(page)).toEqual([swapped[0]]);
+});
+
+test('pictures come as the cameras make them until the user lowers the quality or the size', async () => {
+  const { page, demo } = await openFourPanels();
+  const asked = () => {
+    const { format, q } = Object.fromEntries(demo.requests(urls.video).at(-1)?.query ?? []);
+    return [format, q];
+  };
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await expect.poll(asked).toEqual(['jpeg', undefined]);
+  await press('Lower quality');
+  await expect.poll(asked).toEqual(['transcodedJpeg', '6']);
+  await press('Raise quality');
+  await expect.poll(asked).toEqual(['jpeg', undefined]);
+  await press('Lower size');
+  await expect.poll(asked).toEqual(['transcodedJpeg', '7']);
+  await page.reload(); // which keeps the size
+  await expect.poll(asked).toEqual(['transcodedJpeg', '7']);
 });
 
 test('live video comes back as it was, except for what a log-out has taken', async () => {

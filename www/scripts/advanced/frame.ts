@@ -3,6 +3,7 @@ import { html, svg, type TemplateResult } from 'lit-html';
 import type { Layout } from '../api-v2/video/Layout';
 import { COMPANY_NAME, PRODUCT_NAME } from './core/brand';
 import { layouts } from './core/layouts';
+import { selectorBounds } from './core/limits';
 import { _ } from './core/texts';
 import { type GlyphName, glyph } from './kit/glyph';
 
@@ -36,8 +37,8 @@ export const frame = (): TemplateResult => html`
       ${barButton('TimelineMode', _('Timeline'), 'metadata', 'wordy')}
       ${barButton('ThumbnailMode', _('Thumbnails'), 'layouts', 'wordy')}
     </div>
-    ${stepper('Size', _('Size'), _('Lower size'), _('Raise size'), 100)}
-    ${stepper('Quality', _('Quality'), _('Lower quality'), _('Raise quality'), 7)}
+    ${stepper('Size', _('Size'), _('Lower size'), _('Raise size'), selectorBounds.size.initialValue)}
+    ${stepper('Quality', _('Quality'), _('Lower quality'), _('Raise quality'), selectorBounds.quality.initialValue)}
     <div class="end">
       ${barButton('ptzControls', _('PTZ controls'), 'pan_tilt_zoom')}
       ${barButton('softTriggers', _('Soft Triggers'), 'toggle_on')}

@@ -74,7 +74,6 @@ function wireUpToolbar(): void {
     increase: 'QualityInc',
     decrease: 'QualityDec',
     input: 'Quality',
-    initialValue: 7,
     ...selectorBounds.quality,
   });
   new ui.rangeSelector({
@@ -82,7 +81,6 @@ function wireUpToolbar(): void {
     increase: 'SizeInc',
     decrease: 'SizeDec',
     input: 'Size',
-    initialValue: 100,
     incrementAmount: 10,
     ...selectorBounds.size,
   });

@@ -38,8 +38,6 @@ export class PreviewPanel {
     this.#shown = { camera, node, ending };
     const index = this.#keyOf(camera);
     makePanel({ node, index, streamId: generateStreamId(), signal: ending.signal });
-    publish('getRangeSelectorValue', 'quality');
-    publish('getRangeSelectorValue', 'size');
     this.resize(size);
     publish('attachItemPanel', index, camera);
   }

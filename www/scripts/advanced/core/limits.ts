@@ -18,6 +18,6 @@ export const panelCount = 48;
 
 /** How the video is asked for, by the two selectors of the tool bar: the size is a percentage of the panel's. */
 export const selectorBounds = {
-  quality: { minValue: 1, maxValue: 10 },
-  size: { minValue: 10, maxValue: 100 },
+  quality: { minValue: 1, maxValue: 10, initialValue: 7 },
+  size: { minValue: 10, maxValue: 100, initialValue: 100 },
 } as const;

@@ -45,10 +45,7 @@ export class LiveInputsList {
       ],
       listRows: () => this.#listRows(),
       listMarks: () => this.#listMarks(),
-      explain(isEmpty) {
-        if (!isEmpty) return undefined;
-        return isAnyExpected() ? _('Connecting…') : _('No available Cameras');
-      },
+      explain: () => (isAnyExpected() ? _('Connecting…') : _('No available Cameras')),
     });
     showThumbnails(this.#section.tree);
     followVideo(() => this.#section.redraw());

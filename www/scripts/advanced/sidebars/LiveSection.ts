@@ -19,8 +19,8 @@ type LiveSectionOptions<Item> = {
   listRows: () => readonly TreeRow<Item>[];
   /** The marks of what the panels show. */
   listMarks: () => Iterable<string>;
-  /** What is wrong with the rows, or why there are none. */
-  explain: (isEmpty: boolean) => string | undefined;
+  /** Says why there are no rows. */
+  explain: () => string;
   opensToMarked?: boolean;
 };
 
@@ -95,7 +95,7 @@ export class LiveSection<Item> {
       this.#isStale = false;
       const rows = listRows();
       this.tree.draw(rows);
-      this.#notice.textContent = explain(rows.length === 0) ?? '';
+      this.#notice.textContent = rows.length === 0 ? explain() : '';
     }
     this.tree.mark(new Set(listMarks()));
   }

@@ -13,17 +13,13 @@ const messages = {
   groups: 'serverGroupsLoaded',
 } as const satisfies Record<SharedList, string>;
 
-/** Follows a list, and says why its section shows nothing. What was listed before stays, and speaks for itself. */
-export function explainList(
-  list: SharedList,
-  { failed, none }: Sentences,
-): (isEmpty: boolean) => string | undefined {
+/** Follows a list, and says why its section shows nothing. */
+export function explainList(list: SharedList, { failed, none }: Sentences): () => string {
   let isListed = false;
   subscribe(messages[list], (...[systems]) => {
     isListed = systems.length > 0;
   });
-  return (isEmpty) => {
-    if (!isEmpty) return undefined;
+  return () => {
     if (state.failedLists.has(list)) return failed;
     const isComing = !isListed && getLoadedSystems().length > 0;
     return isComing || isAnyExpected() ? _('Loading…') : none;

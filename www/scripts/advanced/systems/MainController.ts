@@ -3,7 +3,6 @@ import { followReturns } from '@brinmoor/chain/sendInTurn';
 import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
 import type { Service } from '../../api-v2/Service';
 import type { ServiceAuthInfo } from '../../api-v2/service/ServiceAuth';
-import { ServiceJpegForwardingSettings } from '../../api-v2/service/ServiceJpegForwardingSettings';
 import { publish, subscribe } from '../core/bus';
 import { elementOf } from '../core/elements';
 import type { SystemRecord } from '../core/records';
@@ -13,6 +12,7 @@ import { chooseMode } from './chooseMode';
 import { reconnectSystems } from './connectSystem';
 import { endAllSessions } from './endLogin';
 import { fetchText } from './fetchText';
+import { forwardFrames } from './forwardFrames';
 import { keepAlive } from './keepAlive';
 import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
@@ -104,6 +104,6 @@ export class MainController {
 function createService(): Service {
   const service = createOwnService();
   service.websocket = new LegacyWebSocketHandler(service);
-  service.jpegForwarding = new ServiceJpegForwardingSettings(true, 0, 0);
+  forwardFrames(service);
   return service;
 }

@@ -50,6 +50,7 @@ test.each<[Given, string]>([
   [{}, `video.web?s=S;camera=7;${file};q=4;format=transcodedJpeg;NOW`],
   [{ forwards: true }, `video.web?s=S;camera=7;${file};format=jpeg;NOW`],
   [{ forwards: true, quality: 6 }, `video.web?s=S;camera=7;${file};q=4;format=transcodedJpeg;NOW`],
+  [{ formats: [jpeg] }, `video.web?s=S;camera=7;${file};format=jpeg;NOW`],
   [{ isView: true }, `legacygetframe.web?s=S;camera=9001;q=4;${file};NOW`],
   [{ formats: [h264] }, ''],
 ])('a camera with %j has its downloads at %s', (given, address) => {

@@ -31,7 +31,8 @@ export function getDownloadAddress(camera: Camera, fileName: string, quality: nu
   if (!camera.supportsGetFrame()) return '';
   // A download has the camera's own size, so that the quality alone decides.
   const { jpegForwarding } = camera.server.service;
-  const isNative = jpegForwarding.enabled && jpegForwarding.shouldForwardQuality(camera, quality);
+  const isForwarded = jpegForwarding.enabled && jpegForwarding.shouldForwardQuality(camera, quality);
+  const isNative = isForwarded || !camera.formats.includes(transcodedJpeg);
   const format = isNative ? { format: jpeg } : { q: quality, format: transcodedJpeg };
   return uncachedAddress(camera, urls.video, { ...file, ...format });
 }

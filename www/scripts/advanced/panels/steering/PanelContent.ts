@@ -5,8 +5,6 @@ import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
 import { state } from '../../state/state';
 import type { Rectangle } from '../letterbox';
-import { canMove, forgetRoom } from './canMove';
-import { Hold } from './Hold';
 import { isSteerable } from './isSteerable';
 import { MapZoom } from './MapZoom';
 
@@ -57,27 +55,5 @@ export class PanelContent {
     const { dewarp } = digitalPtzTypes;
     const isFisheye = kinds.includes(dewarp) && (kinds.length === 1 || ptzType === ptzTypes.standard);
     return !isFisheye && digitalPtzType !== dewarp;
-  }
-
-  async hasRoom(direction: string): Promise<boolean> {
-    if (this.#camera) return canMove(this.#camera, direction);
-    return !this.map.isOn || this.map.canMove(direction);
-  }
-
-  /** Takes hold of the camera, where there is one that the user may move. */
-  takeHold(): Hold | undefined {
-    if (!this.#camera || !isSteerable(this.#camera)) return undefined;
-    const hold = new Hold(this.panel, this.#camera);
-    hold.signal.addEventListener('abort', () => this.onChange());
-    return hold;
-  }
-
-  /** Moves a map by one step, and a camera until its hold ends, wherever the pointer is. */
-  move(direction: string): Hold | undefined {
-    forgetRoom();
-    const hold = this.takeHold();
-    if (hold) void hold.moveIfPossible(direction);
-    else if (!this.#camera) this.map.move(direction);
-    return hold;
   }
 }

@@ -3,6 +3,7 @@ import { beginGesture } from './beginGesture';
 import { selectPart } from './cutOut';
 import { zoomTo } from './digitalPtz';
 import { drawSelection } from './drawSelection';
+import { hasRoom } from './moving';
 import type { PanelContent } from './PanelContent';
 
 /** Enlarges the part of a panel that a press draws a selection around. */
@@ -13,7 +14,7 @@ export async function selectWithPointer(
 ): Promise<void> {
   const { panel, camera, map, findPicture } = content;
   const gesture = beginGesture(panel);
-  void content.hasRoom(ptzDirections.zoomIn).then((hasRoom) => hasRoom || gesture.abort());
+  void hasRoom(content, ptzDirections.zoomIn).then((isPossible) => isPossible || gesture.abort());
   const drawn = await drawSelection(press, overlay, gesture);
   if (!drawn) return;
   const { selection, remove } = drawn;

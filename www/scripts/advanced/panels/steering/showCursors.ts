@@ -4,6 +4,7 @@ import { state } from '../../state/state';
 import { directionOf } from './areas';
 import { forgetRoom } from './canMove';
 import { isForPanels } from './isForPanels';
+import { hasRoom } from './moving';
 import type { PanelContent } from './PanelContent';
 import { isSelecting } from './steerWithPointer';
 
@@ -39,12 +40,13 @@ export function showCursors(
   const showRoom = async (asked: Pointer, selects: boolean) => {
     const direction = selects || !asked.area ? ptzDirections.none : directionOf(asked.area);
     // In the middle, the cursor tells whether there is anything left to zoom.
-    const hasRoom = await content.hasRoom(
+    const isPossible = await hasRoom(
+      content,
       direction === ptzDirections.none ? ptzDirections.zoomIn : direction,
     );
     if (pointer !== asked) return;
-    if (selects) mark('disabledDigitalSelect', !hasRoom);
-    else asked.area?.classList.toggle('disabled', !hasRoom);
+    if (selects) mark('disabledDigitalSelect', !isPossible);
+    else asked.area?.classList.toggle('disabled', !isPossible);
   };
 
   const point = (next?: Pointer) => {

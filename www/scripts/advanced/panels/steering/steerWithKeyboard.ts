@@ -4,6 +4,7 @@ import { findMeant } from '../../items/findMeant';
 import { isView } from '../../items/isView';
 import { holdWithKey } from './holdWithKey';
 import { isForPanels } from './isForPanels';
+import { moveContent } from './moving';
 import type { PanelContent } from './PanelContent';
 
 const arrows: Readonly<Record<string, string>> = {
@@ -44,7 +45,7 @@ export function steerWithKeyboard(content: PanelContent, panel: HTMLElement, sig
     if (!direction || !content.isSteerable) return;
     event.preventDefault();
     if (repeat && content.camera) return; // it moves already
-    const hold = content.move(direction);
+    const hold = moveContent(content, direction);
     if (hold) holdWithKey(event, hold);
   };
   document.addEventListener('keydown', onKeyDown, { signal });

@@ -3,6 +3,7 @@ import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import { claimPress, isFree } from '../../kit/pointer/claimPress';
 import { directionOf } from './areas';
 import { followWithin } from './followWithin';
+import { takeHold } from './moving';
 import type { PanelContent } from './PanelContent';
 import { selectWithPointer } from './selectWithPointer';
 
@@ -25,7 +26,7 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
     const isMove = direction !== none && (content.camera ? content.isSteerable : content.map.isPart);
     // All others may drag the panel, or open its menu.
     if (isMove) claimPress(press);
-    const hold = content.takeHold();
+    const hold = takeHold(content);
     if (!hold) {
       if (isMove) content.map.move(direction);
       return;

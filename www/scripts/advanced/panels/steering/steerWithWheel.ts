@@ -1,5 +1,6 @@
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
 import type { Hold } from './Hold';
+import { moveContent } from './moving';
 import type { PanelContent } from './PanelContent';
 
 /** Milliseconds for which one turn of the wheel zooms, and after which the next one that way counts. */
@@ -18,7 +19,7 @@ export function steerWithWheel(content: PanelContent, panel: HTMLElement, signal
     event.preventDefault();
     const direction = event.deltaY < 0 ? ptzDirections.zoomIn : ptzDirections.zoomOut;
     if (zoom?.direction === direction) return;
-    zoom = { direction, hold: content.move(direction) };
+    zoom = { direction, hold: moveContent(content, direction) };
     setTimeout(stop, ptzHoldTime);
   };
   panel.addEventListener('wheel', onWheel, { passive: false, signal });

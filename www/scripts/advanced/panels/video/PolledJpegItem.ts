@@ -1,7 +1,8 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { frameIntervalOf, JpegViewer, StreamFailure, sleep } from '@brinmoor/renderer/parts';
 import type { Camera } from '../../../api-v2/video/Camera';
-import { publish, subscribe } from '../../core/bus';
+import { subscribe } from '../../core/bus';
+import { followSelectors } from '../../core/followSelectors';
 import type { SelectorName } from '../../core/messages';
 import { mode, playState } from '../../core/types';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
@@ -34,15 +35,11 @@ export class PolledJpegItem extends VideoItem {
   constructor(config: ShownItemConfig<Camera>) {
     super(config);
     this.#interval = frameIntervalOf({ fps: config.item.sourceCamera.frameRate });
-    const learn = (name: SelectorName, value: number) => {
+    subscribe('loadFramePanel', (panel) => panel === config.index && this.#loadOne(), this.signal);
+    followSelectors((name, value) => {
       this.#wish[name] = value;
       this.update();
-    };
-    subscribe('rangeSelectorValue', learn, this.signal);
-    subscribe('rangeSelectorChanged', learn, this.signal);
-    subscribe('loadFramePanel', (panel) => panel === config.index && this.#loadOne(), this.signal);
-    publish('getRangeSelectorValue', 'quality');
-    publish('getRangeSelectorValue', 'size');
+    }, this.signal);
   }
 
   override setPosition(height: number, width: number, top: number, left: number): void {

@@ -1,6 +1,7 @@
 import { PATIENCE, pauseAfter, readPicture, request, sleep } from '@brinmoor/renderer/parts';
 import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
 import { publish, subscribe } from '../../core/bus';
+import { followSelectors } from '../../core/followSelectors';
 import type { SelectorName } from '../../core/messages';
 import { fitInto, type Size } from '../letterbox';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
@@ -24,16 +25,12 @@ export class ThumbnailItem implements ShownItem {
     const { node, index, canvas, thumbnailArgs } = config;
     const { signal } = this.#life;
     this.#context = canvas.getContext('2d', { alpha: false });
-    const learn = (name: SelectorName, value: number) => {
+    followSelectors((name, value) => {
       this.#wish[name] = value;
-    };
-    subscribe('rangeSelectorValue', learn, signal);
-    subscribe('rangeSelectorChanged', learn, signal);
+    }, signal);
     // The bar comes with its text, perhaps later than the picture.
     subscribe('setThumbnailTimestampOsd', (panel) => panel === index && this.#draw(), signal);
     publish('setTextOsd', index, '');
-    publish('getRangeSelectorValue', 'quality');
-    publish('getRangeSelectorValue', 'size');
     const enter = () =>
       thumbnailArgs?.searchCreated && publish('changeTimelineBackground', index, thumbnailArgs.interval);
     node.addEventListener('pointerenter', enter, { signal });

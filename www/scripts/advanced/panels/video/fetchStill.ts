@@ -1,7 +1,7 @@
 import { PATIENCE, readPicture, request } from '@brinmoor/renderer/parts';
 import { cameraThumbnailSizes } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
-import { publish, subscribe } from '../../core/bus';
+import { followSelectors } from '../../core/followSelectors';
 import type { Size } from '../letterbox';
 import type { Still } from '../PanelMetadataManager';
 import { frameSizeFor } from './frameSizeFor';
@@ -47,15 +47,9 @@ export async function fetchStill({
 function readSelectors(): { quality: number; share: number } {
   const wish = { quality: 0, size: 100 };
   const life = new AbortController();
-  subscribe(
-    'rangeSelectorValue',
-    (name, value) => {
-      wish[name] = value;
-    },
-    life.signal,
-  );
-  publish('getRangeSelectorValue', 'quality');
-  publish('getRangeSelectorValue', 'size');
+  followSelectors((name, value) => {
+    wish[name] = value;
+  }, life.signal);
   life.abort();
   return { quality: wish.quality, share: wish.size };
 }

@@ -19,7 +19,6 @@ import { ImageSaver } from './ImageSaver';
 
 const MINUTE = 60_000;
 
-subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, 10));
 new ImageSaver();
 // The search controller's part.
 subscribe('changePlayState', () => state.search?.setSpeed(() => {}, 0));
@@ -85,6 +84,8 @@ test.each<{ what: string; speed: number; pause: number; next: number; version?: 
   const second = names.indexOf(saved[0]?.download ?? '');
   const times = Array.from({ length: 1000 }, (_, millisecond) => start + 1000 * second + millisecond);
   expect(times.map((time) => frameNumberAt(time, 15))).toContain(readFrameNumber(pixels));
+  const asked = [...(await demo.requests(urls.video)), ...(await demo.requests(urls.searchVideo))];
+  expect(new Set(asked.map(({ query }) => new Map(query).get('format')))).toEqual(new Set(['jpeg'])); // the camera's own
 });
 
 test.each([

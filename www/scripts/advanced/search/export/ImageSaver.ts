@@ -1,8 +1,10 @@
 import { PATIENCE, readJpeg, request } from '@brinmoor/renderer/parts';
+import { cameraFormats } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { dateString, timeString } from '../../core/dates';
+import { selectorBounds } from '../../core/limits';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
 import { isSaveable } from '../../items/isSaveable';
@@ -13,17 +15,15 @@ import { holdSearch } from '../heldSearches';
 import { saveFile } from './saveFile';
 import { takePicture } from './takePicture';
 
-/** Saves the picture that a search shows of a camera, under the camera's name and the time of the picture. */
-export class ImageSaver {
-  #quality = 0;
+const { jpeg } = cameraFormats;
+const { maxValue: bestQuality } = selectorBounds.quality;
 
+/**
+ * Saves the picture that a search shows of a camera, under the camera's name and the time of the picture. However small the user
+ * watches it, they save it as the camera has made it, where that can be had.
+ */
+export class ImageSaver {
   constructor() {
-    const note = (name: string, value: number) => {
-      if (name === 'quality') this.#quality = value;
-    };
-    subscribe('rangeSelectorChanged', note);
-    subscribe('rangeSelectorValue', note);
-    publish('getRangeSelectorValue', 'quality');
     subscribe('startImageDownload', async (camera) => {
       const isSaved = await this.#save(camera).catch(() => false);
       if (!isSaved) showAlert(_('No image available at current position.'));
@@ -36,6 +36,7 @@ export class ImageSaver {
     if (!search || !isSaveable(camera, search)) return false;
     publish('changePlayState', playState.pause);
     const shown = camera.cloneCamera(); // a digital-PTZ view ends with its search, and its record then stands for the next one
+    if (shown.formats.includes(jpeg)) shown.formats = [jpeg];
     const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
@@ -46,8 +47,8 @@ export class ImageSaver {
 
   async #fetch(search: Search, camera: Camera, time?: Date) {
     const address = time
-      ? search.getFrame(camera, time, 0, 0, this.#quality)
-      : camera.getDownloadFrame(`${camera.name}.jpg`, this.#quality, search.searchId);
+      ? search.getFrame(camera, time, 0, 0, bestQuality)
+      : camera.getDownloadFrame(`${camera.name}.jpg`, bestQuality, search.searchId);
     return address ? request(address, { timeout: PATIENCE.silence }, readJpeg) : undefined;
   }
 }

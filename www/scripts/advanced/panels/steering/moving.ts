@@ -1,0 +1,27 @@
+import { canMove, forgetRoom } from './canMove';
+import { Hold } from './Hold';
+import type { PanelContent } from './PanelContent';
+
+/** Whether what a panel shows can go any further in a direction. */
+export async function hasRoom({ camera, map }: PanelContent, direction: string): Promise<boolean> {
+  if (camera) return canMove(camera, direction);
+  return !map.isOn || map.canMove(direction);
+}
+
+/** Takes hold of the camera in a panel, where there is one that the user may move. */
+export function takeHold(content: PanelContent): Hold | undefined {
+  const { panel, camera, isSteerable } = content;
+  if (!camera || !isSteerable) return undefined;
+  const hold = new Hold(panel, camera);
+  hold.signal.addEventListener('abort', () => content.onChange());
+  return hold;
+}
+
+/** Moves a map by one step, and a camera until its hold ends, wherever the pointer is. */
+export function moveContent(content: PanelContent, direction: string): Hold | undefined {
+  forgetRoom();
+  const hold = takeHold(content);
+  if (hold) void hold.moveIfPossible(direction);
+  else if (!content.camera) content.map.move(direction);
+  return hold;
+}
