@@ -8,6 +8,7 @@ import { LARGEST_LAYOUT, LayoutTypes } from '../libs/video/LayoutTypes';
 import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
+import { getPageableCameras } from '../stores/aggregators/liveCameras';
 import { may } from '../stores/aggregators/may';
 import { getClientViewData, getViewData } from '../stores/aggregators/View';
 import CameraStore from '../stores/CameraStore';
@@ -111,11 +112,20 @@ function placeCameras(cameras: readonly Camera[], references: readonly GroupItem
 const isMissingCamera = ({ key, type }: GroupItemReference) =>
   type === GroupItemTypes.camera && !CameraStore.getSourceCameraByKey(key);
 
+/**
+ * Makes the live page ready for a camera that the user has picked. A page that fills itself does so now, since it won't once they have
+ * chosen: whoever picks before they have been there would see their camera beside empty panels.
+ */
+export function makeRoomOnLive({ key }: Camera): void {
+  if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+  PanelActions.fillPanels({ id: live, cameras: getPageableCameras().filter((other) => other.key !== key) });
+}
+
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {
   if (!permits('watch', [camera])) return;
   showOnLive(() => {
-    if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+    makeRoomOnLive(camera);
     PanelActions.setCamera({ id: live, camera });
   });
 }

@@ -80,7 +80,7 @@ test.each<{ typed: string; counted: string; rows: Record<string, number> }>([
   }
 });
 
-test('a tap shows the camera live, where it is chosen from then on', async () => {
+test('a tap shows the camera live, beside the first others where nobody has been there before', async () => {
   const { service } = await openPage('campus');
   // Without video. The first recorder has a copy in the cloud, which counts as some.
   await type(`fence ${service.name} campus 2`);
@@ -89,13 +89,17 @@ test('a tap shows the camera live, where it is chosen from then on', async () =>
 
   await type('library gate');
   await findRows('Library Gate').first().click();
-  expect(showsLive()).toEqual(['Library Gate']);
+  expect(showsLive()[0]).toBe('Library Gate');
+  expect(new Set(showsLive()).size).toBe(4);
   expect(ApplicationStore.getCurrentPageInfo().pageId).toBe('live');
 
   await type('');
-  for (const selected of ['live', 'recent']) {
+  for (const [selected, counted] of [
+    ['live', 'Displaying 4 cameras.'],
+    ['recent', 'Displaying 1 camera.'],
+  ] as const) {
     UiStateActions.setListSelection({ id: 'cameras-page-list', selected });
-    await see('Displaying 1 camera.');
+    await see(counted);
     await expect.element(findRows('Library Gate')).toBeVisible();
   }
 });

@@ -2,14 +2,13 @@ import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
 import { Page } from '../../common/components/page/Page';
 import { useStores } from '../../libs/useStores';
-import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { CamerasList } from '../../lists/cameras/CamerasList';
 import { CAMERAS_PAGE_LIST } from '../../lists/cameras/cameraRows';
 import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import type { Camera } from '../../types/Camera';
-import { showOnLive } from '../../utils/showOnLive';
+import { makeRoomOnLive, showOnLive } from '../../utils/showOnLive';
 import { CamerasToolbar } from './CamerasToolbar';
 
 const { live } = PanelGroupTypes;
@@ -28,7 +27,7 @@ export function CamerasPage() {
 function pick(picked: Camera, isDisabled: boolean): void {
   if (isDisabled) return;
   showOnLive((focus) => {
-    if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
+    makeRoomOnLive(picked);
     const camera = CameraStore.getCameraByKey(picked.key);
     const slot = PanelStore.getSelectedPanelSlot(live);
     PanelActions.setCamera({ id: live, camera, slot });
