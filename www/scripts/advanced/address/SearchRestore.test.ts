@@ -134,11 +134,14 @@ test('a search begins without microphones whose list is late, and goes on with t
   publish('searchTimeUpdated', time, false, 0);
   state.playState = playState.pause;
   publish('videoExportEndTimeSet', time);
+  const zoomed = [new Date(span.start + 30_000), new Date(span.start + 330_000)] as const;
+  publish('retrieveSearchMetadata', first.server, [camera], [], ...zoomed, true);
+  seen.length = 0;
 
   subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
   await demo.release(urls.audio);
   await expect.poll(() => seen).toHaveLength(1);
-  expect(seen[0]?.slice(2, 4)).toEqual([[camera], [first.audio[0]]]);
+  expect(seen[0]?.slice(2)).toEqual([[camera], [first.audio[0]], ...zoomed, true]);
   publish('videoExportEndTimeSet', null); // as with each search
   tellSearched([camera]);
   await expect

@@ -1,5 +1,7 @@
 import { videoExportFormatTypes } from '../../api-v2/head/mediaTypes';
 import type { ItemId } from '../../api-v2/ItemId';
+import type { AudioDevice } from '../../api-v2/video/AudioDevice';
+import type { Camera } from '../../api-v2/video/Camera';
 import { publish, subscribe } from '../core/bus';
 import { maximumInputsAllowed } from '../core/limits';
 import { OwnWork } from '../core/OwnWork';
@@ -14,7 +16,7 @@ import { state } from '../state/state';
 import { progressOf } from '../systems/connectSystem';
 import { listsOf } from '../systems/systemLists';
 import type { Restore } from './Restore';
-import type { ExportReference, ItemReference, Screen, SearchScreen } from './Screen';
+import type { ExportReference, ItemReference, Screen, SearchScreen, Span } from './Screen';
 
 /**
  * `waiting`: for the search page, the system or its cameras. `searching`: for what the system has recorded. `listening`: the
@@ -33,6 +35,8 @@ export class SearchRestore implements Restore {
   #isPageReady = false;
   #isGranted = false;
   readonly #here: Place = {};
+  /** That of the address, until the user looks at another one. */
+  #span: (Span & { isServerTime?: boolean }) | undefined;
   /** Where the search goes on that has its microphones at last. */
   #place: Place | undefined;
   readonly #notices = new PanelNotices();
@@ -41,6 +45,7 @@ export class SearchRestore implements Restore {
 
   constructor(screen: SearchScreen) {
     this.#screen = screen;
+    this.#span = screen.span;
   }
 
   /** It may be listed later than others. */
@@ -71,7 +76,12 @@ export class SearchRestore implements Restore {
     subscribe('searchModeChanged', () => this.#onPageReady(), signal);
     subscribe(
       'retrieveSearchMetadata',
-      this.#own.byOthers(() => this.end()), // the user searches something else
+      this.#own.byOthers((_system, cameras, audioInputs, start, end, isServerTime) => {
+        // Whoever zooms the timeline still waits for the microphones.
+        if (this.#step === 'listening' && areSearched([...cameras, ...audioInputs]))
+          this.#span = { start: +start, end: +end, isServerTime };
+        else this.end();
+      }),
       signal,
     );
     subscribe('searchMetadataRetrieved', () => this.#onFound(), signal);
@@ -129,7 +139,7 @@ export class SearchRestore implements Restore {
   }
 
   #search(system: SystemRecord): void {
-    const { items, span, isQuickReplay } = this.#screen;
+    const { items, isQuickReplay } = this.#screen;
     const { cameras, microphones, isSoundAwaited } = this.#findInputs(system);
     const areCamerasAwaited = cameras.length < items.length && listsOf(system).cameras.isDoubted();
     if (areCamerasAwaited || (isSoundAwaited && cameras.length === 0)) {
@@ -141,13 +151,14 @@ export class SearchRestore implements Restore {
       return; // a log-in may bring them
     }
     this.#notices.clear();
-    if (!span) return;
+    if (!this.#span) return;
     this.#step = 'searching';
     const { length } = this.#inputs;
     const isComplete = cameras.length + microphones.length === length && length <= maximumInputsAllowed;
     if (!isComplete && !isSoundAwaited) tellOfGaps();
-    const [start, end] = [new Date(span.start), new Date(span.end)];
-    publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, false);
+    const { isServerTime = false } = this.#span;
+    const [start, end] = [new Date(this.#span.start), new Date(this.#span.end)];
+    publish('retrieveSearchMetadata', system.server, cameras, microphones, start, end, isServerTime);
     // Whatever fails until then, it is opened to be watched.
     if (isQuickReplay && !this.#place) publish('playStateChange', playState.play);
   }
@@ -218,6 +229,13 @@ export class SearchRestore implements Restore {
 /** The export dialog offers all formats of the web service but the raw one. */
 const isOffered = (format: string): boolean =>
   format !== videoExportFormatTypes.ps && state.exportFormats.includes(format);
+
+/** Whether these are the inputs of the search in effect, and no others. */
+function areSearched(inputs: readonly (Camera | AudioDevice)[]): boolean {
+  const { cameras = [], audioInputs = [] } = state.searched ?? {};
+  const searched = new Set([...cameras, ...audioInputs]);
+  return inputs.length === searched.size && inputs.every((input) => searched.has(input));
+}
 
 /** Whether a list is as it stays. Nobody else may have asked for it: sound can't be played everywhere. */
 function isSettled(list: ReturnType<typeof listsOf>['audio']): boolean {
