@@ -5,7 +5,7 @@ import data, { type Identifier } from '@mdn/browser-compat-data' with { type: 'j
 import { expect, onTestFinished, test } from 'vitest';
 import { findLacking, findNew } from './features';
 import { findYoung } from './findYoung';
-import { findYoungSelectors } from './findYoungSelectors';
+import { findYoungStyles } from './findYoungStyles';
 import { PROBES } from './refuseOldBrowsers';
 import { TARGETS } from './targets';
 
@@ -39,11 +39,16 @@ test.each([
 test.each([
   { rule: '.row:has(> .tick),\n.bad {', found: ['2 :has'] },
   { rule: 'input::checkmark {', found: ['2 ::checkmark'] },
+  { rule: '.line {\n  grid-template-columns: subgrid;\n}', found: ['3 grid-template-columns: subgrid'] },
+  {
+    rule: '.line { color: var(--subgrid); text-wrap: balance }',
+    found: ['2 text-wrap', '2 text-wrap: balance'],
+  },
   { rule: 'a:hover::before { color:red; }', found: [] },
 ])('a style sheet with "$rule" has no meaning for some target in $found', ({ rule, found }) => {
   const folder = mkdtempSync(join(tmpdir(), 'young-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, 'sheet.css');
   writeFileSync(file, `/* :has() {\n*/${rule} }`);
-  expect(findYoungSelectors(file).map(({ feature, line }) => `${line} ${feature}`)).toEqual(found);
+  expect(findYoungStyles(file).map(({ feature, line }) => `${line} ${feature}`)).toEqual(found);
 });

@@ -1,21 +1,36 @@
-/** Refuses every function and selector that one of the build's targets lacks. `npm test` runs this with the other checks. */
+/** Refuses every function, selector and property that one of the build's targets lacks. `npm test` runs this with the other checks. */
 import { readdirSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { findYoung, type Young } from './findYoung';
-import { findYoungSelectors } from './findYoungSelectors';
+import { findYoungStyles } from './findYoungStyles';
 
 /** What the code asks for in a way that `findYoung` doesn't see, or does as well without: where, and the names' beginnings. */
 const ALLOWED: Readonly<Record<string, readonly string[]>> = {
   'packages/renderer/engines/h264/': ['VideoDecoder', 'VideoFrame', 'EncodedVideoChunk'],
   'packages/renderer/engines/video/videoElement.ts': ['HTMLVideoElement.'],
   'packages/renderer/screen/Screen.ts': ['VideoFrame'],
+  // Properties that only add comfort, or for which the build writes the older name as well.
+  'www/': [
+    '-webkit-',
+    'backdrop-filter',
+    'contain-intrinsic-',
+    'content-visibility',
+    'cursor',
+    'hyphens',
+    'overflow-clip-margin',
+    'scrollbar-',
+    'text-wrap',
+    'user-select',
+  ],
   'www/css/advanced/basics.css': [':has', ':user-invalid'], // inside of `@supports` or `:is()`, which leave them out
-  'www/css/advanced/pages/pageSystemCameraSettings.css': ['::picker', '::checkmark'], // inside of `@supports`
+  'www/css/advanced/pages/pageSystemCameraSettings.css': ['::picker', '::checkmark', 'appearance'], // inside of `@supports`
   'www/scripts/advanced/': ['ARIAMixin.'], // `reflectAria.ts` stands in for them
   'www/scripts/advanced/kit/table/placeInOrder.ts': ['ParentNode.moveBefore'],
   'www/scripts/advanced/panels/map/MapItem.ts': ['CanvasImageSmoothing.imageSmoothingQuality'],
   'www/scripts/advanced/panels/video/SocketH264Item.ts': ['VideoDecoder'],
+  'www/scripts/ovra.app.bundle/common/texts.module.css': ['text-align: match-parent'], // beside its older name
   'www/scripts/ovra.app.bundle/libs/audio/followMicrophone.ts': ['Navigator.permissions'],
+  'www/scripts/ovra.app.bundle/panels/placeholders/PanelIcons.module.css': ['align-content: safe'],
 };
 
 const isAllowed = ({ file, feature }: Young) =>
@@ -32,7 +47,7 @@ const functions = findYoung(
   (file) =>
     /^(www\/scripts|packages)\//.test(relative('', file)) && !/\.test\.|\.d\.ts$|\/testing\//.test(file),
 ).map((use) => ({ ...use, file: relative('', use.file) }));
-const young = [...functions, ...styleSheets.flatMap(findYoungSelectors)].filter((use) => !isAllowed(use));
+const young = [...functions, ...styleSheets.flatMap(findYoungStyles)].filter((use) => !isAllowed(use));
 
 for (const { file, line, feature, lacking } of young) {
   console.error(`${file}:${line}: ${feature} is missing in ${lacking.join(', ')}.`);
