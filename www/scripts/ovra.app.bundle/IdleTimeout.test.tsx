@@ -1,7 +1,7 @@
 import { PlaybackState } from '@brinmoor/renderer';
 import { type ReactNode, StrictMode } from 'react';
 import { flushSync } from 'react-dom';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../test/browser/addService';
 import { startFakePhone } from '../../../test/browser/fakePhone';
@@ -20,6 +20,7 @@ import TourActions from './actions/TourActions';
 import { InactivityCountdownDialog } from './dialogs/InactivityCountdownDialog';
 import { InactivityTimeoutDialog } from './dialogs/InactivityTimeoutDialog';
 import { noteOutsideActivity } from './host/deviceActivity';
+import { forgetListenerOptions } from './host/fake/forgetListenerOptions';
 import { IdleTimeout } from './IdleTimeout';
 import { appFlux } from './libs/appFlux';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
@@ -135,7 +136,7 @@ test.each([45, 600])(
 test.each([
   { what: 'a mouse that moves', happen: () => moveMouse(11), counts: true },
   { what: 'the wheel', happen: () => fire(document.body, new WheelEvent('wheel')), counts: true },
-  { what: 'a volume button', happen: () => fire(document, new Event('volumeupbutton')), counts: true },
+  { what: 'the back button', happen: () => startFakePhone().pressBack(), counts: true },
   { what: 'coming back to the application', happen: () => startFakePhone().resume(), counts: true },
   { what: 'opening a notification of the phone', happen: noteOutsideActivity, counts: true },
   { what: 'a view that somebody sends', happen: receiveView, counts: true },
@@ -238,6 +239,8 @@ test.each([
 
 test.each([30, 60])('after %i s the back button only takes the notice away', (seconds) => {
   const phone = startFakePhone();
+  forgetListenerOptions();
+  onTestFinished(() => void Reflect.deleteProperty(document, 'addEventListener'));
   watchVideo(<HardwareBackButtonMonitor />);
   ApplicationActions.showNavigationDrawer(true);
   passSeconds(seconds);

@@ -1,15 +1,16 @@
-const BUTTONS = ['backbutton', 'menubutton', 'searchbutton', 'volumedownbutton', 'volumeupbutton'];
+import { listenToPhone } from './listenToPhone';
+
+/** Not those for the volume: whoever listens to them takes them from the phone. */
+const BUTTONS = ['backbutton', 'menubutton', 'searchbutton'];
 
 const OUTSIDE_ACTIVITY = 'outsideactivity';
 
 /** Tells of every sign that somebody holds the phone, until `signal` aborts. */
 export function listenToDeviceActivity(onActivity: (event: Event) => void, signal: AbortSignal): void {
   // Before those who act on a button, so that a press can be kept from them.
-  for (const type of BUTTONS) document.addEventListener(type, onActivity, { capture: true, signal });
-  // Without capture, which would also hear every video element that pauses.
-  for (const type of ['pause', 'resume', OUTSIDE_ACTIVITY]) {
-    document.addEventListener(type, onActivity, { signal });
-  }
+  for (const type of BUTTONS) listenToPhone(type, onActivity, { capture: true, signal });
+  for (const type of ['pause', 'resume']) listenToPhone(type, onActivity, { signal });
+  document.addEventListener(OUTSIDE_ACTIVITY, onActivity, { signal });
 }
 
 /**

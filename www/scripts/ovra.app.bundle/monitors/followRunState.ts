@@ -1,4 +1,5 @@
 import ApplicationActions from '../actions/ApplicationActions';
+import { listenToPhone } from '../host/listenToPhone';
 import { appFlux } from '../libs/appFlux';
 import { PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
@@ -41,8 +42,8 @@ export function followRunState(): () => void {
     isAside = false;
     follow();
   };
-  document.addEventListener('pause', onPause, { signal });
-  document.addEventListener('resume', onResume, { signal });
+  listenToPhone('pause', onPause, { signal });
+  listenToPhone('resume', onResume, { signal });
   const unlisten = appFlux.listenTo(ApplicationActions.setSharingState, () => {
     clearTimeout(timer);
     timer = window.setTimeout(follow, RETURN_TIME);

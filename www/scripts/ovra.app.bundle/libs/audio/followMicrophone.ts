@@ -1,4 +1,5 @@
 import { noop } from 'es-toolkit';
+import { listenToPhone } from '../../host/listenToPhone';
 import { getPhoneShell } from '../../host/phoneShell';
 
 /**
@@ -13,7 +14,7 @@ export function followMicrophone(onChange: (isAvailable: boolean) => void): () =
     // One failure says nothing, and the user may have allowed it meanwhile.
     const look = () => bridge.isSupported().then(tell, noop);
     void look();
-    document.addEventListener('resume', look, { signal: over.signal });
+    listenToPhone('resume', look, { signal: over.signal });
     return () => over.abort();
   }
   // Browsers offer it only to pages that nobody can have tampered with on their way.

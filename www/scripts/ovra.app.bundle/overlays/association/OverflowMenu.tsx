@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { Scrollbars } from '../../common/components/Scrollbars';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
+import { listenToPhone } from '../../host/listenToPhone';
 import { isLayerOpen } from '../../modals/openLayers';
 import { AssociationDialogItem } from './AssociationDialogItem';
 import { type BarItem, getItemKey } from './barItems';
@@ -45,7 +46,7 @@ export function OverflowMenu({ items, edge, onClose }: OverflowMenuProps) {
     const listening = new AbortController();
     const { signal } = listening;
     document.addEventListener('keydown', onKeyDown, { signal });
-    document.addEventListener('backbutton', onBackButton, { capture: true, signal });
+    listenToPhone('backbutton', onBackButton, { capture: true, signal });
     return () => listening.abort();
   }, []);
   return (

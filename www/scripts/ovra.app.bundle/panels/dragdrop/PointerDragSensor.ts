@@ -3,6 +3,7 @@ import type { SensorProps } from '@dnd-kit/core';
 import { flushSync } from 'react-dom';
 import { hasHeld } from '../../common/gestures/followFinger';
 import { ignoreFinger } from '../../common/gestures/watchGestures';
+import { listenToPhone } from '../../host/listenToPhone';
 import { UxConstants } from '../../libs/UxConstants';
 
 const { dragStartDistance } = UxConstants.gesture;
@@ -76,6 +77,6 @@ export class PointerDragSensor {
       stop(onCancel);
     };
     window.addEventListener('keydown', onKeyDown, options);
-    document.addEventListener('backbutton', onBackButton, options);
+    listenToPhone('backbutton', onBackButton, options);
   }
 }

@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import { listenToPhone } from '../../host/listenToPhone';
 import { appFlux } from '../../libs/appFlux';
 import { getPanelGroupForPageType } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -34,7 +35,7 @@ export function watchTalkingEnd(device: KZWEB2.AudioDevice, onEnd: (end: Talking
     ServerStore.listen(() => !isInUse(device.server) && onEnd('cutOff')),
   ];
   document.addEventListener('visibilitychange', leave, { signal });
-  document.addEventListener('pause', leave, { signal });
+  listenToPhone('pause', leave, { signal });
   return () => {
     over.abort();
     for (const unsubscribe of unsubscribes) unsubscribe();
