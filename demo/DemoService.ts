@@ -11,6 +11,7 @@ import { answerOnTheWay } from './roads/answerOnTheWay';
 import { createRoutes } from './routes';
 import { Site } from './Site';
 import { SteeredPaths } from './SteeredPaths';
+import { LOCKED } from './site/recorders';
 import { spoilLists } from './spoilLists';
 import { steer } from './steer';
 import type { Answer, DemoOptions, RecorderName, Road, Steering } from './steering';
@@ -43,7 +44,8 @@ class DemoServer {
   /** Starts a web service of its own, on a port of its own. */
   static async start(options: DemoOptions = {}): Promise<DemoService> {
     const { recorders = ['depot'], hangingRecorders = 0 } = options;
-    const hanging = Array<RecorderName>(hangingRecorders).fill('warehouse');
+    const isLocked = recorders.every((name) => LOCKED.includes(name));
+    const hanging = Array<RecorderName>(hangingRecorders).fill(isLocked ? 'boathouse' : 'warehouse');
     const server = new DemoServer({ ...options, recorders: [...recorders, ...hanging] });
     const { configuration } = server.#site;
     for (const { id } of server.#site.recorders.slice(recorders.length))

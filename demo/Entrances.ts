@@ -6,8 +6,9 @@ import {
   ServerResponse,
 } from 'node:http';
 import { createServer as createSecureServer, Server as SecureServer } from 'node:https';
-import { type AddressInfo, createServer as createListener, isIPv6, type Socket } from 'node:net';
+import { type AddressInfo, createServer as createListener, type Socket } from 'node:net';
 import { type Certificate, createCertificate } from './certificate';
+import { reachableHost } from './reachableHost';
 import { SlowRoad } from './roads/SlowRoad';
 import type { Protocol, Road } from './steering';
 
@@ -61,7 +62,7 @@ export class Entrances {
       listener.once('error', reject).listen(port, host, resolve);
     });
     const { address, port: taken } = listener.address() as AddressInfo;
-    const url = `${protocol}://${isIPv6(address) ? `[${address}]` : address}:${taken}/${this.directory}`;
+    const url = `${protocol}://${reachableHost(address)}:${taken}/${this.directory}`;
     this.#open.set(url, entrance);
     return url;
   }

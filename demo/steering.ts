@@ -59,7 +59,7 @@ export type DemoOptions = {
   recorders?: readonly RecorderName[];
   /** Its recorders stand at another site: their serial numbers and hardware addresses are others, and all else is the same. */
   isStranger?: boolean;
-  /** So many further recorders, all of them warehouses, accept every request and answer none. */
+  /** So many further recorders accept every request and answer none. They want a log-in where all others do. */
   hangingRecorders?: number;
   /** How the live H.264 of every camera in `testRoom` differs from the usual, such as `['bFrames', 'noVui']`. */
   h264?: readonly H264Trait[];

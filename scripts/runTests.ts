@@ -6,6 +6,7 @@ import { spawnSync } from 'node:child_process';
 import { appendFileSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { commandOf } from './install.mjs';
 import type { Failure, Outcome } from './noteFailures';
 
 /** More than that are no accident, and would take long. */
@@ -17,9 +18,8 @@ const given = process.argv.slice(2);
 const options = given.filter((arg) => arg.startsWith('-')); // the others choose files
 
 function succeeds(args: readonly string[], env = {}): boolean {
-  const { status } = spawnSync(join('node_modules', '.bin', 'vitest'), ['run', ...args], {
+  const { status } = spawnSync(process.execPath, [commandOf('vitest'), 'run', ...args], {
     stdio: 'inherit',
-    shell: process.platform === 'win32',
     env: { ...process.env, ...env },
   });
   return status === 0;

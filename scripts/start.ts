@@ -9,6 +9,9 @@ import { pages } from '../www/scripts/api-v2/head/pages';
 
 const host = process.env.HOST ?? '127.0.0.1';
 
+// What the shell has set for other projects would take "Try the demo" and the fake phone from the client.
+process.env.NODE_ENV = 'development';
+
 async function startDemos() {
   const small = await startOnFreePort({ host, port: 8081, version: '24.09.2.0' });
   startOutages(small);
@@ -51,6 +54,7 @@ const [address = ''] = [...local, ...network]; // with an address of the network
 console.log(`\nOpen ${address}\nInside a fake phone: ${address}?phone`);
 if (local.length > 0) {
   console.log(`As a second device, which keeps data of its own: ${toOtherOrigin(address)}`);
+  for (const other of network) console.log(`On another device in this network: ${other}`);
 }
 if (demos) {
   demos.small.setWebRoot(address);

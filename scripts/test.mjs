@@ -1,10 +1,9 @@
 /** Checks types, format and lint, and runs every test. Further arguments choose tests: `npm test -- Poll`. */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { join } from 'node:path';
 import { findChromium } from './chromium.mjs';
 import { installDebianPackages } from './debianPackages.mjs';
-import { fail, installPackages, root } from './install.mjs';
+import { commandOf, fail, installPackages, root } from './install.mjs';
 
 installPackages();
 const chromium = findChromium() ?? installChromium();
@@ -31,10 +30,9 @@ if (failed.length > 0) fail(`Failed: ${failed.join(', ')}.`);
 /** @param stdio `pipe` keeps what the command says until it has ended, so that no two are mixed up */
 async function succeeds(title, [command, ...args], stdio) {
   if (stdio === 'inherit') console.log(`\n> ${title}`);
-  const child = spawn(join(root, 'node_modules', '.bin', command), args, {
+  const child = spawn(process.execPath, [commandOf(command), ...args], {
     cwd: root,
     stdio: ['inherit', stdio, stdio],
-    shell: process.platform === 'win32',
     env: { ...process.env, CHROMIUM: chromium, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
   });
   let said = '';

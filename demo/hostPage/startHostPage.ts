@@ -2,7 +2,8 @@ import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { basename, extname } from 'node:path';
+import { extname, posix } from 'node:path';
+import { reachableHost } from '../reachableHost';
 
 const types: Readonly<Record<string, string>> = {
   '.css': 'text/css; charset=utf-8',
@@ -20,7 +21,7 @@ export type HostPage = { readonly url: string; stop(): void };
  */
 export async function startHostPage(service: string, port = 0, host = '127.0.0.1'): Promise<HostPage> {
   const server = createServer(async ({ url = '/' }, response) => {
-    const name = basename(new URL(url, service).pathname) || 'index.html';
+    const name = posix.basename(url.replace(/[?#].*/, '')) || 'index.html';
     const type = types[extname(name)];
     const content =
       type && (await readFile(new URL(`pages/${name}`, import.meta.url), 'utf8').catch(() => undefined));
@@ -34,9 +35,9 @@ export async function startHostPage(service: string, port = 0, host = '127.0.0.1
     if (!(error instanceof Error && 'code' in error && error.code === 'EADDRINUSE')) throw error;
     return startHostPage(service, port + 1, host);
   }
-  const { port: taken } = server.address() as AddressInfo;
+  const { address, port: taken } = server.address() as AddressInfo;
   return {
-    url: `http://${host}:${taken}/`,
+    url: `http://${reachableHost(address)}:${taken}/`,
     stop() {
       server.close();
       server.closeAllConnections();

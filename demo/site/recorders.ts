@@ -23,6 +23,9 @@ export const recorders: Record<RecorderName, (options: RecorderOptions) => Recor
   factory,
 };
 
+/** Those that let nobody in without a log-in. */
+export const LOCKED: readonly RecorderName[] = ['northGate', 'boathouse', 'fieldStation'];
+
 /** One of several recorders of a name differs from the first in its name, id, serial number, addresses and sessions. */
 export function createRecorder(name: RecorderName, options: RecorderOptions): Recorder {
   const { earlier, isStranger = false } = options;

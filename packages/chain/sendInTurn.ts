@@ -9,7 +9,7 @@ export type Errand<Reply> = Omit<Matter, 'recorder' | 'thing'> & {
   /** Gives it up, also while it waits. */
   signal?: AbortSignal | undefined;
   /** Is called with each turn. Gives nothing where nobody wants the answer any more. */
-  send: (signal: AbortSignal) => Promise<Response> | undefined;
+  send: (signal: AbortSignal) => Promise<Response | undefined> | undefined;
   read: (response: Response) => Promise<Reply>;
 };
 

@@ -47,6 +47,7 @@ if (window.name !== 'untouched') {
 
 const answered = new Set<string>();
 let traffic = 0;
+let open = 0;
 
 // Not by Playwright's routes: they switch off the browser's caches, and every start would take twice as long.
 const realFetch = window.fetch;
@@ -59,7 +60,8 @@ window.fetch = async (address, options) => {
   const isAlive = await reachStep(name);
   traffic += 1;
   if (!isAlive) throw new TypeError('The connection is lost.');
-  const reply = await realFetch(address, options);
+  open += 1;
+  const reply = await realFetch(address, options).finally(() => (open -= 1));
   if (reply.ok) answered.add(origin + pathname);
   return reply;
 };
@@ -97,6 +99,13 @@ const device = {
       before = traffic;
       for (let turn = 0; turn < 8; turn++) await new Promise((resolve) => setTimeout(resolve, 10));
     }
+  },
+
+  /** A phone that sleeps waits for no answer any more. */
+  async sleep() {
+    document.dispatchEvent(new Event('pause'));
+    do await this.runOutOfRequests();
+    while (open > 0);
   },
 
   /** The file that was shared first, with its message, and its content as base64. The next call gives the next one. */

@@ -6,11 +6,11 @@ import { chromium } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
 import { findChromium } from '../../scripts/chromium.mjs';
 
-/** Starts what `npm start` starts, and gives the addresses that it prints: first that of the client. */
+/** Starts what `npm start` starts, for other devices as well, and gives the addresses that it prints: first that of the client. */
 async function start(): Promise<string[]> {
   const { WEB_SERVICE: _, ...env } = process.env;
   const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/start.ts'], {
-    env: { ...env, HOST: '127.0.0.1', PORT: '0', NODE_ENV: 'development' },
+    env: { ...env, HOST: '0.0.0.0', PORT: '0', NODE_ENV: 'production' },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const ended = once(server, 'exit');

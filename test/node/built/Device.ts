@@ -125,6 +125,11 @@ export class Device {
     await this.page.evaluate('device.runOutOfRequests()');
   }
 
+  /** Puts it aside, and waits until nobody is asked any more. */
+  async sleep(): Promise<void> {
+    await this.page.evaluate('device.sleep()');
+  }
+
   /** Hands a file to the application. */
   async open(content: string): Promise<void> {
     await this.page.evaluate(`handleOpenContent('${Buffer.from(content).toString('base64')}')`);

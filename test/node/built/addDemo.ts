@@ -10,13 +10,15 @@ import { button, enterAddress, type Login, logIn, title } from './user';
 
 export type Newcomer = Traits & {
   login?: Login;
+  /** Whether they switch on all recorders at once, which they do unless told otherwise. */
+  wantsAll?: boolean;
   /** What the user types as the address; its host and port unless told otherwise. */
   typed?: (host: string) => string;
 };
 
 /** A new device whose user has added a demo web service, and sees its recorders. Both end with the running test. */
 export async function addDemo(build: ServedBuild, options: DemoOptions, newcomer: Newcomer = {}) {
-  const { login, typed = (host) => host, ...traits } = newcomer;
+  const { login, wantsAll = true, typed = (host) => host, ...traits } = newcomer;
   const { hangingRecorders = 0, recorders = ['depot'], ...others } = { ...HARD_WORLD, ...options };
   const demo = await startNumberedDemo({ hangingRecorders, recorders, ...others });
   const device = await Device.start(build, traits);
@@ -30,7 +32,7 @@ export async function addDemo(build: ServedBuild, options: DemoOptions, newcomer
   if (login) await logIn(page, login);
   else await button(page, 'LOGIN').click();
   await title(page, 'Servers').waitFor();
-  if (hangingRecorders) await enableRecorders(page, hangingRecorders + recorders.length);
+  if (hangingRecorders && wantsAll) await enableRecorders(page, hangingRecorders + recorders.length);
   return { demo, device, page };
 }
 

@@ -73,7 +73,7 @@ async function share(device: Device, camera: string) {
 test('a moment stays the same on each recorder and in the cloud, and what is shared tells it truly', async () => {
   const { demo, device, page } = await addDemo(
     build,
-    { recorders: ['fieldStation', 'northGate'], hangingRecorders: 0 }, // beside an open one, the form would ask for no log-in
+    { recorders: ['fieldStation', 'northGate'] },
     { login: OPERATOR, platform: 'iOS', timezoneId: ZONE },
   );
   await enableRecorders(page, 2);

@@ -15,8 +15,8 @@ const box = (page: Page, name: string) => page.getByRole('checkbox', { name, exa
 test('a web service is added, used, moved and deleted', async () => {
   const { demo, device, page } = await addDemo(
     build,
-    { recorders: ['northGate', 'campus'], hangingRecorders: 0, road: { leadsToHttps: 302 } },
-    { platform: 'iOS' }, // others can't open a secure connection to an address in numbers
+    { recorders: ['northGate', 'campus'], road: { leadsToHttps: 302 } },
+    { wantsAll: false, platform: 'iOS' }, // others can't open a secure connection to an address in numbers
   );
   await row(page, 'Campus').getByText('Disabled', { exact: true }).waitFor();
   await checkAccessibility(page);
@@ -65,7 +65,7 @@ test('a web service is added, used, moved and deleted', async () => {
 
   await button(page, 'Campus').click();
   await button(page, 'Delete').click();
-  await page.getByText('This action will remove 2 servers.').waitFor();
+  await page.getByText('This action will remove 4 servers.').waitFor();
   await button(page, 'Remove').click();
   await title(page, 'Get Started').waitFor();
   expect(device.crashes).toEqual([]);
@@ -81,7 +81,6 @@ test.each([
       build,
       {
         recorders: ['northGate'],
-        hangingRecorders: 0,
         longSessionIds: true,
         anyOrigin: true,
         road: { leadsToHttps: 302 },

@@ -44,7 +44,6 @@ async function backUp(device: Device, passphrase = ''): Promise<string> {
 test('what a user has set up outlives a reset by its backup, and no secret leaves the phone in the open', async () => {
   const options: DemoOptions = {
     recorders: ['northGate'],
-    hangingRecorders: 0, // beside an open one, the form would ask for no log-in
     version: '24.06.1.0',
     longSessionIds: true,
   };

@@ -33,8 +33,7 @@ const WAYS = {
     await device.setOnline(true);
   },
   async asleep(device, enter) {
-    await device.announce('pause');
-    await device.runOutOfRequests(); // it says goodbye at home
+    await device.sleep(); // it says goodbye at home
     await enter();
     await device.announce('resume');
   },
@@ -49,7 +48,7 @@ async function travel(device: Device, way: keyof typeof WAYS, enter: () => Promi
 
 /** A phone at home, which knows its site by a private address and by one that leads there from everywhere. */
 async function startAtHome(options: DemoOptions, newcomer?: Newcomer) {
-  const site = { hangingRecorders: 0, longSessionIds: true, ...options };
+  const site = { longSessionIds: true, ...options };
   const { demo, device, page } = await addDemo(build, site, { login: OPERATOR, ...newcomer });
   const home = demo.url;
   const outside = await demo.openAddress();

@@ -266,3 +266,11 @@ test('a host page turns to recordings and back to live video with functions of i
   await viewer.evaluate('search = -1; isPaused = false; loadImage()');
   await expect.poll(() => frames(demo).slice(-3).every(isLive)).toBe(true);
 });
+
+test.each(['', '/', '/..', '%', '?a=//b'])('the sample page outlives a request for "/%s"', async (path) => {
+  const hostPage = await startHostPage('http://127.0.0.1:1/');
+  onTestFinished(() => hostPage.stop());
+
+  await fetch(hostPage.url + path);
+  expect((await fetch(hostPage.url)).status).toBe(200);
+});

@@ -61,6 +61,11 @@ export class Service {
   config = new ServiceConfig(this);
   /** The subscription channel. A host may put the polling replacement in its place. */
   websocket: SubscriptionHandler = new WebSocketHandler(this);
+  /**
+   * Finds out whether this address still leads to this web service. For clients that come into other networks: a log-in that had to
+   * wait for its turn leaves only after that.
+   */
+  proveAddress: (() => Promise<boolean>) | undefined;
   readonly videoPush = new VideoPush();
   readonly pushNotification = new PushNotification(this);
 
@@ -69,6 +74,7 @@ export class Service {
   name = '';
 
   #known = createKnowledge(this);
+  #network = new AbortController();
 
   /**
    * @param hostUrl the address the service is known by; empty for the page's own origin
@@ -111,6 +117,29 @@ export class Service {
   watchHost(): () => boolean {
     const { auth } = this;
     return () => this.auth === auth; // another one has a log-in of its own
+  }
+
+  /** Aborted when the device leaves the network that it is in, and as long as it is in none. */
+  get network(): AbortSignal {
+    return this.#network.signal;
+  }
+
+  /**
+   * To be called when the device leaves its network: in the next one, this address may lead to somebody else. So whatever waits for
+   * its turn or for an answer fails, and isn't sent once more, neither by this library nor by the browser. Commands and log-outs
+   * leave all the same.
+   * @param patience milliseconds for what is just being answered
+   */
+  leaveNetwork(patience = 0): void {
+    const left = this.#network;
+    this.#network = new AbortController();
+    this.#network.abort();
+    if (patience > 0) setTimeout(() => left.abort(), patience);
+    else left.abort();
+  }
+
+  enterNetwork(): void {
+    this.#network = new AbortController();
   }
 
   /** Gives a way to reach this very web service later, also when another one has taken its place. */

@@ -45,6 +45,10 @@ export type Request = {
   rank?: Rank | undefined;
   /** Is asked at its turn: when it says no, the request fails instead of being sent. */
   isWanted?: (() => boolean) | undefined;
+  /** Is aborted with the network in which it was to be sent. Then it fails, whatever it may have opened. */
+  network?: AbortSignal;
+  /** Is asked before each attempt. Unless the address is proven, the request fails. */
+  proveAddress?: (() => Promise<boolean>) | undefined;
   /** It may do so, as a search may, and then nothing takes its turn away. */
   takesLong?: boolean;
   /** It fails once one of its recorders is silent, or it would hang with that. Questions that wait for a turn always do. */

@@ -270,3 +270,34 @@ test.each([{ version: '24.09.1.0' }, { version: '7.5.0.0' }])(
     expect(calls).toEqual(['success']);
   },
 );
+
+test('what hangs when the device leaves its network fails, and is never sent to whoever has the address in the next one', async () => {
+  const { demo, service } = await startService({});
+  await demo.hold(urls.getCameraList);
+  const outcome = send(service, urls.getCameraList, { rank: 'load' });
+  await expect.poll(() => demo.requests()).toHaveLength(1);
+
+  service.leaveNetwork();
+  expect(await outcome).toMatchObject({ failed: { status: 0 } });
+  expect(await send(service, urls.getCameraList, { rank: 'load' })).toMatchObject({ failed: { status: 0 } });
+  dispatchEvent(new Event('online'));
+  expect(await send(service, urls.resourceKey, { dataType: 'text' })).toHaveProperty('reply'); // as a log-out does
+  expect((await demo.requests()).map(({ path }) => path)).toEqual([urls.getCameraList, urls.resourceKey]);
+
+  service.enterNetwork();
+  await demo.release(urls.getCameraList);
+  await demo.answer(urls.getCameraList, { body: { cameras: [] } });
+  expect(await send(service, urls.getCameraList, { rank: 'load' })).toHaveProperty('reply');
+});
+
+test('a password that waits for its turn leaves only where the address still leads to its web service', async () => {
+  const { demo, service } = await startService({});
+  await demo.answer(urls.login, { body: { success: true } });
+  const logIn = () => send(service, urls.login, { method: 'POST', data: { p: 'secret' }, rank: 'logIn' });
+  service.proveAddress = async () => false;
+  expect(await logIn()).toMatchObject({ failed: { status: 0 } });
+  expect(await demo.requests()).toEqual([]);
+
+  service.proveAddress = async () => true;
+  expect(await logIn()).toHaveProperty('reply');
+});

@@ -126,11 +126,17 @@ function withOwnRefusal(request: Request, service: Service): Request {
   };
 }
 
-/** What one web service answers says nothing about the one that has taken its place meanwhile. */
+/**
+ * What one web service answers says nothing about the one that has taken its place meanwhile. Nor is that one sent what has waited for
+ * its turn.
+ */
 function forThisHost(request: Request, service: Service): Request {
   const isSameHost = service.watchHost();
+  const mustWait = request.rank !== undefined && request.rank !== 'atOnce';
   return {
     ...request,
+    ...(mustWait && { network: service.network }),
+    ...(mustWait && holdsSecret(request.data) && { proveAddress: service.proveAddress }),
     success(reply, ...told) {
       if (isSameHost()) return request.success?.(reply, ...told);
       request.hearLate?.(reply);

@@ -26,7 +26,8 @@ export async function sendHttp(request: Request): Promise<void> {
 
 /** Waits for as long as anybody wants the reply. */
 function waitForReply(request: Request): Promise<Outcome> {
-  const { timeout = config.requestTimeout, signal, hearLate, rank = 'atOnce', isWanted } = request;
+  const { timeout = config.requestTimeout, signal, network, hearLate } = request;
+  const { rank = 'atOnce', isWanted, proveAddress } = request;
   const connection = new AbortController();
   return new Promise((resolve) => {
     let stage: 'waiting' | 'sent' | 'over' = 'waiting';
@@ -43,10 +44,13 @@ function waitForReply(request: Request): Promise<Outcome> {
     const send = (turn: AbortSignal) => {
       if (stage === 'over' || isWanted?.() === false) return undefined;
       stage = 'sent';
-      return sendRequest(request, turn);
+      if (!proveAddress) return sendRequest(request, turn);
+      return proveAddress().then((isProven) => (isProven ? sendRequest(request, turn) : undefined));
     };
     signal?.addEventListener('abort', giveUp);
-    if (signal?.aborted) connection.abort(); // it never leaves
+    const leave = () => connection.abort();
+    network?.addEventListener('abort', leave);
+    if (signal?.aborted || network?.aborted) connection.abort(); // it never leaves
     const exchange = sendInTurn({
       address: withQuery(request.url, describe(request)),
       rank,
@@ -65,6 +69,7 @@ function waitForReply(request: Request): Promise<Outcome> {
       .then((outcome = withoutReply('timeout')) => {
         stopClock();
         signal?.removeEventListener('abort', giveUp);
+        network?.removeEventListener('abort', leave);
         if (stage !== 'over') resolve(outcome);
         else if ('reply' in outcome) hearLate?.(outcome.reply);
       });

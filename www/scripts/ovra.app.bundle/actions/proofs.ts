@@ -19,7 +19,14 @@ export const forgetProof = (service: KZWEB2.Service): void => void provenAt.dele
 /** Has a web service looked for before each log-in, unless it was found just now. The returned function ends that. */
 export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () => void {
   searches.set(service, search);
-  return () => void searches.delete(service);
+  service.proveAddress = async () => {
+    const address = service.url();
+    return (await isRightService(service)) && service.url() === address;
+  };
+  return () => {
+    searches.delete(service);
+    service.proveAddress = undefined;
+  };
 }
 
 /** Whether a web service is where it was found, and may be sent a secret. Unless that is known, it is looked for. */

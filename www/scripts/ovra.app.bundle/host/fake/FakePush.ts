@@ -1,4 +1,5 @@
 import { delay } from 'es-toolkit';
+import { createUuid } from '../../../api-v2/channel/uuid';
 import type {
   PhoneShell,
   PushBridge,
@@ -19,7 +20,7 @@ const ANSWER_TIME = 300;
 /** A push network that works, with all that the phone has of it. */
 export class FakePush implements PushBridge {
   /** By what the network knows the phone. */
-  token: string = crypto.randomUUID();
+  token: string = createUuid();
   /** Whether the phone can register. */
   isReachable = true;
   /** The user is asked once, and can change their mind in the system's settings. */

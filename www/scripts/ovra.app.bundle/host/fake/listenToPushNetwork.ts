@@ -1,3 +1,4 @@
+import { createUuid } from '../../../api-v2/channel/uuid';
 import type { PushedNotification } from '../phoneShell';
 
 /** Milliseconds between two attempts to reach the network. */
@@ -10,7 +11,7 @@ export const isKnownToNetwork = (): boolean => localStorage.getItem(TOKEN_KEY) !
 
 /** By what the network knows this phone. It stays the same until the browser forgets the page. */
 export function getToken(): string {
-  const token = localStorage.getItem(TOKEN_KEY) ?? crypto.randomUUID();
+  const token = localStorage.getItem(TOKEN_KEY) ?? createUuid();
   localStorage.setItem(TOKEN_KEY, token);
   return token;
 }

@@ -134,9 +134,16 @@ export class ServiceConnection {
     }
   }
 
+  /** What was still to be sent is asked for anew, once it is known who has the address in the next one. */
+  leaveNetwork(): void {
+    this.#service.leaveNetwork();
+    this.#service.enterNetwork();
+  }
+
   /** For another network that has followed without a gap: all log-ins hold, and what is shown goes on. */
   changeNetwork(): void {
     this.#logNetworkChange();
+    this.leaveNetwork();
     this.#distrust();
     if (this.#attempt || !this.#isOpen()) this.#repetition.hurry();
     else this.#connect();

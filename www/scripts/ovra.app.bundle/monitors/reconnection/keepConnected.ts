@@ -16,6 +16,9 @@ import { ServiceConnection } from './ServiceConnection';
 
 const logger = Logger.getLogger('Restore');
 
+/** Milliseconds after a pause in which a log-in may still be answered, so that it can be ended. */
+const FAREWELL_TIME = 3000;
+
 /**
  * Keeps a web service connected through pauses, dead spots and restarts. The returned function ends that, and the log-in to
  * the web service itself.
@@ -36,7 +39,12 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     const isPaused = ApplicationStore.isAppPaused();
     if (isPaused === wasPaused) return;
     wasPaused = isPaused;
-    if (!isPaused) logger.info('refresh due to app resume', service.name);
+    if (isPaused) {
+      service.leaveNetwork(FAREWELL_TIME); // the phone may wake up in another one
+    } else {
+      service.enterNetwork();
+      logger.info('refresh due to app resume', service.name);
+    }
     later(() => (isPaused ? connection.suspend() : connection.begin()));
   };
   const unsubscribes = [
@@ -55,6 +63,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   ];
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
+  window.addEventListener('offline', () => connection.leaveNetwork(), { signal: listening.signal });
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.token) later(() => connection.renewLogin());
