@@ -15,7 +15,7 @@ import {
   startTestRoom,
   urls,
 } from './testing/testRoom';
-import { Renderer, Viewer } from './testing/Viewer';
+import { numberOn, Renderer, Viewer } from './testing/Viewer';
 import { watchResources } from './testing/watchResources';
 import { RECORDED, RETRY } from './tuning';
 
@@ -76,6 +76,22 @@ test('two players keep in step through play, pause, steps, seek and speed', asyn
 
   unmount();
   await expect.poll(leftOpen).toEqual([]);
+});
+
+test('a stopped recording has its picture again once the browser has restored a lost canvas', async () => {
+  const { range, one, leftOpen } = await search();
+  const { viewer, seek } = showRecording({ ...range, lists: one, speed: 0 });
+  seek(at(300));
+  await viewer.nextFrames(1);
+  await expect.poll(leftOpen).toEqual([]);
+  const canvas = document.querySelector('canvas');
+  canvas?.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
+  expect(viewer.kept && numberOn(viewer.kept)).not.toBe(numberAt(at(300)));
+
+  canvas?.dispatchEvent(new Event('contextrestored'));
+
+  await viewer.nextFrames(1);
+  expect(viewer.kept && numberOn(viewer.kept)).toBe(numberAt(at(300)));
 });
 
 test('frames are asked for up to a second ahead, and shown no earlier than their time', async () => {

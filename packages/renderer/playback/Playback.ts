@@ -64,6 +64,7 @@ export class Playback implements Member {
       'abort',
       options.screen.watchSize(() => this.onResize()),
     );
+    options.screen.watchLoss(() => this.refresh(), signal);
     const reconsider = () => {
       options.choice.reconsider();
       this.#updateSoon();
@@ -157,7 +158,7 @@ export class Playback implements Member {
     }, SIZE_REST);
   }
 
-  /** What a stopped recording shows of its time has changed. */
+  /** What a stopped recording shows of its time has changed, or is lost. */
   refresh(): void {
     this.#lastShown.outdate();
     this.#updateSoon();

@@ -62,6 +62,11 @@ export class Screen implements Frame {
     return () => observer.disconnect();
   }
 
+  /** Tells, until the signal aborts, when the browser had to take the canvas away, and has given it back without its picture. */
+  watchLoss(onLoss: () => void, signal: AbortSignal): void {
+    this.#canvas.addEventListener('contextrestored', onLoss, { signal });
+  }
+
   /** How large the whole picture would be seen, zoom included; none while the panel has had no size. */
   getSurface(): Size | undefined {
     if (!this.#panel) this.#measure();

@@ -1,5 +1,6 @@
 /** Writes fragmented MP4 with one H.264 track. Times are in milliseconds. */
-import { readSps } from './readSps';
+import { type Size, stretchOf } from '../../screen/geometry';
+import { type PixelShape, readSps, SQUARE } from './readSps';
 
 type Bytes = Uint8Array | readonly number[];
 export type Segment = Uint8Array<ArrayBuffer>;
@@ -53,7 +54,10 @@ export const mediaTypeOf = (parameters: ParameterSets): string =>
 
 /** Names no duration: that is how a browser knows a live stream, and shows each frame without waiting for more. */
 export function writeInitSegment(parameters: ParameterSets): Segment {
-  const { width, height } = readSps(parameters.sps).size;
+  const { size, vui } = readSps(parameters.sps);
+  // Whoever shows a picture whose lines are missing makes it higher by itself.
+  const shape = (stretchOf(size) === 1 && vui?.pixelShape) || SQUARE;
+  const seenWidth = Math.round((size.width * shape[0]) / shape[1]);
   const times = join([zeros(8), TICKS_PER_SECOND, zeros(4)]);
   const media = box(
     'mdia',
@@ -65,7 +69,7 @@ export function writeInitSegment(parameters: ParameterSets): Segment {
       box('dinf', fullBox('dref', 0, u32(1), fullBox('url ', 1))),
       box(
         'stbl',
-        fullBox('stsd', 0, u32(1), writeSampleEntry(parameters, width, height)),
+        fullBox('stsd', 0, u32(1), writeSampleEntry(parameters, size, shape)),
         ...['stts', 'stsc', 'stco'].map((table) => fullBox(table, 0, zeros(4))),
         fullBox('stsz', 0, zeros(8)),
       ),
@@ -78,7 +82,7 @@ export function writeInitSegment(parameters: ParameterSets): Segment {
       fullBox('mvhd', 0, times, u32(ONE), u16(0x100), zeros(10), UPRIGHT, zeros(24), u32(2)),
       box(
         'trak',
-        fullBox('tkhd', 3, zeros(8), TRACK, zeros(24), UPRIGHT, u32(width * ONE), u32(height * ONE)),
+        fullBox('tkhd', 3, zeros(8), TRACK, zeros(24), UPRIGHT, u32(seenWidth * ONE), u32(size.height * ONE)),
         media,
       ),
       box('mvex', fullBox('trex', 0, TRACK, u32(1), zeros(12))),
@@ -86,7 +90,7 @@ export function writeInitSegment(parameters: ParameterSets): Segment {
   ]);
 }
 
-function writeSampleEntry({ sps, pps }: ParameterSets, width: number, height: number): Segment {
+function writeSampleEntry({ sps, pps }: ParameterSets, { width, height }: Size, shape: PixelShape): Segment {
   const withLength = (unit: Uint8Array) => join([u16(unit.length), unit]);
   // Version 1, the profile and level, lengths of four bytes, one sequence parameter set.
   const setup = box(
@@ -110,7 +114,7 @@ function writeSampleEntry({ sps, pps }: ParameterSets, width: number, height: nu
     u16(24),
     u16(0xffff),
   ];
-  return box('avc1', zeros(6), u16(1), zeros(16), ...picture, setup);
+  return box('avc1', zeros(6), u16(1), zeros(16), ...picture, setup, box('pasp', ...shape.map(u32)));
 }
 
 const OFFSETS_FROM_FRAGMENT = 0x020000;

@@ -10,6 +10,33 @@ const USUAL_COLOURS = { chroma: Chroma.quarter, hasPlanes: false };
 /** Pixels along the side of a macroblock. */
 const BLOCK = 16;
 
+/** How wide a pixel is compared to its height. */
+export type PixelShape = readonly [width: number, height: number];
+
+export const SQUARE: PixelShape = [1, 1];
+
+/** The shapes that have a number (H.264, table E-1). The first one is left open, and means the usual. */
+const SHAPES: readonly PixelShape[] = [
+  SQUARE,
+  SQUARE,
+  [12, 11],
+  [10, 11],
+  [16, 11],
+  [40, 33],
+  [24, 11],
+  [20, 11],
+  [32, 11],
+  [80, 33],
+  [18, 11],
+  [15, 11],
+  [64, 33],
+  [160, 99],
+  [4, 3],
+  [3, 2],
+  [2, 1],
+];
+const OTHER_SHAPE = 255;
+
 /** What a sequence parameter set says. */
 export type Sps = {
   size: Size;
@@ -25,6 +52,7 @@ export type OrderCoding = { hasPlanes: boolean; hasFields: boolean; numberBits: 
 
 /** The optional last part of a sequence parameter set. */
 export type Vui = {
+  pixelShape: PixelShape;
   /** Milliseconds from one frame to the next. */
   interval: number | undefined;
   /** How many frames at most come ahead of one that is shown before them. */
@@ -100,7 +128,7 @@ function readVuiIfWhole(reader: BitReader): Vui | undefined {
 
 /** H.264, E.1.1. */
 function readVui(reader: BitReader): Vui {
-  if (reader.flag() && reader.bits(8) === 255) reader.bits(32); // shape of a pixel
+  const pixelShape = reader.flag() ? readPixelShape(reader) : SQUARE;
   if (reader.flag()) reader.flag(); // overscan
   if (reader.flag()) {
     reader.bits(4); // format and range
@@ -115,7 +143,14 @@ function readVui(reader: BitReader): Vui {
   reader.flag(); // picture structure
   const restrictions = reader.position;
   const depth = reader.flag() ? readDepth(reader) : undefined;
-  return { interval, depth, starts: { timing, bufferModels, restrictions } };
+  return { pixelShape, interval, depth, starts: { timing, bufferModels, restrictions } };
+}
+
+function readPixelShape(reader: BitReader): PixelShape {
+  const number = reader.bits(8);
+  if (number !== OTHER_SHAPE) return SHAPES[number] ?? SQUARE;
+  const [width, height] = [reader.bits(16), reader.bits(16)];
+  return width && height ? [width, height] : SQUARE;
 }
 
 function readInterval(reader: BitReader): number {
