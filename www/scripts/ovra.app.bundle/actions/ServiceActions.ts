@@ -7,8 +7,8 @@ import type { ServiceVersions } from '../libs/connection/readServiceVersion';
 import { Logger } from '../libs/Logger';
 import type { AddressCandidate } from '../types/AddressCandidate';
 import type { MigratedServices } from '../types/MigratedService';
+import type { Peer } from '../types/Peer';
 import type { ServiceUserData } from '../types/ServiceUserData';
-import type { Source } from '../types/Source';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
 import { unlessOutdated } from './outdatedCalls';
@@ -66,10 +66,10 @@ class ServiceActionSet {
   }
 
   /** Tells that the log-in to a web service and its recorders, or to one recorder, may have ended, or that it can be relied on. */
-  setRefreshing(source: Source, isRefreshing: boolean): Refreshing {
-    return source instanceof KZWEB2.Server
-      ? { service: source.service, server: source, isRefreshing }
-      : { service: source, isRefreshing };
+  setRefreshing(peer: Peer, isRefreshing: boolean): Refreshing {
+    return peer instanceof KZWEB2.Server
+      ? { service: peer.service, server: peer, isRefreshing }
+      : { service: peer, isRefreshing };
   }
 
   disableService(service: KZWEB2.Service) {

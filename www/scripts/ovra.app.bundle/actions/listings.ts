@@ -6,7 +6,7 @@ import { isSameReply } from '../../api-v2/request/answers';
 import { createSignal } from '../libs/flux/createSignal';
 import { runLater } from '../libs/flux/runLater';
 import { Logger } from '../libs/Logger';
-import type { Source } from '../types/Source';
+import type { Peer } from '../types/Peer';
 import { unlessOutdated, watchUse } from './outdatedCalls';
 import { reportOutcome } from './reportOutcome';
 
@@ -43,21 +43,21 @@ type Known = {
   askedAt?: number;
 };
 
-type KnownOfSource = { isStillInUse: () => boolean; byCall: Map<string, Known> };
+type KnownOfPeer = { isStillInUse: () => boolean; byCall: Map<string, Known> };
 
 /** What each web service and each recorder has listed since it was taken into use. */
-const known = new WeakMap<Source, KnownOfSource>();
+const known = new WeakMap<Peer, KnownOfPeer>();
 
-function getKnown(source: Source): KnownOfSource['byCall'] {
-  const held = known.get(source);
+function getKnown(peer: Peer): KnownOfPeer['byCall'] {
+  const held = known.get(peer);
   if (held?.isStillInUse()) return held.byCall;
   const byCall = new Map();
-  known.set(source, { isStillInUse: watchUse(source), byCall });
+  known.set(peer, { isStillInUse: watchUse(peer), byCall });
   return byCall;
 }
 
-function findKnown(source: Source, { id }: Call): Known {
-  const byCall = getKnown(source);
+function findKnown(peer: Peer, { id }: Call): Known {
+  const byCall = getKnown(peer);
   const held = byCall.get(id) ?? { listing: new Listing<Item>(keyOf) };
   byCall.set(id, held);
   return held;
@@ -69,17 +69,17 @@ function findKnown(source: Source, { id }: Call): Known {
  *
  * @param call the action that has asked for it
  */
-export function believe<Asked extends Source, Listed extends Item, More extends readonly unknown[]>(
+export function believe<Asked extends Peer, Listed extends Item, More extends readonly unknown[]>(
   call: Call,
-  take: (source: Asked, list: readonly Listed[], ...more: More) => void,
-): (source: Asked, list: readonly Listed[], ...more: More) => void {
-  return (source, list, ...more) => {
-    const held = findKnown(source, call);
+  take: (peer: Asked, list: readonly Listed[], ...more: More) => void,
+): (peer: Asked, list: readonly Listed[], ...more: More) => void {
+  return (peer, list, ...more) => {
+    const held = findKnown(peer, call);
     const believed = held.listing.take(list);
     // Each answer numbers its folders anew: what was there fits only those that came with it.
     const isDoubted = more.length > 0 && held.listing.state === 'doubted';
     held.answer = (isDoubted && held.answer) || [believed, ...more];
-    take(source, ...(held.answer as readonly [readonly Listed[], ...More])); // one call brings one kind of things
+    take(peer, ...(held.answer as readonly [readonly Listed[], ...More])); // one call brings one kind of things
   };
 }
 
@@ -90,14 +90,14 @@ const answers = createSignal();
  * When the question was sent to which a list is the answer, by `steadyNow`: what was made on the recorder after that may be
  * missing in it.
  */
-export function getListTime(source: Source, { id }: Call): number {
+export function getListTime(peer: Peer, { id }: Call): number {
   answers.noteRead();
-  return getKnown(source).get(id)?.askedAt ?? Number.NEGATIVE_INFINITY;
+  return getKnown(peer).get(id)?.askedAt ?? Number.NEGATIVE_INFINITY;
 }
 
 /** Notes that a list holds all that the recorder had at a time. */
-export function noteListTime(source: Source, call: Call, askedAt: number): void {
-  const held = findKnown(source, call);
+export function noteListTime(peer: Peer, call: Call, askedAt: number): void {
+  const held = findKnown(peer, call);
   held.askedAt = Math.max(askedAt, held.askedAt ?? askedAt);
   answers.announce();
 }
@@ -108,14 +108,14 @@ type Answer = readonly [list: readonly Item[], ...more: readonly unknown[]];
 /** An action set with `fetchX`, which asks for a list, `fetchXSuccess` and `fetchXError`. */
 type ListActions<FetchX extends string> = Readonly<
   Record<FetchX, Call> &
-    Record<`${FetchX}Success` | `${FetchX}Error`, (source: never, ...answer: never) => void>
+    Record<`${FetchX}Success` | `${FetchX}Error`, (peer: never, ...answer: never) => void>
 >;
 
 /** Whom an action tells of. */
-type SourceOf<Action> = Action extends (source: infer Asked, ...answer: never) => void ? Asked : never;
+type PeerOf<Action> = Action extends (peer: infer Asked, ...answer: never) => void ? Asked : never;
 
 /** What it takes besides. */
-type AnswerOf<Action> = Action extends (source: never, ...answer: infer Answer) => void ? Answer : never;
+type AnswerOf<Action> = Action extends (peer: never, ...answer: infer Answer) => void ? Answer : never;
 
 /**
  * Gives the callback for a call of the client library that brings a list. It fires `fetchXSuccess` or `fetchXError`, as `reportOutcome`
@@ -127,30 +127,30 @@ type AnswerOf<Action> = Action extends (source: never, ...answer: infer Answer) 
 export function reportList<FetchX extends string, Actions extends ListActions<FetchX>>(
   actions: Actions,
   fetchX: FetchX,
-  source: Source & SourceOf<Actions[`${FetchX}Success`]>,
+  peer: Peer & PeerOf<Actions[`${FetchX}Success`]>,
   renewal?: Renewal,
   failure = lowerCase(fetchX),
 ): (status: KZWEB2.ResponseStatus, ...answer: Partial<AnswerOf<Actions[`${FetchX}Success`]>>) => void {
   const call: Call = actions[fetchX];
   const [setName = ''] = call.id.split('.');
   const askedAt = steadyNow();
-  const noteTime = unlessOutdated(source, () => noteListTime(source, call, askedAt));
-  const take = believe(call, actions[`${fetchX}Success`] as (source: Source, ...answer: Answer) => void);
-  const report = reportOutcome<Source, Answer>(
+  const noteTime = unlessOutdated(peer, () => noteListTime(peer, call, askedAt));
+  const take = believe(call, actions[`${fetchX}Success`] as (peer: Peer, ...answer: Answer) => void);
+  const report = reportOutcome<Peer, Answer>(
     Logger.getLogger(setName),
     failure,
-    source,
+    peer,
     (...answer) => {
       take(...answer);
       noteTime(); // whoever hears of it finds what has come with it
     },
-    actions[`${fetchX}Error`] as (source: Source) => void,
+    actions[`${fetchX}Error`] as (peer: Peer) => void,
   );
   return async (status, ...answer) => {
     renewal?.(status);
     const released = untilReleased();
     if (released) await released;
-    const held = findKnown(source, call);
+    const held = findKnown(peer, call);
     const isNews = held.listing.state === 'doubted' || !isSameReply(status, held.status);
     held.status = status;
     if (!renewal || isNews) report(status, ...(answer as Partial<Answer>));
@@ -159,16 +159,16 @@ export function reportList<FetchX extends string, Actions extends ListActions<Fe
 }
 
 /** What the answers to a call have told so far. */
-export const getListing = (source: Source, call: Call): Listing<Item> => findKnown(source, call).listing;
+export const getListing = (peer: Peer, call: Call): Listing<Item> => findKnown(peer, call).listing;
 
 /** How far the list can be relied on that a call has brought last. */
-export const getListingState = (source: Source, { id }: Call): Listing<Item>['state'] =>
-  getKnown(source).get(id)?.listing.state ?? 'known';
+export const getListingState = (peer: Peer, { id }: Call): Listing<Item>['state'] =>
+  getKnown(peer).get(id)?.listing.state ?? 'known';
 
 /** Whether the list that a call has brought last was without something that was there before. */
-export const isMissing = (source: Source, { id }: Call, item: Item): boolean =>
-  getKnown(source).get(id)?.listing.isMissing(item) === true;
+export const isMissing = (peer: Peer, { id }: Call, item: Item): boolean =>
+  getKnown(peer).get(id)?.listing.isMissing(item) === true;
 
 /** Whether a list has come so lately that asking again would tell nothing new. */
-export const isFreshList = (source: Source, { id }: Call): boolean =>
-  getKnown(source).get(id)?.listing.isFresh === true;
+export const isFreshList = (peer: Peer, { id }: Call): boolean =>
+  getKnown(peer).get(id)?.listing.isFresh === true;

@@ -1,31 +1,31 @@
 import type * as KZWEB2 from '../../api-v2';
-import { type Source, withOwner } from '../types/Source';
+import { type Peer, withOwner } from '../types/Peer';
 
 /** How often each web service and each recorder has been taken out of use. */
-const endings = new WeakMap<Source, number>();
+const endings = new WeakMap<Peer, number>();
 
 /** From now on, nobody hears the answers to what a web service and its recorders, or one recorder, were asked. */
-export function outdateCalls(source: Source): void {
-  endings.set(source, (endings.get(source) ?? 0) + 1);
+export function outdateCalls(peer: Peer): void {
+  endings.set(peer, (endings.get(peer) ?? 0) + 1);
 }
 
 /** Gives a way to ask later whether a web service or a recorder has stayed in use all the time since now. */
-export function watchUse(source: Source): () => boolean {
-  const sources = withOwner(source);
-  const before = sources.map((each) => endings.get(each));
-  return () => sources.every((each, index) => endings.get(each) === before[index]);
+export function watchUse(peer: Peer): () => boolean {
+  const peers = withOwner(peer);
+  const before = peers.map((each) => endings.get(each));
+  return () => peers.every((each, index) => endings.get(each) === before[index]);
 }
 
 /**
- * Wraps what takes the answer to a call that begins now: it is left alone when the source has been taken out of use
+ * Wraps what takes the answer to a call that begins now: it is left alone when the peer has been taken out of use
  * meanwhile, as it is before every change of its settings. The new password must not go to an address that the old
  * host has named, and a recorder that is switched off must not be listed with cameras.
  */
 export function unlessOutdated<Answer extends readonly unknown[]>(
-  source: Source,
+  peer: Peer,
   take: (...answer: Answer) => void,
 ): (...answer: Answer) => void {
-  const isStillInUse = watchUse(source);
+  const isStillInUse = watchUse(peer);
   return (...answer) => {
     if (isStillInUse()) take(...answer);
   };

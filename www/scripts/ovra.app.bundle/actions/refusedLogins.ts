@@ -2,7 +2,7 @@ import { delay, isEqual } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { isRefusal as isRefusedReply } from '../../api-v2/request/answers';
 import { createSignal } from '../libs/flux/createSignal';
-import type { Source } from '../types/Source';
+import type { Peer } from '../types/Peer';
 import { addFarewell } from './farewells';
 import { tryOnceMore } from './lookFor';
 import { watchUse } from './outdatedCalls';
@@ -20,13 +20,13 @@ type Attempt =
   | { state: 'refused'; login: Login; status: KZWEB2.ResponseStatus };
 
 /** What a web service and its recorders have refused in this run, or may be about to. */
-const attempts = new WeakMap<KZWEB2.Service, Map<Source, Attempt>>();
+const attempts = new WeakMap<KZWEB2.Service, Map<Peer, Attempt>>();
 
-const serviceOf = (source: Source) => (source instanceof KZWEB2.Server ? source.service : source);
+const serviceOf = (peer: Peer) => (peer instanceof KZWEB2.Server ? peer.service : peer);
 
-function attemptsAround(source: Source): Map<Source, Attempt> {
-  const service = serviceOf(source);
-  const known = attempts.get(service) ?? new Map<Source, Attempt>();
+function attemptsAround(peer: Peer): Map<Peer, Attempt> {
+  const service = serviceOf(peer);
+  const known = attempts.get(service) ?? new Map<Peer, Attempt>();
   attempts.set(service, known);
   return known;
 }
@@ -34,11 +34,11 @@ function attemptsAround(source: Source): Map<Source, Attempt> {
 /** Tells of each refusal, and when it doesn't count any more. */
 const signal = createSignal();
 
-function note(source: Source, attempt?: Attempt): void {
-  const known = attemptsAround(source);
-  const isNews = [known.get(source), attempt].some((each) => each?.state === 'refused');
-  if (attempt) known.set(source, attempt);
-  else known.delete(source);
+function note(peer: Peer, attempt?: Attempt): void {
+  const known = attemptsAround(peer);
+  const isNews = [known.get(peer), attempt].some((each) => each?.state === 'refused');
+  if (attempt) known.set(peer, attempt);
+  else known.delete(peer);
   if (isNews) signal.announce();
 }
 
@@ -49,13 +49,13 @@ export const isRefusal = (status?: KZWEB2.ResponseStatus): boolean =>
   (status.errorCode === KZWEB2.serverLoginError.invalidCredentials || isRefusedReply(status));
 
 /** The refusal that holds back the log-in to a web service or a recorder, if there is one. */
-export function getRefusal(source: Source): KZWEB2.ResponseStatus | undefined {
+export function getRefusal(peer: Peer): KZWEB2.ResponseStatus | undefined {
   signal.noteRead();
-  const attempt = attemptsAround(source).get(source);
+  const attempt = attemptsAround(peer).get(peer);
   return attempt?.state === 'refused' ? attempt.status : undefined;
 }
 
-export const hasRefusedLogin = (source: Source): boolean => getRefusal(source) !== undefined;
+export const hasRefusedLogin = (peer: Peer): boolean => getRefusal(peer) !== undefined;
 
 /**
  * Sends a log-in to the right web service alone, and not if the same one was refused before: then that refusal is reported again.
@@ -63,18 +63,18 @@ export const hasRefusedLogin = (source: Source): boolean => getRefusal(source) !
  * repeated only if it brings no verdict.
  */
 export async function sendUnlessRefused(
-  source: Source,
+  peer: Peer,
   login: Login,
   send: (callback: KZWEB2.Callback) => void,
   report: KZWEB2.Callback,
 ): Promise<void> {
-  const isStillInUse = watchUse(source);
+  const isStillInUse = watchUse(peer);
   const findSame = () => {
-    const attempt = attemptsAround(source).get(source);
+    const attempt = attemptsAround(peer).get(peer);
     return isEqual(attempt?.login, login) ? attempt : undefined;
   };
   // That may take long, and others may want the same log-in meanwhile.
-  const isFound = findSame() !== undefined || (await isRightService(serviceOf(source)));
+  const isFound = findSame() !== undefined || (await isRightService(serviceOf(peer)));
   if (!isStillInUse()) return;
   const earlier = findSame();
   if (earlier?.state === 'refused') {
@@ -82,29 +82,29 @@ export async function sendUnlessRefused(
   } else if (!isFound) {
     report(silence);
   } else if (!earlier) {
-    sendAndRemember(source, login, send, report);
+    sendAndRemember(peer, login, send, report);
   } else {
     const status = await Promise.race([earlier.outcome, delay(PATIENCE)]);
     if (!isStillInUse()) return;
     if (status && (status.success || isRefusal(status))) return report(status);
-    if (attemptsAround(source).get(source) === earlier) note(source);
-    tryOnceMore(source);
-    return sendUnlessRefused(source, login, send, report);
+    if (attemptsAround(peer).get(peer) === earlier) note(peer);
+    tryOnceMore(peer);
+    return sendUnlessRefused(peer, login, send, report);
   }
 }
 
 function sendAndRemember(
-  source: Source,
+  peer: Peer,
   login: Login,
   send: (callback: KZWEB2.Callback) => void,
   report: KZWEB2.Callback,
 ): void {
   const attempt: Attempt = { state: 'underWay', login, outcome: new Promise(send) };
-  note(source, attempt);
+  note(peer, attempt);
   addFarewell('', attempt.outcome); // what it opens after the page has gone, nobody would end
   attempt.outcome.then((status) => {
-    if (attemptsAround(source).get(source) === attempt) {
-      note(source, isRefusal(status) ? { state: 'refused', login, status } : undefined);
+    if (attemptsAround(peer).get(peer) === attempt) {
+      note(peer, isRefusal(status) ? { state: 'refused', login, status } : undefined);
     }
     report(status);
   });
@@ -113,10 +113,10 @@ function sendAndRemember(
 const silence = new KZWEB2.ResponseStatus(false, 'The web service is out of reach.');
 
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
-export function allowLoginAgain(source: Source): void {
-  if (source instanceof KZWEB2.Server) note(source);
+export function allowLoginAgain(peer: Peer): void {
+  if (peer instanceof KZWEB2.Server) note(peer);
   else {
-    attempts.delete(source);
+    attempts.delete(peer);
     signal.announce();
   }
 }

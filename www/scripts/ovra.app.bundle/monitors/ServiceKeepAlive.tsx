@@ -14,7 +14,7 @@ export function ServiceKeepAlive() {
   return keys.map((key) => {
     const service = ServiceStore.getService(key);
     return (
-      service && <KeepAlivePoll key={key} source={service} action={ServiceActions.fetchResourceKey.defer} />
+      service && <KeepAlivePoll key={key} peer={service} action={ServiceActions.fetchResourceKey.defer} />
     );
   });
 }

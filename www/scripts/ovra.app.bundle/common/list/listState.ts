@@ -4,13 +4,13 @@ import type * as KZWEB2 from '../../../api-v2';
 import { type ListOption, ListTypes } from '../../libs/ListTypes';
 import type { ListSortType } from '../../libs/SortUtils';
 import { useStores } from '../../libs/useStores';
-import { findSourceInUse } from '../../stores/aggregators/fetchProgress';
+import { findPeerInUse } from '../../stores/aggregators/fetchProgress';
 import { follow } from '../../stores/aggregators/follow';
 import { stateContainer } from '../../stores/container';
 import { expandListItems, getListFilter, getListSort } from '../../stores/container/list';
 import { useContainer } from '../../stores/container/useContainer';
 import UiStateStore from '../../stores/UiStateStore';
-import type { Source } from '../../types/Source';
+import type { Peer } from '../../types/Peer';
 import { getServerKey } from '../../types/StoreUtils';
 
 /* What nearly every list does with its items. */
@@ -96,13 +96,13 @@ export const serverSelections = (servers: readonly KZWEB2.Server[]): ListOption[
 /** The entry of the recorder that the user has chosen for a list, which may be out of reach now. */
 export function getChosenServer(id: string): ListOption | undefined {
   const key = getSelection(id);
-  const source = findSourceInUse(key);
-  return source && toOption(key, source);
+  const peer = findPeerInUse(key);
+  return peer && toOption(key, peer);
 }
 
-const toOption = (key: string, source: Source): ListOption => ({
+const toOption = (key: string, peer: Peer): ListOption => ({
   key,
-  display: follow(source).name || KZ.N_('Without a name'),
+  display: follow(peer).name || KZ.N_('Without a name'),
 });
 
 /**
@@ -114,5 +114,5 @@ export function narrowToServer<Item>(
   selection: string,
   serverKeyOf: (item: Item) => string,
 ): readonly Item[] {
-  return findSourceInUse(selection) ? items.filter((item) => serverKeyOf(item) === selection) : items;
+  return findPeerInUse(selection) ? items.filter((item) => serverKeyOf(item) === selection) : items;
 }

@@ -20,8 +20,8 @@ import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import type { Peer } from '../../types/Peer';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
-import type { Source } from '../../types/Source';
 import { getServerKey, getServiceKey, isServerKeyForService } from '../../types/StoreUtils';
 import { askForServers } from '../../utils/askForServers';
 import { lookForService } from '../../utils/lookForService';
@@ -210,10 +210,10 @@ export class ServiceConnection {
 
   /** Lets go on what waited for new log-ins, but for the recorders that are answering one. */
   #release(): void {
-    for (const source of [this.#service, ...this.#getServers()]) {
+    for (const peer of [this.#service, ...this.#getServers()]) {
       const isLoggingIn =
-        APIFetchStore.getAPIFetchState(source, ServerActions.performLogin) === APIFetchState.started;
-      if (isRefreshing(source) && !isLoggingIn) ServiceActions.setRefreshing(source, false);
+        APIFetchStore.getAPIFetchState(peer, ServerActions.performLogin) === APIFetchState.started;
+      if (isRefreshing(peer) && !isLoggingIn) ServiceActions.setRefreshing(peer, false);
     }
   }
 
@@ -354,7 +354,7 @@ export class ServiceConnection {
   }
 }
 
-const isRefreshing = (source: Source) => APIFetchStore.getAPIFetchStates(source)?.isRefreshing === true;
+const isRefreshing = (peer: Peer) => APIFetchStore.getAPIFetchStates(peer)?.isRefreshing === true;
 
 /** Not the steps that bring it up, which leave themselves out once any call of the web service has failed. */
 const createLoginSteps = (service: KZWEB2.Service) => [

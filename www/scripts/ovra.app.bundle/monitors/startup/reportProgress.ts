@@ -1,7 +1,7 @@
 import * as KZWEB2 from '../../../api-v2';
 import StartupActions from '../../actions/StartupActions';
 import StartupStore from '../../stores/StartupStore';
-import type { Source } from '../../types/Source';
+import type { Peer } from '../../types/Peer';
 import type { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 
 /** Tells the splash screen what is being done, in a translated text. */
@@ -13,9 +13,9 @@ export function describeStart(description: string): void {
  * Tells the splash screen how a queue gets on that brings up a web service or a recorder, by the steps that it holds now. Only the
  * steps of web services count as progress, since the first page is there as soon as a recorder has answered.
  */
-export function reportProgress(queue: SequenceProcessingQueue, source: Source): void {
+export function reportProgress(queue: SequenceProcessingQueue, peer: Peer): void {
   if (StartupStore.isComplete()) return;
-  const isService = source instanceof KZWEB2.Service;
+  const isService = peer instanceof KZWEB2.Service;
   const count = () => {
     if (isService && !StartupStore.isComplete()) StartupActions.incrementCurrentStep();
   };

@@ -1,6 +1,6 @@
 import { runLater } from '../../libs/flux/runLater';
 import APIFetchStore from '../../stores/APIFetchStore';
-import { type Source, withOwner } from '../../types/Source';
+import { type Peer, withOwner } from '../../types/Peer';
 import type { SequenceProcessingQueue } from '../../utils/queue/SequenceProcessingQueue';
 import { reportProgress } from './reportProgress';
 
@@ -10,8 +10,8 @@ import { reportProgress } from './reportProgress';
  *
  * @param onCalls hears when a call has begun or ended, before the queue goes on
  */
-export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls?: () => void): () => void {
-  const keys = withOwner(source).map((each) => APIFetchStore.getSourceKey(each) ?? '');
+export function runSteps(queue: SequenceProcessingQueue, peer: Peer, onCalls?: () => void): () => void {
+  const keys = withOwner(peer).map((each) => APIFetchStore.getSourceKey(each) ?? '');
   let before = APIFetchStore.getState();
   const unsubscribe = APIFetchStore.listen((states) => {
     if (keys.every((key) => states[key] === before[key])) return; // hundreds of queues hear of every call
@@ -29,7 +29,7 @@ export function runSteps(queue: SequenceProcessingQueue, source: Source, onCalls
     },
     onQueueComplete: () => clearTimeout(lookAfterTimeout),
   });
-  reportProgress(queue, source);
+  reportProgress(queue, peer);
   // Neither at once nor by a timer: both may overtake the log-out of who was connected before.
   runLater(queue.loop);
 

@@ -1,4 +1,4 @@
-import { findSourceInUse } from '../../stores/aggregators/fetchProgress';
+import { findPeerInUse } from '../../stores/aggregators/fetchProgress';
 import { findListedItem, getListedName, isStillThere } from '../../stores/aggregators/listedItems';
 import SearchSelectionStore, {
   type PreviousItem,
@@ -24,7 +24,7 @@ export const listSearches = (): readonly ListedSearch[] =>
     const [first] = items;
     if (!first) return [];
     const listed = items.flatMap((item) => findListedItem(item) ?? []);
-    const owner = findSourceInUse(serverKeyFromItemKey(first.key))?.name ?? '';
+    const owner = findPeerInUse(serverKeyFromItemKey(first.key))?.name ?? '';
     return { ...search, items, listed, owner };
   });
 

@@ -1,8 +1,8 @@
 import * as KZWEB2 from '../../../api-v2';
 import { APIFetchState } from '../../types/APIFetchState';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import type { Peer } from '../../types/Peer';
 import { ServiceConnectionState } from '../../types/ServiceConnectionState';
-import type { Source } from '../../types/Source';
 import { getServerKey, isServerKeyForService } from '../../types/StoreUtils';
 import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
@@ -23,10 +23,10 @@ export type MissingProgress = {
 
 /** @param selection the key of a recorder that is in use; any other text stands for all that are */
 export function getFetchProgress(call: CallReference, selection: string): FetchProgress {
-  const chosen = findSourceInUse(selection);
-  const states = (chosen ? [chosen] : getSourcesInUse()).map((source) => ({
-    name: source.name,
-    state: source instanceof KZWEB2.Server ? getServerProgress(source, call) : getServiceProgress(source),
+  const chosen = findPeerInUse(selection);
+  const states = (chosen ? [chosen] : getPeersInUse()).map((peer) => ({
+    name: peer.name,
+    state: peer instanceof KZWEB2.Server ? getServerProgress(peer, call) : getServiceProgress(peer),
   }));
   if (states.some(({ state }) => state === 'loading')) return { state: 'loading' };
   const missing = states.filter(({ state }) => state !== 'complete');
@@ -38,7 +38,7 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
 }
 
 /** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */
-const getSourcesInUse = (): readonly Source[] => [
+const getPeersInUse = (): readonly Peer[] => [
   ...ServerStore.getEnabledServers(),
   ...ServiceStore.getEnabledServices().filter(
     (service) =>
@@ -49,11 +49,9 @@ const getSourcesInUse = (): readonly Source[] => [
 ];
 
 /** The recorder with this key if it is in use, be it out of reach. Until it is listed, its web service stands for it. */
-export const findSourceInUse = (serverKey: string): Source | undefined =>
-  getSourcesInUse().find((source) =>
-    source instanceof KZWEB2.Server
-      ? getServerKey(source) === serverKey
-      : isServerKeyForService(serverKey, source),
+export const findPeerInUse = (serverKey: string): Peer | undefined =>
+  getPeersInUse().find((peer) =>
+    peer instanceof KZWEB2.Server ? getServerKey(peer) === serverKey : isServerKeyForService(serverKey, peer),
   );
 
 type State = FetchProgress['state'];

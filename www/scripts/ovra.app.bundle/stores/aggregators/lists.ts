@@ -9,8 +9,8 @@ import { getListingState } from '../../actions/listings';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
 import { APIFetchState } from '../../types/APIFetchState';
+import type { Peer } from '../../types/Peer';
 import { Permission, type PermissionFlag } from '../../types/Permission';
-import type { Source } from '../../types/Source';
 import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import PermissionsStore from '../PermissionsStore';
@@ -60,12 +60,12 @@ export function getListState(server: KZWEB2.Server, call: CallReference): LinkSt
 }
 
 /** What nobody has asked for yet is missing as much as what has failed to come. */
-export function getCallState(source: Source, call: CallReference): LinkState {
-  switch (APIFetchStore.getAPIFetchState(source, call)) {
+export function getCallState(peer: Peer, call: CallReference): LinkState {
+  switch (APIFetchStore.getAPIFetchState(peer, call)) {
     case APIFetchState.started:
       return 'asking';
     case APIFetchState.success:
-      return getListingState(source, call);
+      return getListingState(peer, call);
     default:
       return 'failed';
   }

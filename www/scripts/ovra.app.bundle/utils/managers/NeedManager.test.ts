@@ -10,7 +10,7 @@ import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
 import { PageTypes } from '../../libs/PageTypes';
-import type { Source } from '../../types/Source';
+import type { Peer } from '../../types/Peer';
 import { repeat } from '../repeat';
 import { NeedManager } from './NeedManager';
 
@@ -24,7 +24,7 @@ test.each<{
   /** Milliseconds until it answers, if it does. */
   delay?: number;
   act?: () => void;
-  missing?: (depot: KZWEB2.Server) => Source;
+  missing?: (depot: KZWEB2.Server) => Peer;
   isAsked: boolean;
 }>([
   { title: 'another page', act: () => ApplicationActions.changePage(PageTypes.doors), isAsked: true },

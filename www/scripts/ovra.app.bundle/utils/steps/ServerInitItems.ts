@@ -24,7 +24,7 @@ import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
-import type { Source } from '../../types/Source';
+import type { Peer } from '../../types/Peer';
 import { isAskable } from '../isAskable';
 import type { QueuedItem } from '../queue/SequenceQueueItem';
 import { type Call, createInitStep } from './createInitStep';
@@ -180,23 +180,23 @@ type Link = {
 };
 
 function createLink<Params extends readonly unknown[]>(
-  source: Source,
+  peer: Peer,
   call: Call<Params>,
   params: Params,
   { alert, getState: getOpenState, ...options }: Link,
 ): LinkStep {
   let hasFailedBefore = false;
   let isLookingForLost = false;
-  const getState = () => (canBeAsked(source) ? getOpenState() : 'notAsked');
-  const step = createInitStep(source, call, params, {
+  const getState = () => (canBeAsked(peer) ? getOpenState() : 'notAsked');
+  const step = createInitStep(peer, call, params, {
     ...options,
     isWanted() {
-      hasFailedBefore = APIFetchStore.getAPIFetchState(source, call) === APIFetchState.error;
+      hasFailedBefore = APIFetchStore.getAPIFetchState(peer, call) === APIFetchState.error;
       const state = getState();
       return state === 'failed' || (isLookingForLost && (state === 'doubted' || state === 'missed'));
     },
     // The user may have dismissed it since, and of a refused password they hear elsewhere.
-    explain: () => (hasFailedBefore || hasRefusedLogin(source) ? undefined : alert),
+    explain: () => (hasFailedBefore || hasRefusedLogin(peer) ? undefined : alert),
   });
   const lookForLost = () => {
     isLookingForLost = true;
@@ -206,7 +206,7 @@ function createLink<Params extends readonly unknown[]>(
   return link;
 }
 
-const canBeAsked = (source: Source) =>
-  source instanceof KZWEB2.Server
-    ? ServerStore.isEnabled(source) && isAskable(source)
-    : ServiceStore.isEnabled(source);
+const canBeAsked = (peer: Peer) =>
+  peer instanceof KZWEB2.Server
+    ? ServerStore.isEnabled(peer) && isAskable(peer)
+    : ServiceStore.isEnabled(peer);

@@ -3,14 +3,14 @@ import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { formatString } from '../../libs/UiUtils';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
 import { APIFetchState } from '../../types/APIFetchState';
-import type { Source } from '../../types/Source';
+import type { Peer } from '../../types/Peer';
 import { SequenceQueueItem } from '../queue/SequenceQueueItem';
 
 /** An action that starts a call, whose outcome two further actions tell. */
 export type Call<Params extends readonly unknown[]> = CallReference & ((...params: Params) => void);
 
 type StepOptions = {
-  /** What the user reads meanwhile, translated; "{0}" stands for the name of the source. */
+  /** What the user reads meanwhile, translated; "{0}" stands for the name of the peer. */
   description?: string;
   /** Milliseconds after which the queue goes on without the outcome. */
   timeout?: number;
@@ -27,7 +27,7 @@ type StepOptions = {
 
 /** A step that makes one call about a web service or a recorder, and ends when the call has succeeded or failed. */
 export function createInitStep<Params extends readonly unknown[]>(
-  source: Source,
+  peer: Peer,
   call: Call<Params>,
   params: Params,
   { description = '', timeout, isAwaited = true, isWanted, explain, onComplete, priority }: StepOptions = {},
@@ -37,26 +37,26 @@ export function createInitStep<Params extends readonly unknown[]>(
       item.shouldExecute = isWanted?.() ?? true;
     },
     onProgress(item: SequenceQueueItem<Params>) {
-      const state = APIFetchStore.getAPIFetchState(source, call);
+      const state = APIFetchStore.getAPIFetchState(peer, call);
       item.failed = state === APIFetchState.error;
-      const isSwitchedOff = !APIFetchStore.getAPIFetchStates(source); // the answer will be dropped
+      const isSwitchedOff = !APIFetchStore.getAPIFetchStates(peer); // the answer will be dropped
       item.complete = !isAwaited || item.failed || state === APIFetchState.success || isSwitchedOff;
     },
     onComplete({ failed }: SequenceQueueItem<Params>) {
       const text = failed && explain?.();
-      if (text) alertAbout(source, text, call);
+      if (text) alertAbout(peer, text, call);
       onComplete?.();
     },
     priority,
   };
   // Not the deferred form: until the call has begun, what is known of it is the outcome of an earlier one.
   const begin = (...given: Params) => call(...given);
-  return new SequenceQueueItem(begin, params, formatString(description, [source.name]), callbacks, timeout);
+  return new SequenceQueueItem(begin, params, formatString(description, [peer.name]), callbacks, timeout);
 }
 
 /** Tells the user what went wrong with a web service or a recorder, until the call that has failed succeeds. */
-export function alertAbout(source: Source, description: string, { id: call }: CallReference): void {
+export function alertAbout(peer: Peer, description: string, { id: call }: CallReference): void {
   const concerned =
-    source instanceof KZWEB2.Server ? { service: source.service, server: source } : { service: source };
+    peer instanceof KZWEB2.Server ? { service: peer.service, server: peer } : { service: peer };
   SystemAlertsActions.addConfigAlert({ ...concerned, description, call });
 }
