@@ -1,7 +1,6 @@
 import { PLAYBACK_ENGINES, RendererContextWrapper } from '@brinmoor/renderer';
 import { useEffect } from 'react';
 import styles from './App.module.css';
-import VideoPushActions from './actions/VideoPushActions';
 import { MessageDialog } from './common/components/MessageDialog';
 import { ignoreStrayTaps } from './common/gestures/ignoreStrayTaps';
 import { ApplyDefaultsDialog } from './dialogs/ApplyDefaultsDialog';
@@ -17,10 +16,8 @@ import {
   SiteMonitors,
   SleepMonitor,
 } from './lateParts';
-import { DeviceUtils } from './libs/device/DeviceUtils';
 import { Logger } from './libs/Logger';
 import { useStores } from './libs/useStores';
-import { MaxPanelsByPlatform } from './libs/video/MaxPanelsByPlatform';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
@@ -51,9 +48,6 @@ function RunningApp() {
   const hasSite = useStores(() => StartupStore.isComplete() && ServiceStore.getEnabledServices().length > 0);
   useEffect(followRunState, []);
   useEffect(ignoreStrayTaps, []);
-  useEffect(() => {
-    VideoPushActions.setMaxVideoPanels.defer(MaxPanelsByPlatform[DeviceUtils.getPlatform()]);
-  }, []);
 
   return (
     <div className={styles.root}>

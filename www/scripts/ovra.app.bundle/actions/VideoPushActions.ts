@@ -49,11 +49,6 @@ class VideoPushActionSet {
     return isEnabled;
   }
 
-  /** Says how many panels this device can show at once. */
-  setMaxVideoPanels(count: number) {
-    return count;
-  }
-
   /** Chooses what is to be sent, until the way back leads to the page that sends it no longer. */
   setTargetContent(content: TargetContent) {
     return content;

@@ -11,10 +11,8 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { PageTypes } from '../libs/PageTypes';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
-import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
-import { PlatformTypes } from '../types/SupportedPlatforms';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
 import ApplicationStore from './ApplicationStore';
 import { whenSwitchedOff } from './owners';
@@ -39,7 +37,6 @@ type State = {
   receive: boolean;
   /** Values of `VideoPushCapabilities`. */
   capabilities: readonly number[];
-  maxVideoPanels: number;
   targetContent?: TargetContent;
   /** Target keys, in the order in which they were chosen. */
   selectedTargets: readonly string[];
@@ -62,7 +59,6 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
         guid: '',
         receive: false,
         capabilities: [liveVideo, liveDigitalPtz, liveTours, liveFullScreen],
-        maxVideoPanels: MaxPanelsByPlatform[PlatformTypes.unknown],
         selectedTargets: [],
         displays: {},
         messages: {},
@@ -85,7 +81,6 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
       onRefuseMessage: VideoPushActions.refuseMessage,
       onSetMessageStatus: VideoPushActions.setMessageStatus,
       onClearMessages: VideoPushActions.clearMessages,
-      onSetMaxVideoPanels: VideoPushActions.setMaxVideoPanels,
       onForgetIds: HostDeviceActions.forgetIds,
       onAudioPlaybackSupported: HostDeviceActions.audioPlaybackSupported,
     });
@@ -97,9 +92,9 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   /** What the device can do stays true. */
   override onResetAllData() {
-    const { capabilities, maxVideoPanels } = this.state;
+    const { capabilities } = this.state;
     super.onResetAllData();
-    this.setState({ capabilities, maxVideoPanels });
+    this.setState({ capabilities });
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -200,10 +195,6 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
     this.setState({ messages: {} });
   }
 
-  onSetMaxVideoPanels(maxVideoPanels: number) {
-    this.setState({ maxVideoPanels });
-  }
-
   onAudioPlaybackSupported(isSupported: boolean) {
     const others = this.state.capabilities.filter((capability) => capability !== liveAudio);
     this.setState({ capabilities: isSupported ? [...others, liveAudio] : others });
@@ -257,10 +248,6 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   static getCapabilities(): readonly number[] {
     return VideoPushStore.getState().capabilities;
-  }
-
-  static getMaxVideoPanels(): number {
-    return VideoPushStore.getState().maxVideoPanels;
   }
 
   /** The displays of all web services. Each web service numbers its own, so only their keys tell them apart. */

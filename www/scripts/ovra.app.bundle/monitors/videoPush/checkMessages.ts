@@ -14,7 +14,7 @@ import { getServiceKey } from '../../types/StoreUtils';
 import { checkSessions } from '../../utils/checkSessions';
 import { type ServiceServers, serviceMapServers } from '../../utils/serviceMapServers';
 import { carryOut } from './carryOut';
-import { registerAnew } from './registrations';
+import { checkRegistrations, registerAnew } from './registrations';
 
 /** The web services that have yet to answer. One that hasn't by the next check is `late`. */
 const asked = new Map<KZWEB2.Service, 'inTime' | 'late'>();
@@ -28,6 +28,7 @@ const missed = new WeakMap<KZWEB2.Service, number>();
 /** Fetches what others have sent to this device. A web service hands out each message once, so none may come too early. */
 export function checkMessages(): void {
   if (!StartupStore.isComplete()) return;
+  checkRegistrations(); // a phone may say late that it is a tablet, and no store hears of that
   for (const group of serviceMapServers(getConnectedServers())) {
     if (asked.get(group.service) === 'inTime') {
       asked.set(group.service, 'late');

@@ -3,9 +3,11 @@ import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { beforeLogout } from '../../actions/farewells';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
+import { MaxPanelsByPlatform } from '../../libs/video/MaxPanelsByPlatform';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getServersFor } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
@@ -45,7 +47,7 @@ void untilInstallationKnown().then(() =>
     if (VideoPushStore.getReceivingEnabled()) {
       for (const { service } of getServersFor('watch')) getRegistration(service);
     }
-    for (const registration of registrations.values()) registration.check();
+    checkRegistrations();
   }),
 );
 
@@ -60,6 +62,11 @@ export async function register(service: KZWEB2.Service, proceed: () => void): Pr
   await untilInstallationKnown();
   nameDevice();
   getRegistration(service).whenKnown(proceed);
+}
+
+/** Tells the web services what has changed about this device. */
+export function checkRegistrations(): void {
+  for (const registration of registrations.values()) registration.check();
 }
 
 /** Tells a web service again of this device, since it has lost what it was told. */
@@ -90,7 +97,7 @@ function getWish(serviceKey: string): Wish {
       guid: VideoPushStore.getGuid(),
       name: VideoPushStore.getName(),
       capabilities: VideoPushStore.getCapabilities(),
-      maxPanels: VideoPushStore.getMaxVideoPanels(),
+      maxPanels: MaxPanelsByPlatform[DeviceUtils.getPlatform()],
     },
     listedOn: isAwake && VideoPushStore.getReceivingEnabled() ? open : [],
     open,

@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { connectSite } from '../../../../../test/browser/connectedSite';
+import { fakeScreen } from '../../../../../test/browser/fakePhone';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { passUntilBelieved } from '../../../../../test/browser/passUntilBelieved';
@@ -86,6 +87,20 @@ describe('a display', () => {
     await expect.poll(getLastNames).toEqual(['']);
     comeBack?.();
     if (comeBack) await expect.poll(getNames).toEqual(['Wall']);
+  });
+
+  test('is known as a tablet also where the phone says late what it is', async () => {
+    fakeScreen(1024, 768);
+    const { demo, phone } = await startDisplay();
+    const { device } = phone.shell;
+    const getPanels = async () => (await demo.displays()).at(-1)?.maxPanels;
+    phone.shell.device = undefined;
+    await demo.forgetClients();
+    VideoPushActions.setName('Desk');
+    await expect.poll(getPanels).toBe(9);
+    phone.shell.device = device;
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getPanels).toBe(16);
   });
 
   test('is withdrawn before a pause ends the log-in to the web service', async () => {
