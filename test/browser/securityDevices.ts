@@ -46,3 +46,18 @@ export const getDevice = (name: keyof typeof deviceIds) => {
   if (!device) throw new Error(`There is no ${name}.`);
   return device;
 };
+
+/** Logs in to a device as whoever answers the dialog does. */
+export const logInToDevice = (
+  name: keyof typeof deviceIds,
+  username: string,
+  password: string,
+  saveCredentials = false,
+) =>
+  SecurityIntegrationsActions.performDeviceLogin({
+    device: getDevice(name),
+    credentials: new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, password),
+    expiration: new Date(Date.now() + 3_600_000),
+    saveCredentials,
+    sessionOnly: false,
+  });

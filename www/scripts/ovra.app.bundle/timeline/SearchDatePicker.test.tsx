@@ -41,7 +41,7 @@ test.each([
   async ({ zone, gmtOffset, text }) => {
     await setTimeZone(zone);
     showButton(gmtOffset);
-    await expect.element(page.getByRole('button')).toHaveTextContent(text);
+    await expect.element(page.getByRole('button')).toHaveAccessibleName(text); // all of it: a time of the device names no zone
   },
 );
 

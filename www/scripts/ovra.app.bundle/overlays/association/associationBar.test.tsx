@@ -8,7 +8,12 @@ import { finger } from '../../../../../test/browser/finger';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
-import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import {
+  getDevice,
+  getSensor,
+  logInToDevice,
+  startSecurityDevices,
+} from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import AssociationActions from '../../actions/AssociationActions';
@@ -203,10 +208,19 @@ test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof
   },
 ])('a tap on an item $what opens its details, and sends nothing', async ({ name, change }) => {
   const site = await showCamera('Front Door');
+  logInToDevice('doors', 'admin', 'harbour'); // or a tap could only ask for that
+  await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
   await change(site);
   await finger.tap(await ready(`Details, ${name}`));
   await expect.element(page.getByRole('dialog', { name })).toBeVisible();
-  expect(await site.sent()).toEqual([]);
+
+  // Whatever the tap had sent would have arrived before this was carried out.
+  const horn = getSensor('yardHorn');
+  SecurityIntegrationsActions.performSensorAction({ sensor: horn, action: actions.activate });
+  await expect.poll(() => getSensor('yardHorn').status).toContain(states.activated);
+  const asked = await site.demo.requests(KZWEB2.urls.securityIntegrationsDeviceSensors);
+  const commands = asked.filter(({ method }) => method === 'POST');
+  expect(commands.map(({ form }) => new Map(form).get('sensor'))).toEqual([`${horn.id}`]);
 });
 
 test('the details of a trigger tell that its switch is still to be answered', async () => {

@@ -1,6 +1,11 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { nextTurn } from '../../../../../test/browser/connectedSite';
-import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import {
+  getDevice,
+  getSensor,
+  logInToDevice,
+  startSecurityDevices,
+} from '../../../../../test/browser/securityDevices';
 import { sleepThrough } from '../../../../../test/browser/sleepThrough';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -32,21 +37,6 @@ afterEach(async () => {
     await nextTurn();
   }
 });
-
-/** Logs in to a device as whoever answers the dialog does. */
-const logIn = (
-  name: Parameters<typeof getDevice>[0],
-  username: string,
-  password: string,
-  saveCredentials = false,
-) =>
-  SecurityIntegrationsActions.performDeviceLogin({
-    device: getDevice(name),
-    credentials: new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, password),
-    expiration: new Date(Date.now() + 3_600_000),
-    saveCredentials,
-    sessionOnly: false,
-  });
 
 test('a gate is unlocked once, however often it is tapped, until its new state is known', async () => {
   const { demo } = await startSecurityDevices();
@@ -247,7 +237,7 @@ test('what waits for a log-in is sent once after it, and the newest wins', async
   await expect.poll(getMessage).toBe('Unable to perform action on Server Room Lock.');
   expect(SecurityIntegrationsStore.getCurrentLoginRequest()).toBe(getDevice('doors'));
 
-  logIn('doors', 'guard', 'gate');
+  logInToDevice('doors', 'guard', 'gate');
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
   const [{ sensor, timeout } = {}] = await demo.sensorActions();
   expect({ sensor, timeout }).toEqual({ sensor: getSensor('frontDoorLock').id, timeout: 30 });
@@ -263,7 +253,7 @@ test('what waits for a log-in is sent once after it, and the newest wins', async
 test('a log-in that does not cover a door refuses its action once, and makes way for that of somebody else', async () => {
   const { demo } = await startSecurityDevices();
   performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
-  logIn('doors', 'guard', 'gate');
+  logInToDevice('doors', 'guard', 'gate');
   await expect.poll(getMessage).toBe('Unable to perform action on Server Room Lock.');
   answerMessage();
   await nextTurn();
@@ -272,7 +262,7 @@ test('a log-in that does not cover a door refuses its action once, and makes way
   await expect.poll(async () => (await demo.openLogins()).device).toBe(0);
 
   performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
-  logIn('doors', 'admin', 'harbour');
+  logInToDevice('doors', 'admin', 'harbour');
   await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
@@ -310,7 +300,7 @@ test.each([
   ServerActions.performLoginSuccess(depot, 0);
   SecurityIntegrationsActions.fetchDevices(depot);
   await expect.poll(() => SecurityIntegrationsStore.getAllDevices()).toHaveLength(4);
-  logIn('doors', 'admin', 'harbour');
+  logInToDevice('doors', 'admin', 'harbour');
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
   await nextTurn();
   expect(await demo.sensorActions()).toEqual([]);
@@ -323,7 +313,7 @@ async function tapAndLogIn(saveCredentials = false) {
   performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
   await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBeDefined();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  logIn('doors', 'admin', 'harbour', saveCredentials);
+  logInToDevice('doors', 'admin', 'harbour', saveCredentials);
   SecurityIntegrationsActions.acknowledgeLoginRequest(getDevice('doors')); // as the dialog does
   await nextTurn();
 }
@@ -382,12 +372,12 @@ test.each([
 test('whoever clears all credentials gets no log-in that still waits for its recorder', async () => {
   const { demo, depot } = await startSecurityDevices();
   loseRecorder(depot).stop();
-  logIn('doors', 'admin', 'harbour');
+  logInToDevice('doors', 'admin', 'harbour');
   await nextTurn();
   SecurityIntegrationsActions.clearAllCredentials();
   await nextTurn();
   ServerActions.performLoginSuccess(depot, 0);
-  logIn('burglarAlarm', '', ''); // whatever had waited would be sent before it
+  logInToDevice('burglarAlarm', '', ''); // whatever had waited would be sent before it
   await expect.poll(() => demo.requests(login)).not.toEqual([]);
   const asked = (await demo.requests(login)).map(({ form }) => new Map(form).get('device'));
   expect(asked).toEqual([`${getDevice('burglarAlarm').id}`]);
