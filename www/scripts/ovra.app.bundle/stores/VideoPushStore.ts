@@ -8,9 +8,11 @@ import VideoPushActions, {
   type TargetContent,
 } from '../actions/VideoPushActions';
 import { appFlux } from '../libs/appFlux';
+import { DeviceUtils } from '../libs/device/DeviceUtils';
 import { memoiseLast } from '../libs/memoiseLast';
 import { PageTypes } from '../libs/PageTypes';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
+import { MaxPanelsByPlatform } from '../libs/video/MaxPanelsByPlatform';
 import { flagIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, getVideoPushTargetKey, withoutOwners } from '../types/StoreUtils';
 import { type VideoPushMessageStatus, VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
@@ -248,6 +250,11 @@ class VideoPushStoreModel extends PersistedStoreModel<State> {
 
   static getCapabilities(): readonly number[] {
     return VideoPushStore.getState().capabilities;
+  }
+
+  /** How many panels this device shows at most. A phone may say late that it is a tablet, so that isn't kept. */
+  static getMaxVideoPanels(): number {
+    return MaxPanelsByPlatform[DeviceUtils.getPlatform()];
   }
 
   /** The displays of all web services. Each web service numbers its own, so only their keys tell them apart. */

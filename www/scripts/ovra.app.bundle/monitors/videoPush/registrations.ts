@@ -3,11 +3,9 @@ import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { beforeLogout } from '../../actions/farewells';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { appFlux } from '../../libs/appFlux';
-import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { followStores } from '../../libs/followStores';
 import { generateGuid } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
-import { MaxPanelsByPlatform } from '../../libs/video/MaxPanelsByPlatform';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getServersFor } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
@@ -97,7 +95,7 @@ function getWish(serviceKey: string): Wish {
       guid: VideoPushStore.getGuid(),
       name: VideoPushStore.getName(),
       capabilities: VideoPushStore.getCapabilities(),
-      maxPanels: MaxPanelsByPlatform[DeviceUtils.getPlatform()],
+      maxPanels: VideoPushStore.getMaxVideoPanels(),
     },
     listedOn: isAwake && VideoPushStore.getReceivingEnabled() ? open : [],
     open,
