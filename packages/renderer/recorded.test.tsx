@@ -94,6 +94,16 @@ test('a stopped recording has its picture again once the browser has restored a 
   expect(viewer.kept && numberOn(viewer.kept)).toBe(numberAt(at(300)));
 });
 
+test('a picture comes also over a road that needs longer for it than a silent one is awaited', async () => {
+  const { demo, range, one } = await search();
+  shortenPatience({ silence: 1500 });
+  await demo.setRoad({ speed: 6 });
+  const { viewer, seek } = showRecording({ ...range, lists: one, speed: 0 });
+  seek(at(300));
+  await viewer.nextFrames(1);
+  expect(viewer.frame).toMatchObject({ time: at(300), number: numberAt(at(300)) });
+});
+
 test('frames are asked for up to a second ahead, and shown no earlier than their time', async () => {
   const { demo, range, one, session, id } = await search(between(0, 900), 'http-polling-transcoded-jpeg');
   const begunAt = Date.now();

@@ -1,10 +1,11 @@
 import { runOutOfTime } from '@brinmoor/chain/runOutOfTime';
 import { type Rank, sendInTurn } from '@brinmoor/chain/sendInTurn';
 import { endingWith } from '../timing/endingWith';
+import { followNetwork } from './newNetwork';
 import { StreamFailure } from './StreamFailure';
 
 type RequestOptions = {
-  /** Milliseconds from its turn, or from when it is known to wait for a silent recorder. */
+  /** Milliseconds from its turn, or from when it is known to wait for a silent recorder. A slow network has more: see `isNetworkSlow`. */
   timeout: number;
   signal?: AbortSignal | undefined;
   /** Whatever is no picture says how urgent it is. */
@@ -15,6 +16,16 @@ type RequestOptions = {
   withCredentials?: boolean;
   keepalive?: boolean;
 };
+
+/**
+ * A reply was still arriving when its time was over. From then on, time runs out only while nothing comes. To listen for that costs
+ * more than the reply itself, which would be felt where a quick network brings many pictures each second.
+ */
+let isNetworkSlow = false;
+
+followNetwork(() => {
+  isNetworkSlow = false;
+});
 
 const SERVICE_UNAVAILABLE = 503;
 
@@ -34,15 +45,21 @@ export async function request<Reply>(
 ): Promise<Reply | undefined> {
   signal?.throwIfAborted();
   const own = endingWith(signal);
+  let isArriving = false;
   let stopClock = () => {};
+  const startClock = () => {
+    stopClock();
+    stopClock = runOutOfTime(timeout, () => {
+      isNetworkSlow ||= isArriving;
+      own.abort(new StreamFailure('timeout'));
+    });
+  };
   try {
     return await sendInTurn({
       address,
       rank,
       signal: own.signal,
-      onTurn() {
-        stopClock = runOutOfTime(timeout, () => own.abort(new StreamFailure('timeout')));
-      },
+      onTurn: startClock,
       send(turn) {
         const wanted = getAddress ? getAddress() : address;
         if (!wanted) return undefined;
@@ -56,7 +73,8 @@ export async function request<Reply>(
       },
       read(response) {
         checkStatus(response);
-        return read(response);
+        isArriving = true;
+        return read(isNetworkSlow ? listenTo(response, startClock) : response);
       },
     });
   } catch (error) {
@@ -65,6 +83,17 @@ export async function request<Reply>(
     stopClock();
     own.abort();
   }
+}
+
+/** The same reply. Calls back whenever some more of it has come. */
+function listenTo(response: Response, onArrival: () => void): Response {
+  const listener = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform(part, output) {
+      onArrival();
+      output.enqueue(part);
+    },
+  });
+  return response.body ? new Response(response.body.pipeThrough(listener), response) : response;
 }
 
 /** Fails as a stream does that gets such an answer. */

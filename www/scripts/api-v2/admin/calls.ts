@@ -1,5 +1,6 @@
 /** The operations that not every start needs. `Service` says how they load, `administer` when: nothing else imports this file. */
 
+export * from '../camera/settings';
 export * from '../events/eventMonitorCalls';
 export * from '../events/pushNotificationCalls';
 export { addDevice } from '../server/deviceChanges';

@@ -1,4 +1,4 @@
-import { askLate } from '../admin/administer';
+import { administer, askLate } from '../admin/administer';
 import {
   getDownloadAddress,
   getFrameAddress,
@@ -15,7 +15,6 @@ import {
   setDigitalPtzRectangle,
 } from '../camera/digitalPtz';
 import { getPtzPresets, ptzCanMove, requirePtz, sendPtzSpeed, steer } from '../camera/ptz';
-import { overrideRVW, setName } from '../camera/settings';
 import type { Association } from '../events';
 import { cameraFormats, cameraThumbnailSizes, ptzTypes } from '../head/mediaTypes';
 import type { ItemId } from '../ItemId';
@@ -180,12 +179,12 @@ export class Camera {
   }
 
   setName(callback: Callback<[camera: Camera]>, name: string): void {
-    setName(this, callback, name);
+    administer(callback, (calls) => calls.setName(this, callback, name));
   }
 
   /** Lifts the protection of the camera's picture. */
   overrideRVW(callback: Callback<[camera: Camera]>, password: string): void {
-    overrideRVW(this, callback, password);
+    administer(callback, (calls) => calls.overrideRVW(this, callback, password));
   }
 
   /** What the recorder relates to the camera's primary stream; null when there is nothing. */

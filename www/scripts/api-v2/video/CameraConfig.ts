@@ -1,4 +1,4 @@
-import { postSettings } from '../camera/settings';
+import { administer } from '../admin/administer';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ask, type Callback, confirmed, requireCallback } from '../request/call';
@@ -37,7 +37,8 @@ export class CameraConfig {
   setOsdInfo(callback: Callback, osdInfo: CameraOsdInfo): void {
     requireCallback(callback);
     if (!osdInfo) throw new Error('CameraOsdInfo required');
-    postSettings(this.camera, toOsdRecord(osdInfo), callback, () => []);
+    const record = toOsdRecord(osdInfo); // as it is now
+    administer(callback, (calls) => calls.postSettings(this.camera, record, callback, () => []));
   }
 
   getAverageFrameSize(callback: Callback<[bytes: number, camera: Camera]>): void {
