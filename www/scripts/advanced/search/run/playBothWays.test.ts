@@ -1,0 +1,155 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { hurryUntil, recorded, startSearching } from '../../../../../test/browser/startSearching';
+import * as KZWEB2 from '../../../api-v2';
+import { record } from '../../address/testing/record';
+import { publish } from '../../core/bus';
+import { playState, searchMode } from '../../core/types';
+import { state } from '../../state/state';
+
+const { urls } = KZWEB2;
+
+test('a search rests at its start, plays both ways, steps and seeks, and tells where it is', async () => {
+  const { demo, after, last, search, restAt, listSpeeds } = await startSearching();
+  search();
+  await restAt(0);
+  expect(state.currentPanelItems.layout.length).toBe(4);
+
+  publish('changePlayState', playState.play);
+  publish('changeSearchSpeed', -100);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['At START']);
+  publish('changePlayState', playState.play);
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0])).toBeGreaterThan(+after(0));
+  publish('changePlayState', playState.pause);
+
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  const fetched = record('loadFramePanel');
+  for (let press = 0; press < 9; press++) publish('stepSearch', '+10');
+  await restAt(60.667);
+  expect(fetched).toEqual([
+    ['loadFramePanel', 0],
+    ['loadFramePanel', 1],
+  ]);
+  expect(await listSpeeds()).toEqual(['0', '-100', '0', '100', '0']);
+  expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {
+  const { demo, after, last, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+  publish('stepSearch', '-1');
+  await restAt(299.934);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+
+  const ended = record('searchDestroyed', 'displayNoVideo');
+  const heard = record('playStateChange');
+  const text = () => last('updatePlayStateDisplay')?.[0];
+  const time = () => (Number(last('searchTimeUpdated')?.[0]) - +after(0)) / 1000;
+  publish('slowDownSearch', -1);
+  await expect.poll(text).toBe('-1x');
+  await expect.poll(time).toBeLessThan(300);
+  expect(time()).toBeGreaterThan(290);
+  publish('changeSearchSpeed', -6400);
+  await expect.poll(text, { timeout: 15_000 }).toBe('At START');
+  await expect.poll(time).toBe(0);
+  expect(heard.map(([, state]) => state)).toEqual(['play', 'pause']);
+
+  publish('changeSearchSpeed', 6400);
+  await expect.poll(text, { timeout: 15_000 }).toBe('At END');
+  await expect.poll(time).toBe(600);
+  expect(heard.map(([, state]) => state)).toEqual(['play', 'pause', 'play', 'pause']);
+  expect(ended).toEqual([]);
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('a step back from a gap leads to the last frame before it, and beyond the last recording there is no search', async () => {
+  const { demo, server, cameras, after, last, search, restAt } = await startSearching();
+  const between = (start: number, end: number) => ({ start: +after(start), end: +after(end), flags: 0 });
+  await demo.setRecordings(server.id, { camera: 1 }, [between(0, 120), between(240, 500)]);
+  search(cameras.slice(0, 1));
+  await restAt(0);
+  publish('setSearchPosition', after(180), false);
+  await restAt(180);
+  publish('stepSearch', '-1');
+  await restAt(119.934);
+  publish('setSearchPosition', after(550), false);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['No Search']);
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 0, thumbnails: 0 });
+});
+
+test.each([
+  { deed: 'pauses', go: () => publish('changePlayState', playState.pause), time: 300, left: 1 },
+  { deed: 'plays on', go: () => publish('slowDownSearch', 1), time: 300, left: 1 },
+  { deed: 'goes elsewhere', go: () => publish('setSearchPosition', recorded.start, false), time: 0, left: 1 },
+  { deed: 'looks at thumbnails', go: () => publish('searchModeChange', searchMode.thumbnail), left: 0 },
+])(
+  'who $deed while the way back is still being opened leaves nothing open of that',
+  async ({ go, time, left }) => {
+    const { demo, after, last, search, restAt, listEnded } = await startSearching();
+    onTestFinished(() => publish('searchModeChange', searchMode.timeline));
+    search();
+    await restAt(0);
+    publish('setSearchPosition', after(300), false);
+    await restAt(300);
+    const ended = (await listEnded()).length;
+    await demo.seizeOne(urls.search);
+    publish('slowDownSearch', -1);
+    await expect.poll(async () => (await demo.openSearches()).search).toBe(2);
+    expect(last('updatePlayStateDisplay')).toEqual(['Loading…']);
+    go();
+    await demo.release(urls.search);
+    await expect.poll(async () => (await listEnded()).length).toBeGreaterThan(ended);
+    await expect.poll(async () => (await demo.openSearches()).search).toBe(left);
+    if (time !== undefined) {
+      await expect.poll(() => +(last('searchTimeUpdated')?.[0] ?? 0)).toBeGreaterThanOrEqual(+after(time));
+    }
+  },
+);
+
+test('where the way back is refused at first, the search goes on there by itself', async () => {
+  const { demo, after, last, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(300), false);
+  await restAt(300);
+  await demo.answerOne(urls.search, { status: 500 });
+  publish('slowDownSearch', -1);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['Connecting…']);
+  await expect.poll(hurryUntil(() => last('updatePlayStateDisplay')?.[0])).toBe('-1x');
+  await expect.poll(() => Number(last('searchTimeUpdated')?.[0])).toBeLessThan(+after(300));
+  await expect.poll(() => demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
+});
+
+test('whoever presses "Reverse" again before a pause is confirmed goes on backwards', async () => {
+  const { demo, after, last, search, restAt, listSpeeds } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(60), false);
+  await restAt(60);
+  publish('slowDownSearch', -1);
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['-1x']);
+  const count = (await listSpeeds()).length;
+  await demo.hold({ path: urls.speed });
+  publish('changePlayState', playState.pause);
+  await expect.poll(listSpeeds).toHaveLength(count + 1);
+  publish('slowDownSearch', -1);
+  await demo.release({ path: urls.speed });
+  await expect.poll(async () => (await listSpeeds()).slice(count)).toEqual(['0', '-100']);
+  expect(state.playState).toBe(playState.play);
+});
+
+test('from the end on there is nothing to play, but still the last frame to look at', async () => {
+  const { server, cameras, after, restAt } = await startSearching();
+  publish('retrieveSearchMetadata', server, cameras.slice(0, 2), [], after(0), after(60), false);
+  await restAt(0);
+  const shown = record('displayMetadataFrame', 'displayNoVideo');
+  publish('setSearchPosition', after(60), false);
+  const forBothPanels = Array(2).fill('displayMetadataFrame');
+  const listShown = () => shown.map(([name]) => name);
+  expect(listShown()).toEqual(forBothPanels);
+  await expect.poll(listShown).toEqual([...forBothPanels, ...forBothPanels]); // the search has found nothing
+});
