@@ -10,7 +10,7 @@ import { Permission } from '../../www/scripts/ovra.app.bundle/types/Permission';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
 import { SecurityIntegrationActionManager } from '../../www/scripts/ovra.app.bundle/utils/managers/SecurityIntegrationActionManager';
 import { addService } from './addService';
-import { startDemo } from './demo';
+import { type Demo, startDemo } from './demo';
 
 /**
  * The depot for the running test, connected, with its doors, gates and alarms in the store, and with what sends actions
@@ -61,3 +61,17 @@ export const logInToDevice = (
     saveCredentials,
     sessionOnly: false,
   });
+
+/** The sensors that were told to do something, also in vain. A horn is told last, and whatever left before has arrived by then. */
+export async function listToldSensors(demo: Demo): Promise<string[]> {
+  const horn = getSensor('yardHorn');
+  const { activate } = KZWEB2.securityIntegrationsSensorAction;
+  SecurityIntegrationsActions.performSensorAction({ sensor: horn, action: activate });
+  const { activated } = KZWEB2.securityIntegrationsSensorState;
+  await expect.poll(() => getSensor('yardHorn').status).toContain(activated);
+  const requests = await demo.requests(KZWEB2.urls.securityIntegrationsDeviceSensors);
+  return requests
+    .filter(({ method }) => method === 'POST')
+    .map(({ form }) => new Map(form).get('sensor') ?? '')
+    .filter((id) => id !== `${horn.id}`);
+}

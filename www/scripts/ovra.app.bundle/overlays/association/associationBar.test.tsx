@@ -11,6 +11,7 @@ import { render } from '../../../../../test/browser/render';
 import {
   getDevice,
   getSensor,
+  listToldSensors,
   logInToDevice,
   startSecurityDevices,
 } from '../../../../../test/browser/securityDevices';
@@ -213,14 +214,7 @@ test.each<{ what: string; name: string; change: (site: Awaited<ReturnType<typeof
   await change(site);
   await finger.tap(await ready(`Details, ${name}`));
   await expect.element(page.getByRole('dialog', { name })).toBeVisible();
-
-  // Whatever the tap had sent would have arrived before this was carried out.
-  const horn = getSensor('yardHorn');
-  SecurityIntegrationsActions.performSensorAction({ sensor: horn, action: actions.activate });
-  await expect.poll(() => getSensor('yardHorn').status).toContain(states.activated);
-  const asked = await site.demo.requests(KZWEB2.urls.securityIntegrationsDeviceSensors);
-  const commands = asked.filter(({ method }) => method === 'POST');
-  expect(commands.map(({ form }) => new Map(form).get('sensor'))).toEqual([`${horn.id}`]);
+  expect(await listToldSensors(site.demo)).toEqual([]);
 });
 
 test('the details of a trigger tell that its switch is still to be answered', async () => {

@@ -3,6 +3,7 @@ import { nextTurn } from '../../../../../test/browser/connectedSite';
 import {
   getDevice,
   getSensor,
+  listToldSensors,
   logInToDevice,
   startSecurityDevices,
 } from '../../../../../test/browser/securityDevices';
@@ -302,8 +303,7 @@ test.each([
   await expect.poll(() => SecurityIntegrationsStore.getAllDevices()).toHaveLength(4);
   logInToDevice('doors', 'admin', 'harbour');
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
-  await nextTurn();
-  expect(await demo.sensorActions()).toEqual([]);
+  expect(await listToldSensors(demo)).toEqual([]);
 });
 
 const login = KZWEB2.urls.securityIntegrationsDeviceLogin;
@@ -365,8 +365,7 @@ test.each([
   await demo.release(login);
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(true);
   await expect.poll(getMessage).toBe('Unable to perform action on Front Door Lock.');
-  await nextTurn();
-  expect(await demo.sensorActions()).toEqual([]);
+  expect(await listToldSensors(demo)).toEqual([]);
 });
 
 test('whoever clears all credentials gets no log-in that still waits for its recorder', async () => {
