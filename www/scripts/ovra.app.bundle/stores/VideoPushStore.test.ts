@@ -1,12 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { forgetRun } from '../../../../test/browser/forgetRun';
+import { startInstallation } from '../../../../test/browser/installation';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import ServerActions from '../actions/ServerActions';
 import VideoPushActions from '../actions/VideoPushActions';
 import { VideoPushMessageStatuses } from '../types/VideoPushMessageStatuses';
+import { importBackup } from '../utils/backup/importBackup';
 import VideoPushStore from './VideoPushStore';
 
 const { transmitting, sent, failed } = VideoPushMessageStatuses;
@@ -35,11 +37,18 @@ test('an answer changes only the message that it is about, and nothing that is f
 test.each([
   { phone: 'no display', own: { name: '', receive: false }, after: { name: 'Wall', receive: false } },
   { phone: 'another display', own: { name: 'Desk', receive: true }, after: { name: 'Desk', receive: true } },
-])('the backup of a phone that is a display makes no second one of its name, on $phone', ({ own, after }) => {
-  VideoPushActions.loadStorageData({ ...own, guid: 'own' });
-  ApplicationActions.applyRestoreData({ videoPush: { name: 'Wall', receive: true, guid: 'other' } });
-  expect(VideoPushStore.toStorageData()).toEqual({ ...after, guid: 'own' });
-});
+])(
+  'the backup of a phone that is a display makes no second one of its name, on $phone',
+  async ({ own, after }) => {
+    await startInstallation();
+    VideoPushActions.loadStorageData({ ...own, guid: 'own' });
+    await importBackup({ videoPush: { name: 'Wall', receive: true, guid: 'other' } });
+    expect(VideoPushStore.toStorageData()).toEqual({ ...after, guid: 'own' });
+
+    ApplicationActions.resetAllData();
+    expect(VideoPushStore.toStorageData()).toEqual({ name: '', receive: false, guid: '' });
+  },
+);
 
 test('a display goes with the last recorder through which it is reached', () => {
   const service = addService('https://gate.example');

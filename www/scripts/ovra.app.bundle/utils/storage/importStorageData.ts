@@ -1,5 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
+import VideoPushActions from '../../actions/VideoPushActions';
 import type { ContainerThunk } from '../../stores/container/ContainerState';
+import VideoPushStore from '../../stores/VideoPushStore';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
 import { CONTAINER_KEY, getDocuments, loadStorageData, resetAllData, SECTIONS } from './container';
 import { loadStores } from './loadStores';
@@ -27,6 +29,8 @@ export const importStorageData =
     const before = dispatch(getDocuments);
     try {
       dispatch(forgetAll);
+      // Which display this device is decides what it takes from the backup.
+      VideoPushActions.loadStorageData(documentIn(before, VideoPushStore.storageKey));
       dispatch(loadStorageData(documentIn(content, CONTAINER_KEY)));
       ApplicationActions.applyRestoreData(content);
       commit?.(dispatch(getDocuments));
