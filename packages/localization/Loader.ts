@@ -10,11 +10,27 @@ export class Loader {
     private readonly patience = 2000,
   ) {}
 
-  /** Never fails: a catalogue that is late fills when it comes, and one that never comes stays empty. */
-  async load(language: string): Promise<Catalogue> {
+  /**
+   * Never fails: a catalogue that is late fills when it comes, and one that never comes stays empty.
+   * @param onChange the catalogue has other texts than it had when it was given
+   */
+  async load(language: string, onChange: () => void): Promise<Catalogue> {
     const catalogue: Catalogue = { texts: new Map() };
-    const isFilled = Promise.any([this.#recall(catalogue, language), this.#fetch(catalogue, language)]);
+    let known: string | undefined;
+    let isGiven = false;
+    const fill = (json: string) => {
+      if (json === known) return; // as nearly always when the server tells what is kept here
+      catalogue.texts = readTexts(json);
+      known = json;
+      if (isGiven) onChange();
+    };
+    const recall = async () => {
+      const json = await this.#recall(language);
+      if (known === undefined) fill(json); // else the server was faster
+    };
+    const isFilled = Promise.any([recall(), this.#fetch(language, fill)]);
     await Promise.race([isFilled.catch(() => {}), wait(this.patience)]);
+    isGiven = true;
     return catalogue;
   }
 
@@ -23,16 +39,15 @@ export class Loader {
     return this.cache.clear();
   }
 
-  async #recall(catalogue: Catalogue, language: string): Promise<void> {
+  async #recall(language: string): Promise<string> {
     const json = await this.cache.get(language);
     if (json === undefined) throw new Error(`No catalogue is kept for ${language}.`);
-    const texts = readTexts(json);
-    if (!catalogue.texts.size) catalogue.texts = texts; // else the server was faster
+    return json;
   }
 
-  async #fetch(catalogue: Catalogue, language: string): Promise<void> {
+  async #fetch(language: string, fill: (json: string) => void): Promise<void> {
     const json = await fetchText(this.urlOf(language));
-    catalogue.texts = readTexts(json);
+    fill(json);
     this.cache.put(language, json).catch(() => {}); // a full storage only costs the next start some time
   }
 }

@@ -17,7 +17,9 @@ async function start(demo: Demo, cache: CatalogueCache, patience?: number): Prom
   onTestFinished(() => void system.mockRestore());
   const loader = new Loader(cache, (language) => `${demo.url}locale/${language}`, patience);
   const localization = new Localization(new Locales(LANGUAGES, loader));
-  localization.setLocale(await localization.locales.getSystemLocale());
+  localization.setLocale(
+    await localization.locales.getSystemLocale((changed) => localization.setLocale(changed)),
+  );
   return localization;
 }
 
@@ -63,6 +65,26 @@ test.each([
     await expect.poll(() => localization._('Close')).toBe('Refermer');
   },
 );
+
+test('whoever has drawn texts hears of others that come later, and not of the same ones', async () => {
+  const demo = await startDemo({ anyOrigin: true });
+  const cache = new IndexedDbCache(`test-${crypto.randomUUID()}`);
+  await demo.answer('locale/fr', { status: 404, body: '<html>' });
+  /** What "Close" reads at first, and each time that something is told, until the web service has answered. */
+  const follow = async (json: ReturnType<typeof catalogue>) => {
+    await demo.answer('locale/fr_CA', json);
+    await demo.hold('locale/fr_CA');
+    const localization = await start(demo, cache, 200);
+    const read = [localization._('Close')];
+    localization.listen(() => read.push(localization._('Close')));
+    await demo.releaseOne('locale/fr_CA');
+    await expect.poll(() => cache.get('fr_CA')).toBe(JSON.stringify(json.body));
+    return read;
+  };
+  expect(await follow(catalogue({ Close: 'Fermer' }))).toEqual(['Close', 'Fermer']);
+  expect(await follow(catalogue({ Close: 'Refermer' }))).toEqual(['Fermer', 'Refermer']);
+  expect(await follow(catalogue({ Close: 'Refermer' }))).toEqual(['Refermer']);
+});
 
 test.each([
   { fault: 'no connection', answer: { fault: 'drop' } as const },

@@ -5,6 +5,7 @@ import { N_ } from './N_';
 /** Says every text of an application in the current language, or in English where it has no words for it. */
 export class Localization {
   #locale: Locale | undefined;
+  readonly #listeners = new Set<() => void>();
 
   constructor(readonly locales: Locales) {}
 
@@ -19,5 +20,12 @@ export class Localization {
 
   setLocale(locale: Locale | undefined): void {
     this.#locale = locale;
+    for (const listener of this.#listeners) listener();
   }
+
+  /** Calls back whenever texts may read otherwise than before, until the returned function is called. */
+  readonly listen = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
 }

@@ -21,12 +21,12 @@ export const createLocales = (): Locales =>
 export const localization = new Localization(createLocales());
 
 /**
- * Sets the language of the user's system. Await it before the application's modules load, since some of them
- * translate a text right then. It waits neither long nor for ever, and never fails.
+ * Sets the language of the user's system, and sets it anew when there are other texts. Await it before anything is drawn. It waits
+ * neither long nor for ever, and never fails.
  */
 export async function applySystemLocale(target: Localization): Promise<void> {
   try {
-    const locale = await target.locales.getSystemLocale();
+    const locale = await target.locales.getSystemLocale((changed) => target.setLocale(changed));
     target.setLocale(locale);
     document.documentElement.lang = locale.tag().replace('_', '-'); // for screen readers and the choice of fonts
   } catch {

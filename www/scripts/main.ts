@@ -13,7 +13,6 @@ if (import.meta.env.DEV && switches.has('phone')) {
   }
 }
 
-// The application's modules translate some texts while they load: the language comes first.
 await applySystemLocale(KZ);
 const { followResets, startApp } = await loadPersistently(() => import('./ovra.app.bundle/startApp'));
 const container = document.getElementById('ovra-app');

@@ -5,6 +5,6 @@ import { createRoot } from 'react-dom/client';
 const container = document.getElementById('ovra-app');
 if (!container) throw new Error('The page has no element for the widgets.');
 
-// Some widgets translate texts while they load, so the globals come first.
+// Widgets mark texts while they load, so the globals come first.
 const { Kit } = await import('./Kit');
 createRoot(container).render(<Kit />);

@@ -18,6 +18,7 @@ import {
 } from './lateParts';
 import { Logger } from './libs/Logger';
 import { useStores } from './libs/useStores';
+import { useTexts } from './libs/useTexts';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
@@ -37,6 +38,7 @@ import StartupStore from './stores/StartupStore';
 const rendererLogger = Logger.getLogger('Renderer');
 
 export function App() {
+  useTexts();
   const isResetting = useStores(ApplicationStore.isResetting);
   return isResetting ? <ResettingPage /> : <RunningApp />;
 }

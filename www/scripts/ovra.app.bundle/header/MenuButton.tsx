@@ -1,12 +1,14 @@
 import { memo } from 'react';
 import ApplicationActions from '../actions/ApplicationActions';
 import { Icons } from '../common/icons/Icons';
+import { useTexts } from '../libs/useTexts';
 import type { OwnedItemProps } from './OwnedItemProps';
 import { ToolbarItem } from './ToolbarItem';
 import { useAlertCount } from './useAlertCount';
 
 /** Opens the navigation drawer, and tells when alerts wait there. */
 export const MenuButton = memo(function MenuButton({ onTap, ...others }: OwnedItemProps) {
+  useTexts();
   const hasAlerts = useAlertCount() > 0;
   const openDrawer = () => {
     ApplicationActions.showNavigationDrawer(true);

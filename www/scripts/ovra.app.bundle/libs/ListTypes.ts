@@ -1,3 +1,5 @@
+import type { Wording } from '../types/Wording';
+
 /** What a list can show, beside the items of one recorder, whose key is the choice then. */
 export const ListTypes = { all: 'all', live: 'live', recent: 'recent', frequent: 'frequent' } as const;
 
@@ -5,8 +7,7 @@ export const ListTypes = { all: 'all', live: 'live', recent: 'recent', frequent:
 export type ListOption = {
   /** What is stored when the entry is chosen. */
   key: string;
-  /** Untranslated. */
-  display: string;
+  display: Wording;
 };
 
 /** The entries that most lists have. */

@@ -5,6 +5,7 @@ import { PageTypes } from '../libs/PageTypes';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import type { MetadataItem } from '../libs/search/Metadata';
 import { isSame, useStores } from '../libs/useStores';
+import { useTexts } from '../libs/useTexts';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { type PercentBox, toStyle } from '../libs/video/panelPlaces';
 import type { Overlay } from '../overlays/OverlayProps';
@@ -62,6 +63,7 @@ const NOTHING_TO_PLAY: readonly number[] = [
 
 /** One video panel of a group. */
 export const Panel = memo(function Panel({ groupId, slot, camera, position, ...panel }: PanelProps) {
+  useTexts();
   const { expandedPanel, range, isPassing = false, offline, onTap, onTapHold } = panel;
   const isExpanded = expandedPanel === slot;
   const isLive = groupId === PanelGroupTypes.live;

@@ -3,6 +3,7 @@ import type { ListOption } from '../../libs/ListTypes';
 import { formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import UiStateStore from '../../stores/UiStateStore';
+import { wordsOf } from '../../types/Wording';
 import { TextButton } from '../buttons/TextButton';
 import { SimpleMenu, type SimpleMenuProps } from '../components/menus/SimpleMenu';
 import { SimpleMenuItem } from '../components/menus/SimpleMenuItem';
@@ -36,7 +37,7 @@ export function ButtonMenu({
   const stored = useStores(() => UiStateStore.getListSelection(id));
   const [isOpen, setOpen] = useState(false);
   const chosen = options.find(({ key }) => key === stored) ?? options[0];
-  const label = formatString(text, [KZ._(chosen?.display ?? '')]);
+  const label = formatString(text, [chosen ? wordsOf(chosen.display) : '']);
   const show = () => {
     setOpen(true);
     onShow?.();
@@ -68,7 +69,7 @@ export function ButtonMenu({
                   if (key !== (stored ?? chosen?.key)) onSelect?.(key);
                 }}
               >
-                {KZ._(display)}
+                {wordsOf(display)}
               </SimpleMenuItem>
             ))}
           </SimpleMenu>

@@ -1,3 +1,4 @@
+import { Locale } from '@brinmoor/localization';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -36,6 +37,22 @@ const draw = (displayed = 2, total = 2) => (
     <ModalContainer />
   </>
 );
+
+test('a recorder keeps its name in a language that has that word, too', async () => {
+  KZ.setLocale(new Locale('de', [{ texts: new Map([['Live', 'Aktuell']]) }]));
+  onTestFinished(() => KZ.setLocale(undefined));
+  const selections = [{ key: 'gate', display: { given: 'Live' } }, ListItems.live];
+  render(
+    <>
+      <ListHeader id="doors" displayed={2} total={2} texts={TEXTS} selections={selections} />
+      <ModalContainer />
+    </>,
+  );
+  await page.getByRole('button', { name: 'Viewing: Live' }).click();
+  const choices = page.getByRole('menuitemradio');
+  await expect.element(choices.first()).toHaveTextContent('Live');
+  await expect.element(choices.last()).toHaveTextContent('Aktuell');
+});
 
 const field = page.getByRole('textbox', { name: 'Filter' });
 

@@ -100,10 +100,10 @@ export function getChosenServer(id: string): ListOption | undefined {
   return peer && toOption(key, peer);
 }
 
-const toOption = (key: string, peer: Peer): ListOption => ({
-  key,
-  display: follow(peer).name || KZ.N_('Without a name'),
-});
+function toOption(key: string, peer: Peer): ListOption {
+  const { name } = follow(peer);
+  return { key, display: name ? { given: name } : KZ.N_('Without a name') };
+}
 
 /**
  * The items of the chosen recorder, or all of them when the choice is none that is in use. One that is out of reach stays the

@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { classNames } from '../../libs/classNames';
+import { type Wording, wordsOf } from '../../types/Wording';
 import { Button } from '../buttons/Button';
 import textStyles from '../texts.module.css';
 import styles from './PageSectionItem.module.css';
@@ -13,7 +14,8 @@ export type SectionRowProps = {
   className?: string;
 };
 
-export type PageSectionItemProps = SectionRowProps & {
+export type PageSectionItemProps = Omit<SectionRowProps, 'name'> & {
+  name: Wording;
   /** Stands under the name: a value, a description or both. */
   children?: ReactNode;
   /** Stands at the end of the row, where no text runs into it. */
@@ -37,7 +39,7 @@ export function PageSectionItem({
   className,
 }: PageSectionItemProps) {
   const contentId = useId();
-  const title = <span className={textStyles.threeLines}>{KZ._(name)}</span>;
+  const title = <span className={textStyles.threeLines}>{wordsOf(name)}</span>;
   return (
     <div
       className={classNames(styles.item, className)}

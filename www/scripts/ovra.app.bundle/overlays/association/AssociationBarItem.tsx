@@ -4,6 +4,7 @@ import { useGuardedPress } from '../../common/gestures/useGuardedPress';
 import textStyles from '../../common/texts.module.css';
 import { classNames } from '../../libs/classNames';
 import { isSame, useStores } from '../../libs/useStores';
+import { useTexts } from '../../libs/useTexts';
 import SettingsStore from '../../stores/SettingsStore';
 import styles from './AssociationBarItem.module.css';
 import {
@@ -25,6 +26,7 @@ type AssociationBarItemProps = {
 
 /** A button on the bar. A tap does what the item's state calls for, and a long press opens its details. */
 export const AssociationBarItem = memo(({ item, onOpen }: AssociationBarItemProps) => {
+  useTexts();
   const { look, hasLabel, isAmbiguous } = useStores(() => ({
     look: describeItem(item),
     hasLabel: SettingsStore.getAssociationLabelsEnabled(),

@@ -1,3 +1,4 @@
+import { Locale } from '@brinmoor/localization';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -60,6 +61,13 @@ async function logIn(...login: Parameters<typeof sendLogin>) {
   sendLogin(...login);
   await expect.poll(() => getDevice(login[0]).isLoggedIn()).toBe(true);
 }
+
+test('a device keeps its name in a language that has that word, too', async () => {
+  KZ.setLocale(new Locale('de', [{ texts: new Map([['Doors', 'Türen']]) }]));
+  onTestFinished(() => KZ.setLocale(undefined));
+  await open();
+  await expect.element(row('Doors')).toBeVisible();
+});
 
 test('each device tells how it stands, the last first, and only what can be logged in to takes a tap', async () => {
   const { demo, depot } = await open();

@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type Ref, useCallback, useId } from 'react';
 import { isSame } from '../../../libs/useStores';
+import { useTexts } from '../../../libs/useTexts';
 import { KeepOwner } from '../../../modals/KeepOwner';
 import { stateContainer } from '../../../stores/container';
 import { toggleExpandListItems } from '../../../stores/container/list';
@@ -29,6 +30,7 @@ const DEEPEST = 4;
 
 /** The place of one record in a list, with what the list itself adds to it. */
 export const Row = memo(({ ref, listId, row, index, top, height, inUse }: RowProps) => {
+  useTexts();
   const { id, entry, depth, position, siblings, isExpanded } = row;
   const nameId = useId();
   const keep = useCallback(() => inUse.use(id), [inUse, id]);
@@ -70,8 +72,10 @@ type ContentProps = { entry: ListEntry; listId: string; isExpanded: boolean };
 
 /** What the list's owner draws. */
 const Content = memo(
-  ({ entry, listId, isExpanded }: ContentProps) =>
-    entry.content(entry, listId, isExpanded, () => toggle(listId, entry)),
+  ({ entry, listId, isExpanded }: ContentProps) => {
+    useTexts();
+    return entry.content(entry, listId, isExpanded, () => toggle(listId, entry));
+  },
   (one, other) =>
     one.listId === other.listId &&
     one.isExpanded === other.isExpanded &&

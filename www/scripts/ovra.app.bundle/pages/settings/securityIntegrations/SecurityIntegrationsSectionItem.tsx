@@ -27,7 +27,7 @@ export function SecurityIntegrationsSectionItem({ device }: { device: Device }) 
     isDisabled: !canLogIn(device),
   }));
   return (
-    <PageSectionItem name={name} disabled={isDisabled} onTap={() => switchLogin(device)}>
+    <PageSectionItem name={{ given: name }} disabled={isDisabled} onTap={() => switchLogin(device)}>
       <p className={styles.line}>{place}</p>
       <p className={styles.line}>
         {KZ._('Status: ')}
