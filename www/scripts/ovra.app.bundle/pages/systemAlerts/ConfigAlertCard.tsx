@@ -1,8 +1,6 @@
-import ApplicationActions from '../../actions/ApplicationActions';
-import ServerActions from '../../actions/ServerActions';
 import SystemAlertsActions from '../../actions/SystemAlertsActions';
-import { PageTypes } from '../../libs/PageTypes';
 import type { ConfigAlert } from '../../libs/SystemAlerts';
+import { leadToServers } from '../../utils/leadToServers';
 import styles from './ConfigAlertCard.module.css';
 import type { AlertTexts } from './describeAlert';
 import { SystemAlertsCard } from './SystemAlertsCard';
@@ -13,7 +11,7 @@ export function ConfigAlertCard({ alert, texts }: { alert: ConfigAlert; texts: A
   return (
     <SystemAlertsCard
       texts={texts}
-      buttons={[{ text: KZ._('Configure'), action: configure }]}
+      buttons={[{ text: KZ._('Configure'), action: leadToServers }]}
       onDismiss={() => SystemAlertsActions.dismissConfigAlert(alert)}
     >
       <p>{name}</p>
@@ -25,9 +23,4 @@ export function ConfigAlertCard({ alert, texts }: { alert: ConfigAlert; texts: A
       </ul>
     </SystemAlertsCard>
   );
-}
-
-function configure(): void {
-  ServerActions.setIsMenuButton(false); // so that the page leads back here
-  ApplicationActions.changePage(PageTypes.servers);
 }

@@ -14,6 +14,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
 import { setShowWebServiceUpdateAlerts } from '../../stores/container/settings';
+import ServerStore from '../../stores/ServerStore';
 import { SystemAlertsPage } from './SystemAlertsPage';
 
 const { addConfigAlert, loadStorageData, dismissWhatsNewAlert } = SystemAlertsActions;
@@ -146,10 +147,14 @@ test('"Dismiss All" leaves the alerts that the user doesn\'t see: of a kind that
   await expect.element(page.getByText('No servers.')).toBeVisible();
 });
 
-test('the errors of a web service lead to the page of servers', async () => {
+test('the errors of a web service lead to its recorders and back, also where these were open before', async () => {
+  const { live, servers, serverDetails, systemAlerts } = PageTypes;
+  for (const pageId of [live, servers, serverDetails, systemAlerts]) ApplicationActions.changePage(pageId);
   addConfigAlert({ service: addService('http://gate.example'), description: 'No version.' });
   show();
   await button('Configure').click();
-  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.servers);
+  await button('Configure').click(); // the page is still drawn while the next one loads
+  expect(ApplicationStore.getState().pageHistory).toEqual([live, systemAlerts, servers]);
+  expect(ServerStore.isMenu()).toBe(false);
   expect(getTitles()).toEqual(['Connection Errors']);
 });

@@ -13,17 +13,6 @@ export function resolvePage(page: PageType, acceptedEula: boolean): PageType {
   return page === PageTypes.start ? PageTypes.splashScreen : page;
 }
 
-/** They lead to the recorders by a button of their own, from where "Back" leads to them again. */
-const LEADS_TO_SERVERS: readonly PageType[] = [PageTypes.systemAlerts, PageTypes.systemsettingspage];
-
-const SERVER_PAGES: readonly PageType[] = [
-  PageTypes.servers,
-  PageTypes.serversettingspage,
-  PageTypes.serverAdd,
-  PageTypes.serverDetails,
-  PageTypes.serverDetailsLoginEdit,
-];
-
 /** The way back once `page` is shown. A page that is already on the way cuts it short, so nobody walks in circles. */
 export function addToHistory(history: readonly PageType[], page: PageType): readonly PageType[] {
   const last = history.at(-1);
@@ -32,8 +21,6 @@ export function addToHistory(history: readonly PageType[], page: PageType): read
   const isRoot =
     page === PageTypes.live || (page === PageTypes.servers && last === PageTypes.advancedSettings);
   if (isRoot) return [page];
-  if (page === PageTypes.servers && last && LEADS_TO_SERVERS.includes(last))
-    return [...history.filter((passed) => !SERVER_PAGES.includes(passed)), page];
   const index = history.indexOf(page);
   return index < 0 ? [...history, page] : history.slice(0, index + 1);
 }

@@ -1,11 +1,9 @@
 import * as KZWEB2 from '../../../../api-v2';
-import ApplicationActions from '../../../actions/ApplicationActions';
-import ServerActions from '../../../actions/ServerActions';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { OemContent } from '../../../libs/OemContent';
-import { PageTypes } from '../../../libs/PageTypes';
 import { stateContainer } from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
+import { leadToServers } from '../../../utils/leadToServers';
 import { showAllServers } from '../../servers/list/showAllServers';
 
 /** Adds the demo web service, and leads to the page that shows how it fares. */
@@ -22,6 +20,5 @@ function addDemo(): void {
     addWebService({ name, url, authType, passthrough: true, username: '', password: '' }),
   );
   showAllServers();
-  ServerActions.setIsMenuButton(false);
-  ApplicationActions.changePage(PageTypes.servers);
+  leadToServers();
 }

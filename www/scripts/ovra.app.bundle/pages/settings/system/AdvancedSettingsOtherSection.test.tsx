@@ -43,11 +43,12 @@ test('the demo is never offered in a browser', () => {
 
 test('the demo is added by a tap that leads to the servers, and offered again when it is deleted', async () => {
   startFakePhone();
-  ApplicationActions.changePage(PageTypes.systemsettingspage);
+  const { live, servers, systemsettingspage } = PageTypes;
+  for (const pageId of [live, servers, systemsettingspage]) ApplicationActions.changePage(pageId);
   ServerActions.setIsMenuButton(true);
   render(<AdvancedSettingsOtherSection />);
   await demo.click();
-  expect(ApplicationStore.getState().pageHistory.slice(-2)).toEqual(['systemsettingspage', 'servers']);
+  expect(ApplicationStore.getState().pageHistory).toEqual([live, systemsettingspage, servers]);
   expect(ServerStore.isMenu()).toBe(false);
   const [service] = stateContainer.getState().service.services;
   expect(service).toMatchObject({
