@@ -7,6 +7,8 @@ import { StreamFailure } from './StreamFailure';
 type RequestOptions = {
   /** Milliseconds from its turn, or from when it is known to wait for a silent recorder. A slow network has more: see `isNetworkSlow`. */
   timeout: number;
+  /** A picture that must not pass for the present one when it is late: no network gives it more time. */
+  isLive?: boolean;
   signal?: AbortSignal | undefined;
   /** Whatever is no picture says how urgent it is. */
   rank?: Rank;
@@ -40,7 +42,15 @@ const LOGGED_OUT = [401, 403];
  */
 export async function request<Reply>(
   address: string,
-  { timeout, signal, rank = 'picture', getAddress, withCredentials, keepalive }: RequestOptions,
+  {
+    timeout,
+    isLive = false,
+    signal,
+    rank = 'picture',
+    getAddress,
+    withCredentials,
+    keepalive,
+  }: RequestOptions,
   read: (response: Response) => Promise<Reply>,
 ): Promise<Reply | undefined> {
   signal?.throwIfAborted();
@@ -74,7 +84,7 @@ export async function request<Reply>(
       read(response) {
         checkStatus(response);
         isArriving = true;
-        return read(isNetworkSlow ? listenTo(response, startClock) : response);
+        return read(isNetworkSlow && !isLive ? listenTo(response, startClock) : response);
       },
     });
   } catch (error) {

@@ -75,6 +75,8 @@ export class Service {
 
   #known = createKnowledge(this);
   #network = new AbortController();
+  /** Ends what is still on its way in the network that was left last. */
+  #endLeft = () => {};
 
   /**
    * @param hostUrl the address the service is known by; empty for the page's own origin
@@ -131,14 +133,17 @@ export class Service {
    * @param patience milliseconds for what is just being answered
    */
   leaveNetwork(patience = 0): void {
+    this.#endLeft();
     const left = this.#network;
+    this.#endLeft = () => left.abort();
     this.#network = new AbortController();
     this.#network.abort();
-    if (patience > 0) setTimeout(() => left.abort(), patience);
-    else left.abort();
+    if (patience === 0) this.#endLeft();
+    else setTimeout(this.#endLeft, patience);
   }
 
   enterNetwork(): void {
+    this.#endLeft(); // a phone that slept has kept no time
     this.#network = new AbortController();
   }
 
@@ -156,6 +161,7 @@ export class Service {
     const copy = new Service(this.hostUrl, this.path, this.url());
     copy.auth = new ServiceAuth(copy, type, info, token, expirationDate);
     copy.#known = this.#known;
+    copy.#network = this.#network;
     return Object.assign(copy, { resourceKey, csrf, ignoreXss, slug, name });
   }
 

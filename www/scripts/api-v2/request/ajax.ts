@@ -127,15 +127,15 @@ function withOwnRefusal(request: Request, service: Service): Request {
 }
 
 /**
- * What one web service answers says nothing about the one that has taken its place meanwhile. Nor is that one sent what has waited for
- * its turn.
+ * What one web service answers says nothing about the one that has taken its place meanwhile. All but commands and log-outs ends with
+ * the network in which it was asked, since the address may lead to somebody else in the next one.
  */
 function forThisHost(request: Request, service: Service): Request {
   const isSameHost = service.watchHost();
   const mustWait = request.rank !== undefined && request.rank !== 'atOnce';
   return {
     ...request,
-    ...(mustWait && { network: service.network }),
+    ...((mustWait || request.hearLate) && { network: service.network }),
     ...(mustWait && holdsSecret(request.data) && { proveAddress: service.proveAddress }),
     success(reply, ...told) {
       if (isSameHost()) return request.success?.(reply, ...told);

@@ -41,14 +41,19 @@ function waitForReply(request: Request): Promise<Outcome> {
       if (mayHaveOpened) stopClock = hearOn(connection);
       else connection.abort();
     };
-    const send = (turn: AbortSignal) => {
+    const sendNow = (turn: AbortSignal) => {
       if (stage === 'over' || isWanted?.() === false) return undefined;
       stage = 'sent';
-      if (!proveAddress) return sendRequest(request, turn);
-      return proveAddress().then((isProven) => (isProven ? sendRequest(request, turn) : undefined));
+      return sendRequest(request, turn);
     };
+    const send = (turn: AbortSignal) =>
+      proveAddress
+        ? Promise.race([proveAddress(), endOf(turn)]).then((isProven) =>
+            isProven ? sendNow(turn) : undefined,
+          )
+        : sendNow(turn);
     signal?.addEventListener('abort', giveUp);
-    const leave = () => connection.abort();
+    const leave = () => connection.abort(); // also what may have opened something: its answer can't come any more
     network?.addEventListener('abort', leave);
     if (signal?.aborted || network?.aborted) connection.abort(); // it never leaves
     const exchange = sendInTurn({
@@ -75,6 +80,12 @@ function waitForReply(request: Request): Promise<Outcome> {
       });
   });
 }
+
+/** Fails once a turn has ended. */
+const endOf = (turn: AbortSignal) =>
+  new Promise<never>((_resolve, reject) => {
+    turn.addEventListener('abort', () => reject(turn.reason));
+  });
 
 /** What a request is about, for those who stand in the same line. */
 const describe = ({ data: { s, camera, device } = {} }: Request): string =>

@@ -23,7 +23,7 @@ export class FrameRequests {
       return getAddress();
     };
     try {
-      const jpeg = await request(getAddress(), { timeout, signal, getAddress: begin }, readJpeg);
+      const jpeg = await request(getAddress(), { timeout, isLive, signal, getAddress: begin }, readJpeg);
       this.#learn(performance.now() - start);
       return jpeg;
     } catch (error) {

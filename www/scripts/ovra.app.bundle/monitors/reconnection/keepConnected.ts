@@ -61,9 +61,10 @@ export function keepConnected(service: KZWEB2.Service): () => void {
       later(() => (isLost ? connection.renewSession(server) : connection.doubtSession(server)));
     }),
   ];
+  const onOffline = () => ApplicationStore.isAppPaused() || connection.leaveNetwork();
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
-  window.addEventListener('offline', () => connection.leaveNetwork(), { signal: listening.signal });
+  window.addEventListener('offline', onOffline, { signal: listening.signal });
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.token) later(() => connection.renewLogin());
@@ -76,6 +77,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     for (const unsubscribe of unsubscribes) unsubscribe();
     service.auth.onUnauthorized = undefined;
     connection.end();
+    service.enterNetwork(); // it may be connected anew
     if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };
 }

@@ -16,6 +16,7 @@ import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import { forgetProof } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
@@ -111,4 +112,14 @@ describe('in the middle of a refresh', () => {
       await expect.poll(getHeard).toBe(heard);
     },
   );
+});
+
+test('log-ins to many recorders get through, though it has to be found out meanwhile who has the address', async () => {
+  const { demo, service } = await connectSite({ recorders: Array(8).fill('northGate') });
+  await demo.hold('login.web');
+  goOnline();
+  await expect.poll(() => demo.requests('login.web')).toHaveLength(4); // they hold all turns at the host
+  forgetProof(service);
+  await demo.release('login.web');
+  await expect.poll(getStates).toEqual(Array(8).fill(ConnectionTypes.connected));
 });
