@@ -291,5 +291,8 @@ const connectionTexts: Readonly<Record<number, string>> = {
   [connections.invalidDataFormat]: ConnectionTypes.STATUS_INVALID_DATA_FORMAT,
 };
 
+/** Whether a connection is of a kind that this version has a text for. */
+export const isConnectionKnown = (connectionStatus: number): boolean => connectionStatus in connectionTexts;
+
 export const getDeviceConnectionStatusString = (connectionStatus: number): string =>
   KZ._(connectionTexts[connectionStatus] ?? ConnectionTypes.STATUS_UNKNOWN);

@@ -93,6 +93,15 @@ test('each device tells how it stands, the last first, and only what can be logg
   await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: N\/A/);
 });
 
+test('a connection says how old it is once its recorder tells no more, unless nobody knew what it was', async () => {
+  const { demo, depot } = await open();
+  getDevice('doors').connectionStatus = 99; // as of a recorder of a later version
+  await demo.answer(KZWEB2.urls.securityIntegrationDevices, { status: 500 });
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect.element(row('Burglar Alarm')).toHaveAccessibleDescription(/Status: Connected \(as of /);
+  await expect.element(row('Doors')).toHaveAccessibleDescription(/Status: Unknown *Login/);
+});
+
 test.each([
   { what: 'kept', keptFor: FOR_30_DAYS },
   { what: 'not kept', keptFor: NOT_KEPT },

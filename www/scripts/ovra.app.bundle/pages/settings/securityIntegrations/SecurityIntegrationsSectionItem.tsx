@@ -3,7 +3,10 @@ import ApplicationActions from '../../../actions/ApplicationActions';
 import SecurityIntegrationsActions from '../../../actions/SecurityIntegrationsActions';
 import { withAge } from '../../../common/integrations/getStatusText';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
-import { getDeviceConnectionStatusString } from '../../../libs/securityIntegrations/sensorTexts';
+import {
+  getDeviceConnectionStatusString,
+  isConnectionKnown,
+} from '../../../libs/securityIntegrations/sensorTexts';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
 import { follow } from '../../../stores/aggregators/follow';
@@ -21,7 +24,7 @@ export function SecurityIntegrationsSectionItem({ device }: { device: Device }) 
   const { name, place, status, tone, login, isDisabled } = useStores(() => ({
     name: follow(device).name,
     place: formatString(KZ._('{0} ({1})'), placeOf(device).toReversed()),
-    status: withAge(getDeviceConnectionStatusString(device.connectionStatus), device),
+    status: describeConnection(device),
     tone: getTone(device),
     login: describeLogin(device),
     isDisabled: !canLogIn(device),
@@ -36,6 +39,12 @@ export function SecurityIntegrationsSectionItem({ device }: { device: Device }) 
       <p className={styles.line}>{`${KZ._('Login:')} ${login}`}</p>
     </PageSectionItem>
   );
+}
+
+/** What nobody knows says the same however old it is. */
+function describeConnection(device: Device): string {
+  const text = getDeviceConnectionStatusString(device.connectionStatus);
+  return isConnectionKnown(device.connectionStatus) ? withAge(text, device) : text;
 }
 
 function getTone(device: Device) {
