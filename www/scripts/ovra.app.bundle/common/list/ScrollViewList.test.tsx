@@ -68,6 +68,16 @@ test.each([
   },
 );
 
+test('a row stays as high as what is seen of the list while a bar takes room from it, or gives it back', async () => {
+  await page.viewport(500, 700);
+  render(inArea({ items: [toEntry(1, { width: 720, height: 1280 })] }));
+  const frame = area().parentElement;
+  for (const height of [500, 600]) {
+    frame?.style.setProperty('height', `${height}px`);
+    await expect.poll(() => rows()[0]?.getBoundingClientRect().height).toBe(height);
+  }
+});
+
 test('a wanted row is scrolled to, and one that does not exist is not', async () => {
   const scrollComplete = vi.fn();
   const header = <p style={{ height: 50 }} />;

@@ -63,8 +63,8 @@ export function ScrollViewList({
   const [list, body] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null)];
   const area = useListArea(list, body);
   const { width, height } = useWindowSize();
-  // No picture is higher than what is seen of the list at once. On a page that is hidden, nothing has a height.
-  const room = useMemo(() => area?.scroller.clientHeight || height, [area, height]);
+  // No picture is higher than what is seen of the list at once.
+  const room = area?.height || height;
   const view = useStores(() => getSelection(id));
   const rows = useMemo(() => listOpenRows(items, () => false), [items]);
   const heightOf = useCallback(

@@ -6,6 +6,8 @@ import { getPlaceIn, getScrollParent } from './scrolling';
 export type ListArea = {
   /** What scrolls the list. */
   readonly scroller: HTMLElement;
+  /** How much of the list can be seen at once, in pixels. */
+  readonly height: number;
   /** Where the list begins: with what stands above its rows. */
   readonly top: number;
   /** Where the first row begins. */
@@ -13,8 +15,8 @@ export type ListArea = {
 };
 
 /**
- * Finds what scrolls a list, and follows the list's place in there while something above it changes its height. On a page
- * that is hidden there is nothing to find yet.
+ * Finds what scrolls a list, and follows how much of it can be seen, and the list's place in there while something above it
+ * changes its height. On a page that is hidden there is nothing to find yet.
  */
 export function useListArea(
   list: RefObject<HTMLElement | null>,
@@ -29,6 +31,7 @@ export function useListArea(
     scroller.style.overflowAnchor = 'none';
     const measure = () => ({
       scroller,
+      height: scroller.clientHeight,
       top: getPlaceIn(scroller, outer),
       start: getPlaceIn(scroller, inner),
     });
@@ -42,12 +45,13 @@ export function useListArea(
       const before = known;
       const now = measure();
       const moved = now.start - (before?.start ?? Number.NEGATIVE_INFINITY);
-      if (Math.abs(moved) < 1) return; // a fraction of a pixel, which scrolling leaves
+      const isInPlace = Math.abs(moved) < 1; // but for a fraction of a pixel, which scrolling leaves
+      if (isInPlace && now.height === before?.height) return;
       known = now;
       if (!before) return setArea(now); // shown for the first time
       const isBeginningSeen = scroller.scrollTop <= before.start;
       flushSync(() => setArea(now));
-      if (!isBeginningSeen) scroller.scrollTop += moved;
+      if (!isInPlace && !isBeginningSeen) scroller.scrollTop += moved;
     });
     return () => {
       stopWatching();
