@@ -3,6 +3,9 @@ import { once } from 'node:events';
 import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
 
+/** Windows has no signals: it ends the program by itself. */
+const ENDED = process.platform === 'win32' ? [null, 'SIGINT'] : [0, null];
+
 test('the demo web service runs by itself, with the recorders it is told, until Ctrl-C', async () => {
   const main = fileURLToPath(new URL('./main.ts', import.meta.url));
   const demo = spawn(process.execPath, ['--import', 'tsx', main, '--recorders', 'oldMill,campus:2'], {
@@ -16,5 +19,5 @@ test('the demo web service runs by itself, with the recorders it is told, until 
     list: [{ name: 'Old Mill' }, { name: 'Campus' }, { name: 'Campus 2' }],
   });
   demo.kill('SIGINT');
-  expect(await once(demo, 'exit')).toEqual([0, null]);
+  expect(await once(demo, 'exit')).toEqual(ENDED);
 });

@@ -10,6 +10,8 @@ const installed = join(root, 'node_modules', '.package-lock.json');
 
 /** Puts the packages in place that the lock file names, where they are missing or older than the file. */
 export function installPackages() {
+  // What the shell has set for other projects would leave out packages, and make another application.
+  delete process.env.NODE_ENV;
   const required = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')).engines.node;
   const [major, minor] = process.versions.node.split('.').map(Number);
   const isFit = (major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22;
@@ -20,7 +22,7 @@ export function installPackages() {
   // `ci` takes exactly what the lock file says; `install` leaves in place what is already right.
   const { status } = spawnSync(
     'npm',
-    [isNew ? 'ci' : 'install', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'],
+    [isNew ? 'ci' : 'install', '--no-audit', '--no-fund', '--loglevel=error'],
     {
       cwd: root,
       stdio: 'inherit',
@@ -37,7 +39,8 @@ export function installPackages() {
 export function commandOf(name) {
   const { packages } = JSON.parse(readFileSync(installed, 'utf8'));
   const [folder, { bin }] =
-    Object.entries(packages).find(([, { bin }]) => bin?.[name]) ?? fail(`No package has "${name}".`);
+    Object.entries(packages).find(([, { bin }]) => bin?.[name]) ??
+    fail(`No package has "${name}": remove node_modules, and try again.`);
   return join(root, folder, bin[name]);
 }
 

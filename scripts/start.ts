@@ -9,9 +9,6 @@ import { pages } from '../www/scripts/api-v2/head/pages';
 
 const host = process.env.HOST ?? '127.0.0.1';
 
-// What the shell has set for other projects would take "Try the demo" and the fake phone from the client.
-process.env.NODE_ENV = 'development';
-
 async function startDemos() {
   const small = await startOnFreePort({ host, port: 8081, version: '24.09.2.0' });
   startOutages(small);

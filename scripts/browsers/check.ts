@@ -38,15 +38,18 @@ const isAllowed = ({ file, feature }: Young) =>
     ([place, names]) => file.startsWith(place) && names.some((name) => feature.startsWith(name)),
   );
 
+/** As the lists above name it, on every system. */
+const placeOf = (file: string) => relative('', file).replaceAll('\\', '/');
+
 const styleSheets = readdirSync('www', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.css'))
-  .map((file) => join('www', file));
+  .map((file) => placeOf(join('www', file)));
 
 const functions = findYoung(
   ['tsconfig.json', 'tsconfig.advanced.json', 'tsconfig.embedding.json'],
   (file) =>
-    /^(www\/scripts|packages)\//.test(relative('', file)) && !/\.test\.|\.d\.ts$|\/testing\//.test(file),
-).map((use) => ({ ...use, file: relative('', use.file) }));
+    /^(www\/scripts|packages)\//.test(placeOf(file)) && !/\.test\.|\.d\.ts$|\/testing\//.test(placeOf(file)),
+).map((use) => ({ ...use, file: placeOf(use.file) }));
 const young = [...functions, ...styleSheets.flatMap(findYoungStyles)].filter((use) => !isAllowed(use));
 
 for (const { file, line, feature, lacking } of young) {

@@ -9,7 +9,7 @@ import { findChromium } from '../../scripts/chromium.mjs';
 /** Starts what `npm start` starts, for other devices as well, and gives the addresses that it prints: first that of the client. */
 async function start(): Promise<string[]> {
   const { WEB_SERVICE: _, ...env } = process.env;
-  const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/start.ts'], {
+  const server = spawn(process.execPath, ['scripts/run.mjs', 'tsx', 'scripts/start.ts'], {
     env: { ...env, HOST: '0.0.0.0', PORT: '0', NODE_ENV: 'production' },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
