@@ -5,7 +5,7 @@ import { selectorBounds } from '../core/limits';
 
 /**
  * Has cameras' own frames taken as they are, which spares the web service the work, until the user lowers the quality or the size of
- * the video: others can only be had transcoded.
+ * the video: any other size or quality has to be transcoded.
  */
 export function forwardFrames(service: Service): void {
   const settings = new ServiceJpegForwardingSettings(true, 0, 0);
