@@ -153,6 +153,25 @@ test('a search begins without microphones whose list is late, and goes on with t
     ]);
 });
 
+test('microphones that are listed while the first search loads belong to it, also after a zoom', async () => {
+  const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
+  await demo.hold(urls.audio);
+  await loadSystem(first);
+  const cameras = first.cameras.slice(0, 1);
+  const systemId = first.server.id;
+  const items = cameras.map(({ id }) => inPanel(0, systemId, Number(id)));
+  const { restoring } = restore({ items, audioInputs: [{ systemId, itemId: 1 }] });
+  publish('searchModeChanged', 'timeline');
+  const zoomed = [new Date(span.start + 30_000), new Date(span.start + 330_000)] as const;
+  publish('retrieveSearchMetadata', first.server, cameras, [], ...zoomed, true);
+
+  const seen = record('retrieveSearchMetadata');
+  subscribe('serverAudioInputsLoaded', () => queueMicrotask(() => restoring.review()));
+  await demo.release(urls.audio);
+  await expect.poll(() => seen).toHaveLength(1);
+  expect(seen[0]?.slice(2)).toEqual([cameras, [first.audio[0]], ...zoomed, true]);
+});
+
 test('a search of the user takes the place of one that waits', () => {
   const system = addSystem('5', { cameras: [5], progress: 'loading' });
   const { restoring } = restore({ items: [inPanel(0, '5', 5)] });

@@ -24,6 +24,9 @@ import type { ExportReference, ItemReference, Screen, SearchScreen, Span } from 
  */
 type Step = 'waiting' | 'searching' | 'listening' | 'done';
 
+/** What was searched last. The microphones are missing from it while they are still to be listed. */
+type Asked = { readonly inputs: ReadonlySet<Camera | AudioDevice>; readonly isSoundAwaited: boolean };
+
 /** Where the user is in a search, and what they have marked there. */
 type Place = { time?: Date; isPlaying?: boolean; exportStart?: Date | null; exportEnd?: Date | null };
 
@@ -37,6 +40,7 @@ export class SearchRestore implements Restore {
   readonly #here: Place = {};
   /** That of the address, until the user looks at another one. */
   #span: (Span & { isServerTime?: boolean }) | undefined;
+  #asked: Asked = { inputs: new Set(), isSoundAwaited: false };
   /** Where the search goes on that has its microphones at last. */
   #place: Place | undefined;
   readonly #notices = new PanelNotices();
@@ -77,8 +81,9 @@ export class SearchRestore implements Restore {
     subscribe(
       'retrieveSearchMetadata',
       this.#own.byOthers((_system, cameras, audioInputs, start, end, isServerTime) => {
+        const { inputs, isSoundAwaited } = this.#asked;
         // Whoever zooms the timeline still waits for the microphones.
-        if (this.#step === 'listening' && areSearched([...cameras, ...audioInputs]))
+        if (isSoundAwaited && holdsJust(inputs, [...cameras, ...audioInputs]))
           this.#span = { start: +start, end: +end, isServerTime };
         else this.end();
       }),
@@ -108,7 +113,8 @@ export class SearchRestore implements Restore {
   review(changed?: SystemRecord): void {
     const system = this.#system;
     if (changed && changed !== system) return;
-    if (this.#step === 'listening' && system) this.#addMicrophones(system);
+    if (this.#step === 'done') return;
+    if (this.#asked.isSoundAwaited && system) this.#addMicrophones(system);
     if (this.#step !== 'waiting') return;
     if (!system || progressOf(system) !== 'loaded') {
       for (const { panel } of this.#screen.items) this.#notices.showProgress(panel, system);
@@ -153,6 +159,8 @@ export class SearchRestore implements Restore {
     this.#notices.clear();
     if (!this.#span) return;
     this.#step = 'searching';
+    const searched = cameras.filter(({ disabled }) => !disabled); // the search leaves out the others
+    this.#asked = { inputs: new Set([...searched, ...microphones]), isSoundAwaited };
     const { length } = this.#inputs;
     const isComplete = cameras.length + microphones.length === length && length <= maximumInputsAllowed;
     if (!isComplete && !isSoundAwaited) tellOfGaps();
@@ -171,24 +179,24 @@ export class SearchRestore implements Restore {
     return { cameras, microphones, isSoundAwaited };
   }
 
-  /** Searches once more, with sound, and goes on where the user is by now. */
+  /** Searches once more, with sound. Whoever sees the search already goes on where they are by now. */
   #addMicrophones(system: SystemRecord): void {
     const { microphones, isSoundAwaited } = this.#findInputs(system);
     if (isSoundAwaited) return;
-    if (microphones.length === 0) {
+    const isSeen = this.#step === 'listening';
+    if (isSeen && microphones.length === 0) {
       this.end();
       tellOfGaps();
       return;
     }
-    this.#place = { ...this.#here, isPlaying: state.playState === playState.play };
+    if (isSeen) this.#place = { ...this.#here, isPlaying: state.playState === playState.play };
     this.#own.do(() => this.#search(system));
   }
 
   #onFound(): void {
     if (this.#step !== 'searching') return;
     const place = this.#place;
-    const isSoundAwaited = this.#system && this.#findInputs(this.#system).isSoundAwaited;
-    if (isSoundAwaited) this.#step = 'listening';
+    if (this.#asked.isSoundAwaited) this.#step = 'listening';
     else this.end();
     // Whoever else hears of the search has yet to take it.
     queueMicrotask(() => {
@@ -230,12 +238,8 @@ export class SearchRestore implements Restore {
 const isOffered = (format: string): boolean =>
   format !== videoExportFormatTypes.ps && state.exportFormats.includes(format);
 
-/** Whether these are the inputs of the search in effect, and no others. */
-function areSearched(inputs: readonly (Camera | AudioDevice)[]): boolean {
-  const { cameras = [], audioInputs = [] } = state.searched ?? {};
-  const searched = new Set([...cameras, ...audioInputs]);
-  return inputs.length === searched.size && inputs.every((input) => searched.has(input));
-}
+const holdsJust = <Item>(set: ReadonlySet<Item>, items: readonly Item[]): boolean =>
+  items.length === set.size && items.every((item) => set.has(item));
 
 /** Whether a list is as it stays. Nobody else may have asked for it: sound can't be played everywhere. */
 function isSettled(list: ReturnType<typeof listsOf>['audio']): boolean {
