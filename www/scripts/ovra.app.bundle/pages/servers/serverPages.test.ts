@@ -67,7 +67,7 @@ const getSessionCalls = async (demo: Demo) =>
     path === urls.logout || (path === urls.login && method === 'POST') ? [path] : [],
   );
 
-test('a new log-in follows the end of the old session, can be mended, and outlives the run', async () => {
+test('a new log-in takes the place of the old session, can be mended, and outlives the run', async () => {
   const { demo, application } = await openServers({ recorders: ['northGate'] });
   await expect.element(text('Connected')).toBeVisible();
   const getShown = () => PanelStore.getCameras(live).map(({ slot, camera }) => `${slot}: ${camera.name}`);
@@ -78,7 +78,8 @@ test('a new log-in follows the end of the old session, can be mended, and outliv
   await demo.forgetRequests();
   await saveLogin({ Password: 'last year' });
   await expect.element(text('Login Failed (Invalid Credentials)')).toBeVisible();
-  expect(await getSessionCalls(demo)).toEqual([urls.logout, urls.login]);
+  // Either may arrive first: the log-out names the session that it ends.
+  await expect.poll(async () => (await getSessionCalls(demo)).toSorted()).toEqual([urls.login, urls.logout]);
   expect(getShown()).toEqual([]);
 
   await saveLogin({ Username: `${operator.username} `, Password: operator.password }); // as it was pasted
