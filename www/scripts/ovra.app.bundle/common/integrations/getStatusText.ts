@@ -19,7 +19,7 @@ const TIMELESS: readonly string[] = [StatusTypes.STATUS_DISABLED, StatusTypes.ST
 /** What the state of a sensor or a soft trigger reads, translated. One that isn't the present state says how old it is. */
 export function getStatusText(item: StatefulItem): string {
   const text = item instanceof KZWEB2.Trigger ? describeTrigger(item) : getAccessControlStatus(item);
-  return getStates(item).some((state) => TIMELESS.includes(state)) ? text : withAge(text, item);
+  return getStates(item).every((state) => TIMELESS.includes(state)) ? text : withAge(text, item);
 }
 
 /** Puts behind a translated state how old it is, unless it is the present one. */
@@ -31,9 +31,8 @@ export function withAge(text: string, item: StatefulItem | KZWEB2.SecurityIntegr
 }
 
 export function getStatusTone(item: StatefulItem): StatusTone {
-  const isKnown =
-    getOldStateTime(item) === undefined && !getStates(item).includes(StatusTypes.STATUS_UNKNOWN);
-  if (!isKnown) return 'unknown';
+  const isUnknown = getStates(item).every((state) => state === StatusTypes.STATUS_UNKNOWN);
+  if (isUnknown || getOldStateTime(item) !== undefined) return 'unknown';
   if (item instanceof KZWEB2.Trigger) return isOn(item) ? 'alarmed' : 'normal';
   if (isAlarmed(item)) return 'alarmed';
   if (isAlerted(item) || findOpenLock(item)) return 'alerted';
