@@ -3,8 +3,10 @@ import type { Page } from 'playwright';
 import { expect, onTestFinished, test } from 'vitest';
 import type { RecorderName } from '../../../demo/steering';
 import { makeWitness, seeMoving, startNumberedDemo } from '../witness';
+import { enableRecorders } from './addDemo';
 import { answerInternet } from './answerInternet';
 import { build } from './build';
+import { HARD_WORLD } from './hardWorld';
 import {
   button,
   enterAddress,
@@ -34,7 +36,7 @@ async function composeView(page: Page, name: string): Promise<void> {
 
 /** Two windows of one browser, and a web service for both. */
 async function openWindows(...recorders: RecorderName[]) {
-  const demo = await startNumberedDemo({ recorders, anyOrigin: true });
+  const demo = await startNumberedDemo({ ...HARD_WORLD, recorders, anyOrigin: true });
   const context = await build.browser.newContext({ locale: 'en-US', reducedMotion: 'reduce' });
   onTestFinished(async () => {
     await context.close();
@@ -54,6 +56,7 @@ async function openDepot() {
   await enterAddress(one, demo.url);
   await button(one, 'LOGIN').click();
   await title(one, 'Servers').waitFor();
+  await enableRecorders(one, 3); // two of them hang
   return windows;
 }
 
