@@ -66,21 +66,33 @@ test('a camera is opened from a map, and the way back leads to the same part of 
   await expect.poll(() => dock.boundingBox()).toEqual(whole);
 });
 
-test('a selection that begins on a soft trigger enlarges that part of the map, and switches nothing', async () => {
-  const { page } = await openMap('Yard');
-  const lights = onMap(page, 'Yard Lights');
-  const { x = 0, y = 0, width = 0, height = 0 } = (await lights.boundingBox()) ?? {};
-  const middle = { x: x + width / 2, y: y + height / 2 };
-  await page.mouse.move(middle.x, middle.y);
-  await page.keyboard.down('Control');
-  await page.mouse.down();
-  await page.mouse.move(middle.x - 150, middle.y - 100);
-  await page.mouse.up();
-  await page.keyboard.up('Control');
-  await expect.poll(() => lights.boundingBox()).not.toEqual({ x, y, width, height });
-  expect(await lights.getAttribute('aria-pressed')).toBe('false');
+test.each([
+  { kind: 'camera', name: 'Container Yard', isHeldFirst: false },
+  { kind: 'soft trigger', name: 'Yard Lights', isHeldFirst: true },
+])(
+  'a selection that begins on the pin of a $kind enlarges that part of the map, and does nothing else',
+  async (pin) => {
+    const { page, demo } = await openMap('Yard');
+    const marker = onMap(page, pin.name);
+    const { x = 0, y = 0, width = 0, height = 0 } = (await marker.boundingBox()) ?? {};
+    const middle = { x: x + width / 2, y: y + height / 2 };
+    if (pin.isHeldFirst) await page.keyboard.down('Control');
+    await page.mouse.move(middle.x, middle.y);
+    if (!pin.isHeldFirst) await page.keyboard.down('Control');
+    const readCursor = () =>
+      page.evaluate("getComputedStyle(document.querySelector('.mapItem:hover')).cursor");
+    await expect.poll(readCursor).toMatch(/^url/); // the magnifying glass
+    await page.mouse.down();
+    await page.mouse.move(middle.x - 150, middle.y + 100);
+    await page.mouse.up();
+    await page.keyboard.up('Control');
+    await expect.poll(async () => (await marker.boundingBox())?.x).not.toBe(x);
 
-  await page.keyboard.press('Control+z'); // shows the whole map
-  await lights.click();
-  await expect.poll(() => lights.getAttribute('aria-pressed')).toBe('true');
-});
+    await page.keyboard.press('Control+z'); // shows the whole map
+    await expect.poll(() => marker.boundingBox()).toEqual({ x, y, width, height });
+    expect(demo.requests(urls.trigger).filter(({ method }) => method === 'POST')).toEqual([]);
+    const lights = onMap(page, 'Yard Lights');
+    await lights.click();
+    await expect.poll(() => lights.getAttribute('aria-pressed')).toBe('true');
+  },
+);

@@ -15,7 +15,7 @@ export function letSteer(
 ): void {
   render(drawAreas(), overlay);
   showCursors(content, panel, overlay, signal);
-  steerWithPointer(content, overlay, signal);
+  steerWithPointer(content, panel, overlay, signal);
   steerWithWheel(content, panel, signal);
   steerWithKeyboard(content, panel, signal);
 }

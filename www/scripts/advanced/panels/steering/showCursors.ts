@@ -11,10 +11,7 @@ import { isSelecting } from './steerWithPointer';
 /** The pointer over a panel: in which area, unless something lies above them, and whether a press would select there. */
 type Pointer = { readonly area?: Element; readonly selects: boolean };
 
-/**
- * Marks the overlay of a panel with what a press would do there, which chooses the cursor. The panel itself is marked while presses
- * select, and then those on the pins of a map go through to the overlay.
- */
+/** Marks the overlay of a panel with what a press would do there, which chooses the cursor, also on the pins of a map. */
 export function showCursors(
   content: PanelContent,
   panel: HTMLElement,
@@ -32,7 +29,6 @@ export function showCursors(
     mark('disabled', !isSteerable);
     mark('standard', isStandard && state.modes.main === mode.live);
     mark('digitalSelect', selects);
-    panel.classList.toggle('selecting', selects);
     if (!selects) mark('disabledDigitalSelect', false);
     if (pointer && (selects || pointer.area)) void showRoom(pointer, selects);
   };

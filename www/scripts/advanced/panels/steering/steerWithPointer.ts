@@ -1,5 +1,7 @@
-import { listPressed } from '@brinmoor/presses';
+import { listPressed, swallowClick } from '@brinmoor/presses';
 import { ptzDirections } from '../../../api-v2/head/mediaTypes';
+import { publish } from '../../core/bus';
+import { markedBy } from '../../items/markers';
 import { claimPress, isFree } from '../../kit/pointer/claimPress';
 import { directionOf } from './areas';
 import { followWithin } from './followWithin';
@@ -13,15 +15,24 @@ const { none } = ptzDirections;
 export const isSelecting = ({ ctrlKey, altKey }: { ctrlKey: boolean; altKey: boolean }): boolean =>
   ctrlKey || altKey;
 
-/** Lets presses on the overlay of a panel steer what it shows, or select a part of it. */
-export function steerWithPointer(content: PanelContent, overlay: HTMLElement, signal?: AbortSignal): void {
+/** Lets presses on the overlay of a panel steer what it shows, or select a part of it. A selection may also begin on a pin. */
+export function steerWithPointer(
+  content: PanelContent,
+  panel: HTMLElement,
+  overlay: HTMLElement,
+  signal?: AbortSignal,
+): void {
+  const onSelect = (press: PointerEvent) => {
+    const { target } = press;
+    const isOnPicture = target instanceof Element && (overlay.contains(target) || markedBy(target));
+    if (!isOnPicture || !isFree(press) || !isSelecting(press) || !content.isSelectable) return;
+    claimPress(press);
+    swallowClick(); // it would switch a soft trigger
+    publish('selectedPanel', content.panel);
+    void selectWithPointer(content, press, overlay);
+  };
   const onPress = (press: PointerEvent) => {
     if (!isFree(press) || !(press.target instanceof Element)) return;
-    if (isSelecting(press) && content.isSelectable) {
-      claimPress(press);
-      void selectWithPointer(content, press, overlay);
-      return;
-    }
     const direction = directionOf(press.target);
     const isMove = direction !== none && (content.camera ? content.isSteerable : content.map.isPart);
     // All others may drag the panel, or open its menu.
@@ -35,8 +46,13 @@ export function steerWithPointer(content: PanelContent, overlay: HTMLElement, si
     const onEnd = (how: string) => (how === 'released' ? hold.release() : hold.end());
     followWithin(press, overlay, { onEnd, signal: hold.signal });
   };
+  // It comes before the pins, which could be dragged.
+  panel.addEventListener('pointerdown', onSelect, { capture: true, signal });
   overlay.addEventListener('pointerdown', onPress, { signal });
   // The first press of a page may be the one with which this has come.
-  for (const press of listPressed())
-    if (press instanceof PointerEvent && overlay.contains(press.target as Element)) onPress(press);
+  for (const press of listPressed()) {
+    if (!(press instanceof PointerEvent) || !overlay.contains(press.target as Element)) continue;
+    onSelect(press);
+    onPress(press);
+  }
 }
