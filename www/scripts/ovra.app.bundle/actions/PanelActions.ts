@@ -49,8 +49,10 @@ export type PanelCameras = {
   /** Those that no recorder lists now. Each keeps its place. */
   missing?: readonly ClientViewItem[];
 };
-/** Without a slot the next free one is taken. Without a camera the slot is emptied. */
+/** Without a slot, a camera stays where it is shown, or takes the next free one. Without a camera the slot is emptied. */
 export type PanelCamera = { id: string } & Partial<LiveCamera>;
+/** `keptFree` is the slot of a panel that is left for another camera. */
+export type PanelFilling = { id: string; cameras: readonly Camera[]; keptFree?: number };
 export type PanelAudio = { id: string; audioDevice: KZWEB2.AudioDevice };
 export type PanelSelectionId = { id: string; selectionId: string };
 export type PanelSelectionChange = PanelSelectionId & {
@@ -126,7 +128,7 @@ class PanelActionSet {
   }
 
   /** Has the application itself fill the free panels of a group that nobody has arranged. It counts as no use. */
-  fillPanels(change: { id: string; cameras: readonly Camera[] }) {
+  fillPanels(change: PanelFilling) {
     return change;
   }
 

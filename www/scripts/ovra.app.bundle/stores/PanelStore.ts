@@ -379,6 +379,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return isSlotTaken(getGroup(id), slot);
   }
 
+  /** The slot for a camera that nobody has chosen a panel for. */
+  static findSlot(id: string, camera: Camera): number {
+    return arrangement.findSlot(getGroup(id), camera);
+  }
+
   static isAudioInputAwaited(id: string): boolean {
     return getGroup(id).waiting?.audio?.input !== undefined;
   }

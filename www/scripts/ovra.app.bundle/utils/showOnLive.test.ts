@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit';
 import { beforeEach, expect, test } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { fakeScreen, startFakePhone } from '../../../../test/browser/fakePhone';
@@ -15,7 +16,7 @@ import { AudioDevice } from '../types/AudioDevice';
 import { Camera } from '../types/Camera';
 import { GroupItemTypes } from '../types/GroupTypes';
 import { Permission } from '../types/Permission';
-import { showCameraAlone, showGroupOnLive } from './showOnLive';
+import { showCameraAlone, showCameraOnLive, showGroupOnLive } from './showOnLive';
 
 const id = 'live';
 
@@ -48,6 +49,28 @@ test('a camera that is shown alone takes the place of all others, and of the one
   expect(getLive()).toEqual(['0: 2']);
   expect(PanelStore.getFocusCamera(id)).toBeUndefined();
 });
+
+test.each([
+  { page: 'that nobody has opened yet', filled: 0, picked: 3, shown: [3, 0, 1, 2] },
+  {
+    page: 'that nobody has opened yet, for its third panel',
+    filled: 0,
+    slot: 2,
+    picked: 3,
+    shown: [0, 1, 3, 2],
+  },
+  { page: 'that has filled itself with others', filled: 2, picked: 4, shown: [0, 1, 4, 2] },
+  { page: 'that has filled itself with that one, too', filled: 4, picked: 3, shown: [0, 1, 2, 3] },
+])(
+  'a camera picked for a live page $page drops none and is there once',
+  ({ filled, slot, picked, shown }) => {
+    const { camera } = connectRecorder();
+    if (filled > 0) PanelActions.fillPanels({ id, cameras: range(filled).map(camera) });
+    if (slot !== undefined) PanelActions.setSelectedPanelSlot({ id, slot });
+    showCameraOnLive(camera(picked));
+    expect(getLive()).toEqual(shown.map((index, place) => `${place}: Camera ${index}`));
+  },
+);
 
 test('a group keeps the layout, and leaves no gap for a disabled camera', () => {
   PanelActions.setLayout({ id, layout: LayoutTypes[3] });

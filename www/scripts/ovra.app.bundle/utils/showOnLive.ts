@@ -113,20 +113,24 @@ const isMissingCamera = ({ key, type }: GroupItemReference) =>
   type === GroupItemTypes.camera && !CameraStore.getSourceCameraByKey(key);
 
 /**
- * Makes the live page ready for a camera that the user has picked. A page that fills itself does so now, since it won't once they have
- * chosen: whoever picks before they have been there would see their camera beside empty panels.
+ * Makes the live page ready for a camera that the user has picked, and returns its slot: the selected one, if there is any. A
+ * page that fills itself does so now, since it won't once they have chosen: whoever picks before they have been there would
+ * see their camera beside empty panels.
  */
-export function makeRoomOnLive({ key }: Camera): void {
+export function makeRoomOnLive(camera: Camera): number {
   if (PanelStore.isScrollView()) PanelActions.setLayout({ id: live, layout: LayoutTypes[0] });
-  PanelActions.fillPanels({ id: live, cameras: getPageableCameras().filter((other) => other.key !== key) });
+  const slot = PanelStore.getSelectedPanelSlot(live) ?? PanelStore.findSlot(live, camera);
+  const cameras = getPageableCameras().filter(({ key }) => key !== camera.key);
+  PanelActions.fillPanels({ id: live, cameras, keptFree: slot });
+  return slot;
 }
 
 /** Opens the live page on a camera, in a panel that the page itself finds. */
 export function showCameraOnLive(camera: Camera): void {
   if (!permits('watch', [camera])) return;
   showOnLive(() => {
-    makeRoomOnLive(camera);
-    PanelActions.setCamera({ id: live, camera });
+    const slot = makeRoomOnLive(camera);
+    PanelActions.setCamera({ id: live, camera, slot });
   });
 }
 

@@ -95,7 +95,7 @@ test('a tap shows the camera live, beside the first others where nobody has been
 
   await type('');
   for (const [selected, counted] of [
-    ['live', 'Displaying 4 cameras.'],
+    ['live', 'Displaying 5 cameras.'], // one of them has a further stream
     ['recent', 'Displaying 1 camera.'],
   ] as const) {
     UiStateActions.setListSelection({ id: 'cameras-page-list', selected });

@@ -27,11 +27,11 @@ export function CamerasPage() {
 function pick(picked: Camera, isDisabled: boolean): void {
   if (isDisabled) return;
   showOnLive((focus) => {
-    makeRoomOnLive(picked);
+    const slot = makeRoomOnLive(picked);
     const camera = CameraStore.getCameraByKey(picked.key);
-    const slot = PanelStore.getSelectedPanelSlot(live);
     PanelActions.setCamera({ id: live, camera, slot });
     // Whoever picks another camera for the panel in focus goes on with that panel.
-    if (focus && focus.slot === slot) PanelActions.setFocusCamera({ groupId: live, camera, slot });
+    if (focus && focus.slot === PanelStore.getSelectedPanelSlot(live))
+      PanelActions.setFocusCamera({ groupId: live, camera, slot });
   });
 }

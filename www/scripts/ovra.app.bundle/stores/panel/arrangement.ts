@@ -3,6 +3,7 @@ import type {
   AppliedView,
   PanelCamera,
   PanelCameras,
+  PanelFilling,
   PanelLayout,
   PanelRoi,
   PanelSlot,
@@ -109,12 +110,17 @@ export function setLayout(state: PanelState, { id, layout }: PanelLayout): Panel
 }
 
 export function setCamera(state: PanelState, { id, camera, slot, ...shown }: PanelCamera): PanelState {
-  const place = slot ?? findFreeSlot(getGroup(state, id));
+  const place = slot ?? findSlot(getGroup(state, id), camera);
   return arrangeSlot(state, id, place, camera && { ...shown, camera, slot: place });
 }
 
-/** Where a camera goes that was given no slot: behind the first run of taken panels, or else to the beginning. */
-function findFreeSlot(group: PanelGroup): number {
+/**
+ * Where a camera goes that was given no slot: it stays where it is shown already, or else goes behind the first run of taken
+ * panels, or to the beginning.
+ */
+export function findSlot(group: PanelGroup, camera?: Camera): number {
+  const shown = group.cameras.find((each) => each.camera.key === camera?.key);
+  if (shown) return shown.slot;
   const isTaken = (slot: number) => isSlotTaken(group, slot);
   return range(1, group.layout.length).find((slot) => isTaken(slot - 1) && !isTaken(slot)) ?? 0;
 }
@@ -135,13 +141,10 @@ export function setCameras(state: PanelState, { id, cameras, isPage, missing }: 
 }
 
 /** What is shown already stays where it is, and what is to come back finds its panel. */
-export function fillPanels(
-  state: PanelState,
-  { id: shown, cameras }: { id: string; cameras: readonly Camera[] },
-): PanelState {
+export function fillPanels(state: PanelState, { id: shown, cameras, keptFree }: PanelFilling): PanelState {
   const id = shown === live ? getOwnLiveId(state) : shown;
   const group = getGroup(state, id);
-  const free = range(group.layout.length).filter((slot) => !isSlotTaken(group, slot));
+  const free = range(group.layout.length).filter((slot) => slot !== keptFree && !isSlotTaken(group, slot));
   const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
   const added = free.flatMap((slot, index) => {
     const camera = missing[index];
