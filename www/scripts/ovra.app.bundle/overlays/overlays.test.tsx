@@ -4,6 +4,7 @@ import { addService } from '../../../../test/browser/addService';
 import { coloursAtEdge } from '../../../../test/browser/coloursAtEdge';
 import { nextTurn } from '../../../../test/browser/connectedSite';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { photograph } from '../../../../test/browser/photograph';
 import { render } from '../../../../test/browser/render';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
@@ -246,6 +247,15 @@ describe('on-screen text', () => {
     expect(texts[0]?.textContent).toBe(name);
     expect(texts.map(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)).toEqual(isCut);
     expect(line()?.scrollWidth).toBe(line()?.clientWidth);
+  });
+
+  test('keeps the marks on its capitals, however small it is', async () => {
+    Object.assign(camera(1).source ?? {}, { name: 'GİRİŞ Ẫ' });
+    const { container, line } = write({ font: { ...font, size: 3 } }, 100);
+    const shown = await photograph(container);
+    for (const part of [line(), ...(line()?.children ?? [])])
+      if (part instanceof HTMLElement) part.style.overflow = 'clip visible';
+    expect(shown.data).toEqual((await photograph(container)).data);
   });
 });
 
