@@ -4,13 +4,11 @@ import SecurityIntegrationsActions from '../../ovra.app.bundle/actions/SecurityI
 import ServerActions from '../../ovra.app.bundle/actions/ServerActions';
 import ServiceActions from '../../ovra.app.bundle/actions/ServiceActions';
 import { PartitionActions } from '../../ovra.app.bundle/common/integrations/PartitionActions';
-import { SecurityIntegrationIcon } from '../../ovra.app.bundle/common/integrations/SecurityIntegrationIcon';
 import { SensorActions } from '../../ovra.app.bundle/common/integrations/SensorActions';
-import { StateText } from '../../ovra.app.bundle/common/integrations/StateText';
 import { ZoneActions } from '../../ovra.app.bundle/common/integrations/ZoneActions';
-import { ListItem } from '../../ovra.app.bundle/common/list/ListItem';
 import { askForState, stateKeys } from '../../ovra.app.bundle/libs/stateReports';
 import { UxConstants } from '../../ovra.app.bundle/libs/UxConstants';
+import { SensorRow } from '../../ovra.app.bundle/pages/details/SensorRow';
 import { createService } from '../../ovra.app.bundle/stores/service/createService';
 import { ServerLoginTypes } from '../../ovra.app.bundle/types/ServerLoginTypes';
 import { AwkwardSamples } from '../AwkwardSamples';
@@ -94,12 +92,8 @@ function useSite() {
   }, []);
 }
 
-const SensorRow = ({ sensor }: { sensor: Sensor }) => (
-  <ListItem
-    left={<SecurityIntegrationIcon sensor={sensor} />}
-    lines={[sensor.name, <StateText key="state" item={sensor} />]}
-    right={<Actions sensor={sensor} />}
-  />
+const Row = ({ sensor }: { sensor: Sensor }) => (
+  <SensorRow sensor={sensor} actions={<Actions sensor={sensor} />} />
 );
 
 function Actions({ sensor }: { sensor: Sensor }) {
@@ -114,10 +108,10 @@ function Show() {
     <Samples title="State of a sensor, and what can be done with it">
       {Object.entries(samples).map(([name, sensor]) => (
         <Sample key={name} name={name}>
-          <SensorRow sensor={sensor} />
+          <Row sensor={sensor} />
         </Sample>
       ))}
-      <AwkwardSamples>{(name) => <SensorRow sensor={createLock(name)} />}</AwkwardSamples>
+      <AwkwardSamples>{(name) => <Row sensor={createLock(name)} />}</AwkwardSamples>
     </Samples>
   );
 }

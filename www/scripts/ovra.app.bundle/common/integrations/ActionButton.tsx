@@ -3,13 +3,18 @@ import type { SensorRequest } from '../../types/SecurityIntegrations';
 import { TextButton } from '../buttons/TextButton';
 import { MenuItem } from '../components/menus/MenuItem';
 import { nameControl } from './nameControl';
+import styles from './SensorActions.module.css';
 import { useSensorAction } from './useSensorAction';
 
 /** A button that has a sensor do something. */
 export function ActionButton(request: SensorRequest) {
   const name = getSensorActionString(request.sensor.type, request.action);
   return (
-    <TextButton {...useSensorAction(request)} label={nameControl(name, request.sensor)}>
+    <TextButton
+      {...useSensorAction(request)}
+      label={nameControl(name, request.sensor)}
+      className={styles.button}
+    >
       {name}
     </TextButton>
   );

@@ -43,9 +43,9 @@ export function StateText({ item, isQuiet = false }: StateTextProps) {
 
 /** The state of a door, and of what belongs to it. */
 export const DoorState = ({ item }: { item: StatefulItem }) => (
-  <>
+  <span className={styles.state}>
     {KZ._('Status:')} <StateText item={item} />
-  </>
+  </span>
 );
 
 const markIcons = { alarmed: Icons.error, alerted: Icons.notifications };

@@ -13,6 +13,8 @@ export type ListItemProps = {
   label?: string;
   left?: ReactNode;
   right?: ReactNode;
+  /** Buttons that are words. They stand at the right, or below the lines where the row is too narrow for both. */
+  actions?: ReactNode;
   selected?: boolean;
   /** Greys the row, which ignores taps. */
   disabled?: boolean;
@@ -41,6 +43,7 @@ export function ListItem({
   label,
   left,
   right,
+  actions,
   selected = false,
   disabled = false,
   dimmed = false,
@@ -67,42 +70,46 @@ export function ListItem({
       data-dimmed={disabled || dimmed || undefined}
       data-lines={others.length + 1}
       data-tappable={isButton || undefined}
+      data-acts={actions !== undefined || undefined}
     >
-      {left && <div className={styles.side}>{left}</div>}
-      <div className={styles.lines}>
-        {isButton ? (
-          <button
-            {...nameProps}
-            ref={ref}
-            type="button"
-            data-row-name
-            data-no-hover
-            aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : label}
-            aria-describedby={descriptions.join(' ') || undefined}
-            aria-disabled={disabled || undefined}
-            aria-expanded={isExpanded}
-            aria-pressed={isOn}
-            onPointerDown={disabled ? undefined : showPress}
-            onClick={(event) => !disabled && onTap?.(event)}
-            {...holdProps}
-          >
-            {name}
-          </button>
-        ) : (
-          <div {...nameProps}>{name}</div>
-        )}
-        {others.length > 0 && (
-          <div id={detailsId}>
-            {others.map((line, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
-              <div key={index} className={classNames(textStyles.oneLine, styles.detail)}>
-                {line}
-              </div>
-            ))}
-          </div>
-        )}
+      <div className={styles.start}>
+        {left && <div className={styles.side}>{left}</div>}
+        <div className={styles.lines}>
+          {isButton ? (
+            <button
+              {...nameProps}
+              ref={ref}
+              type="button"
+              data-row-name
+              data-no-hover
+              aria-label={typeof name === 'string' && !name.trim() ? KZ._('Without a name') : label}
+              aria-describedby={descriptions.join(' ') || undefined}
+              aria-disabled={disabled || undefined}
+              aria-expanded={isExpanded}
+              aria-pressed={isOn}
+              onPointerDown={disabled ? undefined : showPress}
+              onClick={(event) => !disabled && onTap?.(event)}
+              {...holdProps}
+            >
+              {name}
+            </button>
+          ) : (
+            <div {...nameProps}>{name}</div>
+          )}
+          {others.length > 0 && (
+            <div id={detailsId}>
+              {others.map((line, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a line has nothing but its place.
+                <div key={index} className={classNames(textStyles.oneLine, styles.detail)}>
+                  {line}
+                </div>
+              ))}
+            </div>
+          )}
+        </div>
       </div>
       {right && <div className={styles.side}>{right}</div>}
+      {actions && <div className={styles.actions}>{actions}</div>}
     </div>
   );
 }

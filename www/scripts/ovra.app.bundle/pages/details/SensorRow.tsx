@@ -27,7 +27,7 @@ export function SensorRow({ sensor, state = <StateText item={sensor} />, actions
         name && <span className={textStyles.threeLines}>{name}</span>,
         state,
       ]}
-      right={actions}
+      actions={actions}
       onTap={onTap}
     />
   );

@@ -46,7 +46,7 @@ const drawPartition: PartitionRow['content'] = ({ sensor }) => (
   <ListItem
     left={<SecurityIntegrationIcon sensor={sensor} />}
     lines={[<StateText key="state" item={sensor} />]}
-    right={<PartitionActions partition={sensor} />}
+    actions={<PartitionActions partition={sensor} />}
   />
 );
 
