@@ -62,10 +62,10 @@ export class Service {
   /** The subscription channel. A host may put the polling replacement in its place. */
   websocket: SubscriptionHandler = new WebSocketHandler(this);
   /**
-   * Finds out whether this address still leads to this web service. For clients that come into other networks: a log-in that had to
-   * wait for its turn leaves only after that.
+   * Finds out where it is by now, and gives nothing unless that is proven. For clients that come into other networks: a log-in that had
+   * to wait for its turn leaves only after that.
    */
-  proveAddress: (() => Promise<boolean>) | undefined;
+  proveAddress: (() => Promise<string | undefined>) | undefined;
   readonly videoPush = new VideoPush();
   readonly pushNotification = new PushNotification(this);
 
@@ -74,9 +74,6 @@ export class Service {
   name = '';
 
   #known = createKnowledge(this);
-  #network = new AbortController();
-  /** Ends what is still on its way in the network that was left last. */
-  #endLeft = () => {};
 
   /**
    * @param hostUrl the address the service is known by; empty for the page's own origin
@@ -121,32 +118,6 @@ export class Service {
     return () => this.auth === auth; // another one has a log-in of its own
   }
 
-  /** Aborted when the device leaves the network that it is in, and as long as it is in none. */
-  get network(): AbortSignal {
-    return this.#network.signal;
-  }
-
-  /**
-   * To be called when the device leaves its network: in the next one, this address may lead to somebody else. So whatever waits for
-   * its turn or for an answer fails, and isn't sent once more, neither by this library nor by the browser. Commands and log-outs
-   * leave all the same.
-   * @param patience milliseconds for what is just being answered
-   */
-  leaveNetwork(patience = 0): void {
-    this.#endLeft();
-    const left = this.#network;
-    this.#endLeft = () => left.abort();
-    this.#network = new AbortController();
-    this.#network.abort();
-    if (patience === 0) this.#endLeft();
-    else setTimeout(this.#endLeft, patience);
-  }
-
-  enterNetwork(): void {
-    this.#endLeft(); // a phone that slept has kept no time
-    this.#network = new AbortController();
-  }
-
   /** Gives a way to reach this very web service later, also when another one has taken its place. */
   keepInReach(): () => Service {
     const isSameHost = this.watchHost();
@@ -161,7 +132,6 @@ export class Service {
     const copy = new Service(this.hostUrl, this.path, this.url());
     copy.auth = new ServiceAuth(copy, type, info, token, expirationDate);
     copy.#known = this.#known;
-    copy.#network = this.#network;
     return Object.assign(copy, { resourceKey, csrf, ignoreXss, slug, name });
   }
 

@@ -47,8 +47,8 @@ export type Request = {
   isWanted?: (() => boolean) | undefined;
   /** Is aborted with the network in which it was to be sent. Then it fails, whatever it may have opened. */
   network?: AbortSignal;
-  /** Is asked before each attempt. Unless the address is proven, the request fails. */
-  proveAddress?: (() => Promise<boolean>) | undefined;
+  /** Gives the address for each attempt anew. Without one, the request fails. */
+  findUrl?: (() => Promise<string | undefined>) | undefined;
   /** It may do so, as a search may, and then nothing takes its turn away. */
   takesLong?: boolean;
   /** It fails once one of its recorders is silent, or it would hang with that. Questions that wait for a turn always do. */

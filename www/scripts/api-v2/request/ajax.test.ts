@@ -4,6 +4,7 @@ import { answerOf } from '../../../../test/browser/answerOf';
 import { type Demo, startDemo } from '../../../../test/browser/demo';
 import { reportedError } from '../../../../test/browser/reportedError';
 import * as KZWEB2 from '..';
+import { enterNetwork, leaveNetwork } from './network';
 
 const { ajax, config, urls } = KZWEB2;
 
@@ -277,27 +278,31 @@ test('what hangs when the device leaves its network fails, and is never sent to 
   const outcome = send(service, urls.getCameraList, { rank: 'load' });
   await expect.poll(() => demo.requests()).toHaveLength(1);
 
-  service.leaveNetwork();
+  onTestFinished(enterNetwork);
+  leaveNetwork();
   expect(await outcome).toMatchObject({ failed: { status: 0 } });
   expect(await send(service, urls.getCameraList, { rank: 'load' })).toMatchObject({ failed: { status: 0 } });
   dispatchEvent(new Event('online'));
   expect(await send(service, urls.resourceKey, { dataType: 'text' })).toHaveProperty('reply'); // as a log-out does
   expect((await demo.requests()).map(({ path }) => path)).toEqual([urls.getCameraList, urls.resourceKey]);
 
-  service.enterNetwork();
+  enterNetwork();
   await demo.release(urls.getCameraList);
   await demo.answer(urls.getCameraList, { body: { cameras: [] } });
   expect(await send(service, urls.getCameraList, { rank: 'load' })).toHaveProperty('reply');
 });
 
-test('a password that waits for its turn leaves only where the address still leads to its web service', async () => {
+test('a password that waits for its turn goes where its web service is by then, or nowhere', async () => {
   const { demo, service } = await startService({});
   await demo.answer(urls.login, { body: { success: true } });
   const logIn = () => send(service, urls.login, { method: 'POST', data: { p: 'secret' }, rank: 'logIn' });
-  service.proveAddress = async () => false;
+  service.proveAddress = async () => undefined;
   expect(await logIn()).toMatchObject({ failed: { status: 0 } });
   expect(await demo.requests()).toEqual([]);
 
-  service.proveAddress = async () => true;
+  const moved = await startService({});
+  await moved.demo.answer(urls.login, { body: { success: true } });
+  service.proveAddress = async () => moved.demo.url;
   expect(await logIn()).toHaveProperty('reply');
+  expect(await demo.requests()).toEqual([]);
 });

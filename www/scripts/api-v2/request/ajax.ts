@@ -4,6 +4,7 @@ import { serviceAuthTypes } from '../head/serviceAuthTypes';
 import type { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { sendHttp } from './http';
+import { getNetwork } from './network';
 import { type FailedRequest, holdsSecret, type Request, withoutReply } from './Request';
 import { saysNo } from './reading';
 import { sendScript, updateRequestForXss } from './script';
@@ -126,23 +127,32 @@ function withOwnRefusal(request: Request, service: Service): Request {
   };
 }
 
-/**
- * What one web service answers says nothing about the one that has taken its place meanwhile. All but commands and log-outs ends with
- * the network in which it was asked, since the address may lead to somebody else in the next one.
- */
+/** What one web service answers says nothing about the one that has taken its place meanwhile. */
 function forThisHost(request: Request, service: Service): Request {
   const isSameHost = service.watchHost();
   const mustWait = request.rank !== undefined && request.rank !== 'atOnce';
   return {
     ...request,
-    ...((mustWait || request.hearLate) && { network: service.network }),
-    ...(mustWait && holdsSecret(request.data) && { proveAddress: service.proveAddress }),
+    ...((mustWait || request.hearLate) && { network: getNetwork() }),
+    ...(mustWait && holdsSecret(request.data) && { findUrl: urlFinder(request, service) }),
     success(reply, ...told) {
       if (isSameHost()) return request.success?.(reply, ...told);
       request.hearLate?.(reply);
       request.error?.(withoutReply('error'));
     },
   };
+}
+
+function urlFinder({ url }: Request, service: Service): Request['findUrl'] {
+  const { proveAddress } = service;
+  const address = service.url();
+  return (
+    proveAddress &&
+    (async () => {
+      const proven = await proveAddress();
+      return proven && url.replace(address, () => proven); // it may have moved meanwhile
+    })
+  );
 }
 
 /** A token that came in a reply header goes back in a header, and nowhere else. */

@@ -27,7 +27,7 @@ export async function sendHttp(request: Request): Promise<void> {
 /** Waits for as long as anybody wants the reply. */
 function waitForReply(request: Request): Promise<Outcome> {
   const { timeout = config.requestTimeout, signal, network, hearLate } = request;
-  const { rank = 'atOnce', isWanted, proveAddress } = request;
+  const { rank = 'atOnce', isWanted, findUrl } = request;
   const connection = new AbortController();
   return new Promise((resolve) => {
     let stage: 'waiting' | 'sent' | 'over' = 'waiting';
@@ -41,17 +41,15 @@ function waitForReply(request: Request): Promise<Outcome> {
       if (mayHaveOpened) stopClock = hearOn(connection);
       else connection.abort();
     };
-    const sendNow = (turn: AbortSignal) => {
+    const sendTo = (url: string, turn: AbortSignal) => {
       if (stage === 'over' || isWanted?.() === false) return undefined;
       stage = 'sent';
-      return sendRequest(request, turn);
+      return sendRequest({ ...request, url }, turn);
     };
     const send = (turn: AbortSignal) =>
-      proveAddress
-        ? Promise.race([proveAddress(), endOf(turn)]).then((isProven) =>
-            isProven ? sendNow(turn) : undefined,
-          )
-        : sendNow(turn);
+      findUrl
+        ? Promise.race([findUrl(), endOf(turn)]).then((url) => (url ? sendTo(url, turn) : undefined))
+        : sendTo(request.url, turn);
     signal?.addEventListener('abort', giveUp);
     const leave = () => connection.abort(); // also what may have opened something: its answer can't come any more
     network?.addEventListener('abort', leave);

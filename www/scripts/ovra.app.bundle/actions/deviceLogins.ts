@@ -28,7 +28,6 @@ export function logInToDevice(
   const { device, credentials, expiration } = login;
   attempts.add(login);
   const isInUse = watchUse(device.server);
-  const attempt = Object.assign(device.snapshot(), { token: null, tokenExpiration: null });
   const isGivenUp = new Promise<false>((resolve) => {
     signal.addEventListener('abort', () => resolve(false));
   });
@@ -38,7 +37,8 @@ export function logInToDevice(
     return true;
   };
   const heard = new Promise<void>((resolve) => {
-    const send = () =>
+    const send = () => {
+      const attempt = Object.assign(device.snapshot(), { token: null, tokenExpiration: null });
       attempt.login(
         (status, _token, _expiration, sensorIds = []) => {
           const isWanted = attempts.delete(login) && isInUse();
@@ -55,6 +55,7 @@ export function logInToDevice(
         expiration,
         signal,
       );
+    };
     void Promise.race([prepare(), isGivenUp]).then((isReady) => {
       if (isReady) {
         send();

@@ -19,10 +19,7 @@ export const forgetProof = (service: KZWEB2.Service): void => void provenAt.dele
 /** Has a web service looked for before each log-in, unless it was found just now. The returned function ends that. */
 export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () => void {
   searches.set(service, search);
-  service.proveAddress = async () => {
-    const address = service.url();
-    return (await isRightService(service)) && service.url() === address;
-  };
+  service.proveAddress = async () => ((await isRightService(service)) ? service.url() : undefined);
   return () => {
     searches.delete(service);
     service.proveAddress = undefined;

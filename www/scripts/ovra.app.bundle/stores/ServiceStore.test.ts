@@ -262,3 +262,18 @@ test('a phone logs out of the web services when the application goes away, and w
   expect(ServiceStore.getAuthState(service)).toEqual({ loggedIn: true }); // the keep-alive logs in again
   expect(onChange).not.toHaveBeenCalled();
 });
+
+test('a list without any known recorder teaches nothing about a web service, since somebody else may have its address', () => {
+  startFakePhone();
+  const service = load();
+  const hearOf = (...serials: string[]) => {
+    const servers = serials.map((serialNo, index) =>
+      Object.assign(new KZWEB2.Server(service, serialNo, `${index}`), { detailInfo: { serialNo } }),
+    );
+    ServiceActions.fetchServersSuccess(service, servers);
+    return ServiceStore.getSoughtService(service).known?.serials;
+  };
+  expect(hearOf('G-1')).toEqual(['G-1']);
+  expect(hearOf('X-1', 'X-2')).toEqual(['G-1']);
+  expect(hearOf('G-1', 'G-2')).toEqual(['G-1', 'G-2']);
+});

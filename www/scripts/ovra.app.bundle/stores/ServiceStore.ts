@@ -1,4 +1,4 @@
-import { isEqual, omit, union } from 'es-toolkit';
+import { intersection, isEqual, omit, union } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import ServiceActions, {
   type AddedService,
@@ -144,10 +144,15 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     this.#learn(service, { searchFailure: reason });
   }
 
-  /** What is listed only after a log-in can't tell whom to log in to. */
+  /**
+   * What is listed only after a log-in can't tell whom to log in to. Nor does a list teach anything that has none of the known recorders:
+   * somebody else may have the address by now.
+   */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
     const serials = getSerials(servers);
-    if (serials.length === 0 || serviceRequiresAuth(service)) this.preventChange();
+    const { serials: known = [] } = detailsOf(service);
+    const isForeign = known.length > 0 && intersection(known, serials).length === 0;
+    if (serials.length === 0 || isForeign || serviceRequiresAuth(service)) this.preventChange();
     else this.#hear(service, { serials });
   }
 

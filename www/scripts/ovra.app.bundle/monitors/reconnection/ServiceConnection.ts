@@ -110,7 +110,9 @@ export class ServiceConnection {
   /** Finds out where it is now, before a log-in is sent there. */
   async find(): Promise<boolean> {
     await new Promise<void>(runLater); // the log-in is still being dispatched
-    return this.#finding ?? this.#find();
+    const isFound = await (this.#finding ?? this.#find());
+    if (isFound && !this.#attempt) this.#lookForBetterAddress();
+    return isFound;
   }
 
   #find(prepare?: () => void): Promise<boolean> {
@@ -134,16 +136,9 @@ export class ServiceConnection {
     }
   }
 
-  /** What was still to be sent is asked for anew, once it is known who has the address in the next one. */
-  leaveNetwork(): void {
-    this.#service.leaveNetwork();
-    this.#service.enterNetwork();
-  }
-
   /** For another network that has followed without a gap: all log-ins hold, and what is shown goes on. */
   changeNetwork(): void {
     this.#logNetworkChange();
-    this.leaveNetwork();
     this.#distrust();
     if (this.#attempt || !this.#isOpen()) this.#repetition.hurry();
     else this.#connect();
@@ -310,13 +305,19 @@ export class ServiceConnection {
     if (this.#isOpen()) {
       logger.info('refresh complete', this.#service.name);
       this.#logInAnew();
-      this.#search = new AbortController();
-      void moveToBetterAddress(this.#service, this.#search.signal); // it was found at the first address that answered
+      this.#lookForBetterAddress();
     } else if (isCutOff(this.#service)) {
       this.#outdate();
     }
     this.#release();
     this.follow();
+  }
+
+  /** It was found at the first address that has answered. */
+  #lookForBetterAddress(): void {
+    this.#search.abort();
+    this.#search = new AbortController();
+    void moveToBetterAddress(this.#service, this.#search.signal);
   }
 
   /**

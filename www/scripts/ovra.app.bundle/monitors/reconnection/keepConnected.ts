@@ -16,9 +16,6 @@ import { ServiceConnection } from './ServiceConnection';
 
 const logger = Logger.getLogger('Restore');
 
-/** Milliseconds after a pause in which a log-in may still be answered, so that it can be ended. */
-const FAREWELL_TIME = 3000;
-
 /**
  * Keeps a web service connected through pauses, dead spots and restarts. The returned function ends that, and the log-in to
  * the web service itself.
@@ -39,12 +36,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     const isPaused = ApplicationStore.isAppPaused();
     if (isPaused === wasPaused) return;
     wasPaused = isPaused;
-    if (isPaused) {
-      service.leaveNetwork(FAREWELL_TIME); // the phone may wake up in another one
-    } else {
-      service.enterNetwork();
-      logger.info('refresh due to app resume', service.name);
-    }
+    if (!isPaused) logger.info('refresh due to app resume', service.name);
     later(() => (isPaused ? connection.suspend() : connection.begin()));
   };
   const unsubscribes = [
@@ -61,10 +53,8 @@ export function keepConnected(service: KZWEB2.Service): () => void {
       later(() => (isLost ? connection.renewSession(server) : connection.doubtSession(server)));
     }),
   ];
-  const onOffline = () => ApplicationStore.isAppPaused() || connection.leaveNetwork();
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
-  window.addEventListener('offline', onOffline, { signal: listening.signal });
   service.auth.onUnauthorized = () => {
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.token) later(() => connection.renewLogin());
@@ -77,7 +67,6 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     for (const unsubscribe of unsubscribes) unsubscribe();
     service.auth.onUnauthorized = undefined;
     connection.end();
-    service.enterNetwork(); // it may be connected anew
     if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
   };
 }

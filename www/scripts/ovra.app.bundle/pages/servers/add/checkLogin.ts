@@ -14,9 +14,9 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
 
   // Minutes may have passed since the test, and the device may be in another network.
   const known = { serials: getSerials([server]), waysIn: [] };
-  if (known.serials.length > 0 && (await recognise(server.service.url(), known)) !== 'right')
-    return VALIDATION_RESPONSE_STRINGS.invalidLogin;
-
+  const address = server.service.url();
+  server.service.proveAddress = async () =>
+    known.serials.length === 0 || (await recognise(address, known)) === 'right' ? address : undefined;
   const [status] = await answerOf((callback) => server.login(callback, username, password));
   if (!status.success) return getRefusalReason(status) || VALIDATION_RESPONSE_STRINGS.invalidLogin;
   server.logout(); // the web service logs in by itself once it is added

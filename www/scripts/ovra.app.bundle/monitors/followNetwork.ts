@@ -1,0 +1,36 @@
+import { enterNetwork, leaveNetwork } from '../../api-v2/request/network';
+import { listenToNetwork } from '../libs/connection/listenToNetwork';
+import APIFetchStore from '../stores/APIFetchStore';
+import ApplicationStore from '../stores/ApplicationStore';
+
+/** Milliseconds after a pause in which a log-in may still be answered, so that it can be ended. */
+const FAREWELL_TIME = 3000;
+
+/** Gives up what waits or hangs whenever the device leaves its network. A phone that sleeps may wake up in another one. */
+export function followNetwork(): () => void {
+  const following = new AbortController();
+  const { signal } = following;
+  const changeNetwork = () => {
+    if (ApplicationStore.isAppPaused()) return;
+    leaveNetwork();
+    enterNetwork();
+  };
+  window.addEventListener('offline', changeNetwork, { signal });
+  const lookAtNetwork = listenToNetwork(changeNetwork, signal);
+  let wasPaused = false;
+  const followPauses = () => {
+    const isPaused = ApplicationStore.isAppPaused();
+    if (isPaused === wasPaused) return;
+    wasPaused = isPaused;
+    if (isPaused) leaveNetwork(FAREWELL_TIME);
+    else enterNetwork();
+  };
+  const unsubscribes = [APIFetchStore.listen(lookAtNetwork), ApplicationStore.listen(followPauses)];
+  followPauses();
+
+  return () => {
+    following.abort();
+    for (const unsubscribe of unsubscribes) unsubscribe();
+    enterNetwork();
+  };
+}
