@@ -2,7 +2,7 @@ import { StrictMode } from 'react';
 import { expect, onTestFinished } from 'vitest';
 import type { DemoOptions, LoggedRequest } from '../../demo/steering';
 import { runLater } from '../../www/scripts/ovra.app.bundle/libs/flux/runLater';
-import { followNetwork } from '../../www/scripts/ovra.app.bundle/monitors/followNetwork';
+import { followDeviceNetwork } from '../../www/scripts/ovra.app.bundle/monitors/followDeviceNetwork';
 import { followRunState } from '../../www/scripts/ovra.app.bundle/monitors/followRunState';
 import { ServerKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServerKeepAlive';
 import { ServiceKeepAlive } from '../../www/scripts/ovra.app.bundle/monitors/ServiceKeepAlive';
@@ -33,7 +33,7 @@ export async function connectSite(
   const demo = await startDemo({ recorders, ...options });
   const service = addService(demo.url, { auth, serverDefaults: { ...serverDefaults, useCredentials } });
   onTestFinished(followRunState());
-  onTestFinished(followNetwork());
+  onTestFinished(followDeviceNetwork());
   const { unmount } = render(
     <>
       <StrictMode>

@@ -65,7 +65,7 @@ export class Service {
    * Finds out where it is by now, and gives nothing unless that is proven. For clients that come into other networks: a log-in that had
    * to wait for its turn leaves only after that.
    */
-  proveAddress: (() => Promise<string | undefined>) | undefined;
+  findUrl: (() => Promise<string | undefined>) | undefined;
   readonly videoPush = new VideoPush();
   readonly pushNotification = new PushNotification(this);
 

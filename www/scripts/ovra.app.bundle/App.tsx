@@ -22,7 +22,7 @@ import { useTexts } from './libs/useTexts';
 import { ModalContainer } from './modals/ModalContainer';
 import { ConnectionStateMonitor } from './monitors/ConnectionStateMonitor';
 import { EventMonitorEventsMonitor } from './monitors/EventMonitorEventsMonitor';
-import { followNetwork } from './monitors/followNetwork';
+import { followDeviceNetwork } from './monitors/followDeviceNetwork';
 import { followRunState } from './monitors/followRunState';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import { PushNotifyMonitor } from './monitors/PushNotifyMonitor';
@@ -50,7 +50,7 @@ function RunningApp() {
   // They come after the first page, and only where there is something to look after.
   const hasSite = useStores(() => StartupStore.isComplete() && ServiceStore.getEnabledServices().length > 0);
   useEffect(followRunState, []);
-  useEffect(followNetwork, []);
+  useEffect(followDeviceNetwork, []);
   useEffect(ignoreStrayTaps, []);
 
   return (

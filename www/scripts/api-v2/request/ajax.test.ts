@@ -296,13 +296,13 @@ test('a password that waits for its turn goes where its web service is by then, 
   const { demo, service } = await startService({});
   await demo.answer(urls.login, { body: { success: true } });
   const logIn = () => send(service, urls.login, { method: 'POST', data: { p: 'secret' }, rank: 'logIn' });
-  service.proveAddress = async () => undefined;
+  service.findUrl = async () => undefined;
   expect(await logIn()).toMatchObject({ failed: { status: 0 } });
   expect(await demo.requests()).toEqual([]);
 
   const moved = await startService({});
   await moved.demo.answer(urls.login, { body: { success: true } });
-  service.proveAddress = async () => moved.demo.url;
+  service.findUrl = async () => moved.demo.url;
   expect(await logIn()).toHaveProperty('reply');
   expect(await demo.requests()).toEqual([]);
 });

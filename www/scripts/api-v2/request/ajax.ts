@@ -143,14 +143,15 @@ function forThisHost(request: Request, service: Service): Request {
   };
 }
 
+/** Gives the present address of a request, where the web service has to be found before each attempt. */
 function urlFinder({ url }: Request, service: Service): Request['findUrl'] {
-  const { proveAddress } = service;
-  const address = service.url();
+  const { findUrl } = service;
+  const before = service.url();
   return (
-    proveAddress &&
+    findUrl &&
     (async () => {
-      const proven = await proveAddress();
-      return proven && url.replace(address, () => proven); // it may have moved meanwhile
+      const now = await findUrl();
+      return now && url.replace(before, () => now);
     })
   );
 }

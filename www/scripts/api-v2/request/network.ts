@@ -9,7 +9,10 @@ let network = new AbortController();
 /** Ends what is still on its way in the network that was left last. */
 let endLeft = () => {};
 
-/** Aborted when the device leaves its network, and as long as it is in none. */
+/** Those who wait until there is a network again. */
+const waiting: (() => void)[] = [];
+
+/** Aborted when the device leaves its network, and while it sleeps. */
 export const getNetwork = (): AbortSignal => network.signal;
 
 /** @param patience milliseconds for what is just being answered */
@@ -26,4 +29,9 @@ export function leaveNetwork(patience = 0): void {
 export function enterNetwork(): void {
   endLeft(); // a phone that slept has kept no time
   network = new AbortController();
+  for (const proceed of waiting.splice(0)) proceed();
 }
+
+/** Resolves once the device is awake, and in a network. */
+export const untilInNetwork = (): Promise<void> =>
+  network.signal.aborted ? new Promise((resolve) => void waiting.push(resolve)) : Promise.resolve();

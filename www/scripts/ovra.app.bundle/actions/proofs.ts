@@ -5,7 +5,7 @@ import type * as KZWEB2 from '../../api-v2';
 const PROOF_TIME = 10_000;
 
 /** When each web service has last proven who it is. */
-const provenAt = new WeakMap<KZWEB2.Service, number>();
+let provenAt = new WeakMap<KZWEB2.Service, number>();
 
 /** Looks for a web service anew. Gives whether it was found. */
 type Search = () => Promise<boolean>;
@@ -16,18 +16,26 @@ export const noteProof = (service: KZWEB2.Service): void => void provenAt.set(se
 /** For when the device may be in another network. */
 export const forgetProof = (service: KZWEB2.Service): void => void provenAt.delete(service);
 
+/** The same for all web services. */
+export function forgetProofs(): void {
+  provenAt = new WeakMap();
+}
+
+/** Whether a web service was found just now, so that what is told at its address comes from there. */
+export const isProven = (service: KZWEB2.Service): boolean =>
+  steadyNow() - (provenAt.get(service) ?? Number.NEGATIVE_INFINITY) < PROOF_TIME;
+
 /** Has a web service looked for before each log-in, unless it was found just now. The returned function ends that. */
 export function searchBeforeLogins(service: KZWEB2.Service, search: Search): () => void {
   searches.set(service, search);
-  service.proveAddress = async () => ((await isRightService(service)) ? service.url() : undefined);
+  service.findUrl = async () => ((await isRightService(service)) ? service.url() : undefined);
   return () => {
     searches.delete(service);
-    service.proveAddress = undefined;
+    service.findUrl = undefined;
   };
 }
 
 /** Whether a web service is where it was found, and may be sent a secret. Unless that is known, it is looked for. */
 export async function isRightService(service: KZWEB2.Service): Promise<boolean> {
-  const isProven = steadyNow() - (provenAt.get(service) ?? Number.NEGATIVE_INFINITY) < PROOF_TIME;
-  return isProven || (searches.get(service)?.() ?? true);
+  return isProven(service) || (searches.get(service)?.() ?? true);
 }

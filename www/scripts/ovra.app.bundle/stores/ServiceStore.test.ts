@@ -3,6 +3,7 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
+import { noteProof } from '../actions/proofs';
 import ServiceActions from '../actions/ServiceActions';
 import { AddressType } from '../types/AddressType';
 import type { MigratedService } from '../types/MigratedService';
@@ -234,6 +235,7 @@ test.each([
 test('what a web service says of itself once more is announced only if it is new', () => {
   const service = load();
   learn(service);
+  noteProof(service);
   const onChange = vi.fn();
   onTestFinished(ServiceStore.listen(onChange));
   const tellAgain = (hostname: string) => {
@@ -263,7 +265,7 @@ test('a phone logs out of the web services when the application goes away, and w
   expect(onChange).not.toHaveBeenCalled();
 });
 
-test('a list without any known recorder teaches nothing about a web service, since somebody else may have its address', () => {
+test('who a web service is, is learnt only while its address is proven, since somebody else may have it later', () => {
   startFakePhone();
   const service = load();
   const hearOf = (...serials: string[]) => {
@@ -274,6 +276,7 @@ test('a list without any known recorder teaches nothing about a web service, sin
     return ServiceStore.getSoughtService(service).known?.serials;
   };
   expect(hearOf('G-1')).toEqual(['G-1']);
-  expect(hearOf('X-1', 'X-2')).toEqual(['G-1']);
-  expect(hearOf('G-1', 'G-2')).toEqual(['G-1', 'G-2']);
+  expect(hearOf('X-1')).toEqual(['G-1']);
+  noteProof(service);
+  expect(hearOf('G-2')).toEqual(['G-2']);
 });

@@ -1,5 +1,6 @@
-import { intersection, isEqual, omit, union } from 'es-toolkit';
+import { isEqual, omit, union } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { isProven } from '../actions/proofs';
 import ServiceActions, {
   type AddedService,
   type ChangedService,
@@ -144,23 +145,22 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     this.#learn(service, { searchFailure: reason });
   }
 
-  /**
-   * What is listed only after a log-in can't tell whom to log in to. Nor does a list teach anything that has none of the known recorders:
-   * somebody else may have the address by now.
-   */
+  /** What is listed only after a log-in can't tell whom to log in to. */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
     const serials = getSerials(servers);
-    const { serials: known = [] } = detailsOf(service);
-    const isForeign = known.length > 0 && intersection(known, serials).length === 0;
-    if (serials.length === 0 || isForeign || serviceRequiresAuth(service)) this.preventChange();
-    else this.#hear(service, { serials });
+    const { serials: known } = detailsOf(service);
+    const isNews = serials.length > 0 && !serviceRequiresAuth(service);
+    if (isNews && (!known || isProven(service))) this.#hear(service, { serials });
+    else this.preventChange();
   }
 
   /** Nobody has noticed before that the user has entered the address of the relay. */
   onFetchAddressesSuccess({ service, addresses }: FetchedAddresses) {
     const { relay } = addresses;
     const isRelay = relay !== null && service.url().includes(relay.hostname);
-    this.#hear(service, { addresses, ...(isRelay && { addressType: AddressType.relay }) });
+    if (!detailsOf(service).addresses || isProven(service))
+      this.#hear(service, { addresses, ...(isRelay && { addressType: AddressType.relay }) });
+    else this.preventChange();
   }
 
   onSetVersion({ service, currentVersion, latestVersion }: KnownVersion) {

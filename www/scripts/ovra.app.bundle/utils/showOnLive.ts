@@ -125,7 +125,7 @@ export function makeRoomOnLive(camera: Camera): number {
   return slot;
 }
 
-/** Opens the live page on a camera, in a panel that the page itself finds. */
+/** Opens the live page on a camera: in the selected panel, or else in one that the page finds. */
 export function showCameraOnLive(camera: Camera): void {
   if (!permits('watch', [camera])) return;
   showOnLive(() => {

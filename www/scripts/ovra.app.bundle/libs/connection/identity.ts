@@ -1,7 +1,6 @@
-import { askAs } from '@brinmoor/chain/wish';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
-import { answerOf } from './answerOf';
+import { answerAtOnce } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
 
 /**
@@ -31,20 +30,20 @@ export async function recognise(url: string, known: Identity): Promise<'right' |
   if (url.startsWith('https:') && known.waysIn.includes(url)) return 'right'; // nobody else has a certificate for it
   const service = new KZWEB2.Service(url);
   service.ignoreXss = true;
-  const [listing, servers = []] = await ask<KZWEB2.Server[]>((callback) => service.getServers(callback));
+  const [listing, servers = []] = await answerAtOnce<KZWEB2.Server[]>((callback) =>
+    service.getServers(callback),
+  );
   const serials = getSerials(servers);
   if (hasOneOf(serials, known.serials)) return 'right';
 
-  const [, addresses] = await ask<KZWEB2.ServiceAddresses>((callback) => service.getAddresses(callback));
+  const [, addresses] = await answerAtOnce<KZWEB2.ServiceAddresses>((callback) =>
+    service.getAddresses(callback),
+  );
   const waysIn = getWaysIn(addresses);
   if (hasOneOf(waysIn, known.waysIn)) return 'right';
   // One that has just restarted may list no recorder yet.
   return serials.length > 0 || waysIn.length > 0 || isRefusal(listing) ? 'foreign' : 'silent';
 }
-
-/** Without a turn at the host: the log-ins that hold them all may wait for this answer. */
-const ask = <Result>(question: (callback: KZWEB2.Callback<[Result, ...unknown[]]>) => void) =>
-  answerOf<Result>((callback) => askAs({ rank: 'atOnce' }, () => question(callback)));
 
 const hasOneOf = (told: readonly string[], known: readonly string[]): boolean =>
   told.some((each) => known.includes(each));

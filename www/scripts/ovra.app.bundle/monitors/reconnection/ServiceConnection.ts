@@ -107,7 +107,7 @@ export class ServiceConnection {
     this.follow();
   }
 
-  /** Finds out where it is now, before a log-in is sent there. */
+  /** Finds out where it is now, before a log-in is sent there. A better address may follow. */
   async find(): Promise<boolean> {
     await new Promise<void>(runLater); // the log-in is still being dispatched
     const isFound = await (this.#finding ?? this.#find());

@@ -31,7 +31,6 @@ function pick(picked: Camera, isDisabled: boolean): void {
     const camera = CameraStore.getCameraByKey(picked.key);
     PanelActions.setCamera({ id: live, camera, slot });
     // Whoever picks another camera for the panel in focus goes on with that panel.
-    if (focus && focus.slot === PanelStore.getSelectedPanelSlot(live))
-      PanelActions.setFocusCamera({ groupId: live, camera, slot });
+    if (focus?.slot === slot) PanelActions.setFocusCamera({ groupId: live, camera, slot });
   });
 }

@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
+import { getNetwork, untilInNetwork } from '../../../../api-v2/request/network';
 import { getRefusalReason } from '../../../../api-v2/server/login';
 import { answerOf } from '../../../libs/connection/answerOf';
 import { getSerials, recognise } from '../../../libs/connection/identity';
@@ -15,9 +16,16 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
   // Minutes may have passed since the test, and the device may be in another network.
   const known = { serials: getSerials([server]), waysIn: [] };
   const address = server.service.url();
-  server.service.proveAddress = async () =>
+  server.service.findUrl = async () =>
     known.serials.length === 0 || (await recognise(address, known)) === 'right' ? address : undefined;
-  const [status] = await answerOf((callback) => server.login(callback, username, password));
+  const logIn = async (): Promise<KZWEB2.ResponseStatus> => {
+    const network = getNetwork();
+    const [status] = await answerOf((callback) => server.login(callback, username, password));
+    if (status.success || !network.aborted) return status;
+    await untilInNetwork(); // the user may have fetched the password from another application
+    return logIn();
+  };
+  const status = await logIn();
   if (!status.success) return getRefusalReason(status) || VALIDATION_RESPONSE_STRINGS.invalidLogin;
   server.logout(); // the web service logs in by itself once it is added
   return undefined;

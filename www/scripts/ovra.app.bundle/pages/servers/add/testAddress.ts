@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { answerOf } from '../../../libs/connection/answerOf';
+import { answerAtOnce } from '../../../libs/connection/answerOf';
 import { resolveEnteredAddress } from '../../../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../../../libs/connection/findWebService';
 import { toUrl } from '../../../stores/container/WebService';
@@ -17,15 +17,15 @@ export async function testAddress(typed: string, signal: AbortSignal): Promise<P
 
   const service = new KZWEB2.Service(found.address);
   service.ignoreXss = true;
-  const [, authType] = await answerOf<string>((callback) => service.auth.getType(callback));
+  const [, authType] = await answerAtOnce<string>((callback) => service.auth.getType(callback));
   if (!authType || signal.aborted) return { serverResponse: explain('silent') };
   if (authType === KZWEB2.serviceAuthTypes.qdm) {
     return { serverResponse: '', authType, serverName: KZ._('Tessaly Server'), serverCount: '1', found };
   }
 
   const [[, servers], [, name = '']] = await Promise.all([
-    answerOf<KZWEB2.Server[]>((callback) => service.getServers(callback)),
-    answerOf<string>((callback) => service.friendlyName(callback)),
+    answerAtOnce<KZWEB2.Server[]>((callback) => service.getServers(callback)),
+    answerAtOnce<string>((callback) => service.friendlyName(callback)),
   ]);
   if (!servers) return { serverResponse: VALIDATION_RESPONSE_STRINGS.serverList };
   if (servers.length === 0) return { serverResponse: '', serverCount: '0' }; // it may have some at the next test

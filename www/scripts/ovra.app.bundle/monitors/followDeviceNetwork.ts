@@ -1,4 +1,5 @@
 import { enterNetwork, leaveNetwork } from '../../api-v2/request/network';
+import { forgetProofs } from '../actions/proofs';
 import { listenToNetwork } from '../libs/connection/listenToNetwork';
 import APIFetchStore from '../stores/APIFetchStore';
 import ApplicationStore from '../stores/ApplicationStore';
@@ -7,11 +8,12 @@ import ApplicationStore from '../stores/ApplicationStore';
 const FAREWELL_TIME = 3000;
 
 /** Gives up what waits or hangs whenever the device leaves its network. A phone that sleeps may wake up in another one. */
-export function followNetwork(): () => void {
+export function followDeviceNetwork(): () => void {
   const following = new AbortController();
   const { signal } = following;
   const changeNetwork = () => {
     if (ApplicationStore.isAppPaused()) return;
+    forgetProofs();
     leaveNetwork();
     enterNetwork();
   };
