@@ -8,6 +8,7 @@ import type {
   TestModule,
   TestSpecification,
   TestSuite,
+  Vitest,
 } from 'vitest/node';
 
 /** Something that has failed: what a reader knows it by, and what Vitest needs to run it alone. */
@@ -19,15 +20,34 @@ export type Outcome = {
   left: string[];
 };
 
+/** Milliseconds. No test takes so long: a browser has frozen, which nobody else would end. */
+const LONGEST_SILENCE = 11 * 60_000;
+
 /** Writes the outcome of a run into the file that `OUTCOME` names, unless there is an error that it doesn't explain. */
 export default class NoteFailures implements Reporter {
+  #vitest: Vitest | undefined;
   #planned: readonly TestSpecification[] = [];
+  #silence: NodeJS.Timeout | undefined;
+
+  onInit(vitest: Vitest): void {
+    this.#vitest = vitest;
+  }
 
   onTestRunStart(specifications: readonly TestSpecification[]): void {
     this.#planned = specifications;
+    this.onTestCaseResult();
+  }
+
+  onTestCaseResult(): void {
+    clearTimeout(this.#silence);
+    this.#silence = setTimeout(() => {
+      console.error('A browser has frozen.');
+      void this.#vitest?.exit(true); // which ends the run, and all browsers
+    }, LONGEST_SILENCE);
   }
 
   onTestRunEnd(modules: readonly TestModule[], errors: readonly SerializedError[]): void {
+    clearTimeout(this.#silence);
     const outcome: Outcome = { failures: [], left: [] };
     for (const { moduleId, project } of this.#planned) {
       const module = modules.find((run) => run.moduleId === moduleId && run.project === project);
