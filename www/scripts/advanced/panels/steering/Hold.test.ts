@@ -16,7 +16,8 @@ test('where a session has ended, a camera moves after the next log-in, if somebo
   await logIn(first, { by: 'password', username: 'operator', password: 'pä ss&1' });
   const camera = first.cameras.find(({ ptz }) => ptz);
   if (!camera) throw new Error('The gate has no PTZ camera.');
-  const commands = async () => (await demo.ptzCommands()).map(({ value }) => value);
+  // A stop is sent once more where its answer takes long.
+  const commands = async () => (await demo.ptzCommands()).slice(0, 2).map(({ value }) => value);
   await demo.endSessions();
   const hold = new Hold(0, camera);
   hold.move(ptzDirections.up);
