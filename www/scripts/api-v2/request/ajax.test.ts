@@ -4,7 +4,7 @@ import { answerOf } from '../../../../test/browser/answerOf';
 import { type Demo, startDemo } from '../../../../test/browser/demo';
 import { reportedError } from '../../../../test/browser/reportedError';
 import * as KZWEB2 from '..';
-import { enterNetwork, leaveNetwork } from './network';
+import { fallAsleep, wakeUp } from './network';
 
 const { ajax, config, urls } = KZWEB2;
 
@@ -278,15 +278,15 @@ test('what hangs when the device leaves its network fails, and is never sent to 
   const outcome = send(service, urls.getCameraList, { rank: 'load' });
   await expect.poll(() => demo.requests()).toHaveLength(1);
 
-  onTestFinished(enterNetwork);
-  leaveNetwork();
+  onTestFinished(wakeUp);
+  fallAsleep(0);
   expect(await outcome).toMatchObject({ failed: { status: 0 } });
   expect(await send(service, urls.getCameraList, { rank: 'load' })).toMatchObject({ failed: { status: 0 } });
   dispatchEvent(new Event('online'));
   expect(await send(service, urls.resourceKey, { dataType: 'text' })).toHaveProperty('reply'); // as a log-out does
   expect((await demo.requests()).map(({ path }) => path)).toEqual([urls.getCameraList, urls.resourceKey]);
 
-  enterNetwork();
+  wakeUp();
   await demo.release(urls.getCameraList);
   await demo.answer(urls.getCameraList, { body: { cameras: [] } });
   expect(await send(service, urls.getCameraList, { rank: 'load' })).toHaveProperty('reply');

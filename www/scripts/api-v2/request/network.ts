@@ -6,32 +6,46 @@
 
 let network = new AbortController();
 
-/** Ends what is still on its way in the network that was left last. */
-let endLeft = () => {};
+/** What a device that sleeps has left, and until when it counts as the same network. */
+let left: { network: AbortController; until: number; timer: ReturnType<typeof setTimeout> } | undefined;
 
-/** Those who wait until there is a network again. */
+/** Those who wait until the device is awake. */
 const waiting: (() => void)[] = [];
 
 /** Aborted when the device leaves its network, and while it sleeps. */
 export const getNetwork = (): AbortSignal => network.signal;
 
-/** @param patience milliseconds for what is just being answered */
-export function leaveNetwork(patience = 0): void {
-  endLeft();
-  const left = network;
-  endLeft = () => left.abort();
-  network = new AbortController();
+export function changeNetwork(): void {
   network.abort();
-  if (patience === 0) endLeft();
-  else setTimeout(endLeft, patience);
+  network = new AbortController();
 }
 
-export function enterNetwork(): void {
-  endLeft(); // a phone that slept has kept no time
+/**
+ * The device may wake up in another network.
+ * @param patience milliseconds in which what is on its way may still be answered, and after which it ends
+ */
+export function fallAsleep(patience: number): void {
+  if (left) return;
+  const before = network;
+  left = {
+    network: before,
+    until: Date.now() + patience,
+    timer: setTimeout(() => before.abort(), patience),
+  };
   network = new AbortController();
+  network.abort();
+}
+
+/** Goes on as before after a moment, so that no log-in is sent twice. */
+export function wakeUp(): void {
+  if (!left) return;
+  clearTimeout(left.timer);
+  if (Date.now() >= left.until) left.network.abort(); // no timer runs while a device sleeps
+  network = left.network.signal.aborted ? new AbortController() : left.network;
+  left = undefined;
   for (const proceed of waiting.splice(0)) proceed();
 }
 
-/** Resolves once the device is awake, and in a network. */
-export const untilInNetwork = (): Promise<void> =>
-  network.signal.aborted ? new Promise((resolve) => void waiting.push(resolve)) : Promise.resolve();
+/** Resolves once the device is awake. */
+export const untilAwake = (): Promise<void> =>
+  left ? new Promise((resolve) => void waiting.push(resolve)) : Promise.resolve();

@@ -1,4 +1,4 @@
-import { enterNetwork, leaveNetwork } from '../../api-v2/request/network';
+import { changeNetwork, fallAsleep, wakeUp } from '../../api-v2/request/network';
 import { forgetProofs } from '../actions/proofs';
 import { listenToNetwork } from '../libs/connection/listenToNetwork';
 import APIFetchStore from '../stores/APIFetchStore';
@@ -11,21 +11,20 @@ const FAREWELL_TIME = 3000;
 export function followDeviceNetwork(): () => void {
   const following = new AbortController();
   const { signal } = following;
-  const changeNetwork = () => {
+  const onChange = () => {
     if (ApplicationStore.isAppPaused()) return;
     forgetProofs();
-    leaveNetwork();
-    enterNetwork();
+    changeNetwork();
   };
-  window.addEventListener('offline', changeNetwork, { signal });
-  const lookAtNetwork = listenToNetwork(changeNetwork, signal);
+  window.addEventListener('offline', onChange, { signal });
+  const lookAtNetwork = listenToNetwork(onChange, signal);
   let wasPaused = false;
   const followPauses = () => {
     const isPaused = ApplicationStore.isAppPaused();
     if (isPaused === wasPaused) return;
     wasPaused = isPaused;
-    if (isPaused) leaveNetwork(FAREWELL_TIME);
-    else enterNetwork();
+    if (isPaused) fallAsleep(FAREWELL_TIME);
+    else wakeUp();
   };
   const unsubscribes = [APIFetchStore.listen(lookAtNetwork), ApplicationStore.listen(followPauses)];
   followPauses();
@@ -33,6 +32,6 @@ export function followDeviceNetwork(): () => void {
   return () => {
     following.abort();
     for (const unsubscribe of unsubscribes) unsubscribe();
-    enterNetwork();
+    wakeUp();
   };
 }

@@ -229,10 +229,16 @@ test('a log-out that is lost is sent once more as soon as the recorder answers',
   await logIn(); // in a dead spot, too, since the recorder is open to all
   expect(await countOpen()).toEqual([1, 1]);
   await demo.release(urls.logout);
-  ServerActions.checkSessionSuccess(server, true);
-  await expect.poll(countOpen).toEqual([0, 0]);
-  ServerActions.checkSessionSuccess(server, true);
-  expect(await getLogOuts()).toHaveLength(4);
+  const hearFromRecorder = () => ServerActions.checkSessionSuccess(server, true);
+  await expect
+    .poll(() => {
+      hearFromRecorder(); // what was sent before the release may still be refused
+      return countOpen();
+    })
+    .toEqual([0, 0]);
+  const { length } = await getLogOuts();
+  hearFromRecorder();
+  expect(await getLogOuts()).toHaveLength(length);
 });
 
 test('after a new log-in the same is played in new sessions, as soon as they can be had', async () => {

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
-import { getNetwork, untilInNetwork } from '../../../../api-v2/request/network';
+import { getNetwork, untilAwake } from '../../../../api-v2/request/network';
 import { getRefusalReason } from '../../../../api-v2/server/login';
 import { answerOf } from '../../../libs/connection/answerOf';
 import { getSerials, recognise } from '../../../libs/connection/identity';
@@ -22,7 +22,7 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
     const network = getNetwork();
     const [status] = await answerOf((callback) => server.login(callback, username, password));
     if (status.success || !network.aborted) return status;
-    await untilInNetwork(); // the user may have fetched the password from another application
+    await untilAwake(); // the user may have fetched the password from another application
     return logIn();
   };
   const status = await logIn();
