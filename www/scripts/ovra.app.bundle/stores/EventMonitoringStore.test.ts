@@ -10,6 +10,7 @@ import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 import { findSource, findTarget } from './aggregators/eventLinks';
 import EventMonitoringStore from './EventMonitoringStore';
+import { getLinkSideServer } from './eventMonitoring/linkSides';
 
 const { VideoMotion } = KZWEB2.EventMonitorLinkSourceTypes;
 const { Video } = KZWEB2.EventMonitorLinkTargetTypes;
@@ -67,6 +68,21 @@ test('a link between two web services is put together, and keeps its recorders t
     camera: { server: one.server },
   });
   expect(onTarget.events[0]?.source?.type).toBe(0);
+});
+
+test('a link of a recorder that two web services list has a source at each, and keeps the other when one goes', () => {
+  const [one, other] = [
+    listRecorder(addService('http://one.test/')),
+    listRecorder(addService('http://two.test/')),
+  ];
+  const { server: target } = listRecorder(one.server.service, '2');
+  const getSourceServers = () => EventMonitoringStore.getLinkSources('link').map(getLinkSideServer);
+  list(target, createProfile(target, 'Night', 'target'));
+  expect(getSourceServers()).toEqual([]);
+  for (const { server } of [one, other]) list(server, createProfile(server, 'Night', 'source'));
+  expect(getSourceServers()).toEqual([one.server, other.server]);
+  ServerActions.performLogout(one.server, ServerLoginTypes.none);
+  expect(getSourceServers()).toEqual([other.server]);
 });
 
 test('a list that says the same wakes nobody', () => {

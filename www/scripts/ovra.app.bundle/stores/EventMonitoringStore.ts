@@ -30,7 +30,7 @@ import {
   withTargets,
 } from './eventMonitoring/events';
 import { noteLinkSides } from './eventMonitoring/linkSides';
-import { isSameList, mergeProfiles } from './eventMonitoring/mergeProfiles';
+import { isSameList, listSources, mergeProfiles } from './eventMonitoring/mergeProfiles';
 import {
   createOccurrences,
   createOpened,
@@ -323,6 +323,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       .find((link) => link.guid === guid);
   }
 
+  /**
+   * What triggers a link, once for each web service that lists its recorder. `getLinkSideServer` tells which recorder that is
+   * there, and so which web service can be asked about the link.
+   */
+  static getLinkSources(guid: string): readonly KZWEB2.EventMonitorLinkSource[] {
+    return getSources(EventMonitoringStore.getState().profiles).get(guid) ?? [];
+  }
+
   static getActiveProfileName(): string | undefined {
     return EventMonitoringStore.getState().activeProfile?.name;
   }
@@ -428,6 +436,7 @@ const EventMonitoringStore = appFlux.createStore(EventMonitoringStoreModel, 'Eve
 export default EventMonitoringStore;
 
 const getMerged = memoiseLast(mergeProfiles);
+const getSources = memoiseLast(listSources);
 
 const getDocument = memoiseLast((profile: ActiveProfile | undefined, playing: boolean) => ({
   activeProfileName: profile?.name,

@@ -45,6 +45,27 @@ function addLinks(profile: Profile, links: readonly Link[]): void {
   }
 }
 
+/**
+ * What triggers each link, by its GUID. A recorder that several web services list gives a link several sources: each names
+ * the recorder as one of them knows it, and any of these can tell of the link's events.
+ *
+ * @param fetched by server key
+ */
+export function listSources(
+  fetched: Readonly<Record<string, readonly Profile[]>>,
+): ReadonlyMap<string, readonly KZWEB2.EventMonitorLinkSource[]> {
+  const sources = new Map<string, KZWEB2.EventMonitorLinkSource[]>();
+  for (const { guid, source } of Object.values(fetched).flatMap(getLinks)) {
+    if (!source || !hasType(source)) continue;
+    const known = sources.get(guid);
+    if (!known) sources.set(guid, [source]);
+    else if (!known.some((each) => getLinkSideKey(each) === getLinkSideKey(source))) known.push(source);
+  }
+  return sources;
+}
+
+const getLinks = (profiles: readonly Profile[]) => profiles.flatMap(({ events }) => events);
+
 /** A side that the web service doesn't know comes as one of no type. */
 const hasType = (side: { type: number } | null) =>
   side !== null && side.type !== KZWEB2.EventMonitorLinkSourceTypes.None;
