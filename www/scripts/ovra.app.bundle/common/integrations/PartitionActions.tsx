@@ -1,11 +1,4 @@
 import type * as KZWEB2 from '../../../api-v2';
-import {
-  isDisarmed,
-  isPartitionNotReady,
-  stateAllowsAction,
-} from '../../libs/securityIntegrations/sensorStates';
-import { useStores } from '../../libs/useStores';
-import { follow } from '../../stores/aggregators/follow';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { ActionButton, ActionMenuItem } from './ActionButton';
 import { ActionMenu } from './ActionMenu';
@@ -17,11 +10,8 @@ type PartitionActionsProps = { partition: KZWEB2.SecurityIntegrationsDeviceSenso
 /** Arms a partition in one of its modes, or disarms it, at the end of its row. */
 export function PartitionActions({ partition }: PartitionActionsProps) {
   const actions = useAvailableActions(partition);
-  const canAct = useStores(
-    () => stateAllowsAction(follow(partition)) && !(isDisarmed(partition) && isPartitionNotReady(partition)),
-  );
   const [first] = actions;
-  if (!canAct || first === undefined) return null;
+  if (first === undefined) return null;
   return (
     <div className={styles.action}>
       <ActionButton sensor={partition} action={first} />

@@ -1,13 +1,15 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { ItemId } from '../../../api-v2/ItemId';
-import { sensorIsZone } from './SecurityIntegrationsUtils';
+import { sensorIsPartition, sensorIsZone } from './SecurityIntegrationsUtils';
 import {
+  canBeDisarmed,
   isActivated,
-  isArmed,
   isDisarmed,
+  isPartitionNotReady,
   isReaderDisabled,
   isUnlocked,
   isUnsupervised,
+  stateAllowsAction,
 } from './sensorStates';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
@@ -43,9 +45,9 @@ function findValidAction(sensor: Sensor, action: number): number | undefined {
     case actions.armAway:
     case actions.armStay:
     case actions.armNoEntryDelay:
-      return isDisarmed(sensor) ? action : undefined;
+      return isDisarmed(sensor) && !isPartitionNotReady(sensor) ? action : undefined;
     case actions.disarm:
-      return isArmed(sensor) ? action : undefined;
+      return canBeDisarmed(sensor) ? action : undefined;
     default:
       return undefined;
   }
@@ -61,6 +63,7 @@ export function getValidSensorActions(
   parent?: Sensor,
 ): readonly AccessControlSensorActionData[] {
   if (sensorIsZone(sensor) && parent && !isDisarmed(parent)) return [];
+  if (sensorIsPartition(sensor) && !stateAllowsAction(sensor)) return [];
   const valid = sensor.availableActions.flatMap((action) => findValidAction(sensor, action) ?? []);
   return filterDuplicateSensorActions(
     valid.map((action) => new AccessControlSensorActionData(sensor.id, sensor.type, action)),

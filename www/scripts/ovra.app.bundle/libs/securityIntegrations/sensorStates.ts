@@ -6,6 +6,7 @@ import { sensorIsConnected } from './SecurityIntegrationsUtils';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
 
+const types = KZWEB2.securityIntegrationsSensorType;
 const states = KZWEB2.securityIntegrationsSensorState;
 const alarms = KZWEB2.securityIntegrationsSensorAlarm;
 const actions = KZWEB2.securityIntegrationsSensorAction;
@@ -46,6 +47,20 @@ export const isPartitionNotReady = reports(states.partitionNotReady);
 export const isNotMonitoring = reports(states.notMonitoring);
 export const isStateError = reports(states.stateError);
 
+const armedStates = [
+  isArmed,
+  isPartitionArmedStay,
+  isPartitionArmedAway,
+  isPartitionArmedNoEntryDelay,
+  isPreArm,
+  isPreDisarm,
+  isIntrusionAlarmed,
+];
+
+/** Whether there is something to disarm. Some partitions tell only how they are armed, and some doors only when they aren't. */
+export const canBeDisarmed = (sensor: Sensor): boolean =>
+  !isDisarmed(sensor) && (sensor.type === types.door || armedStates.some((holds) => holds(sensor)));
+
 /** Whether a door also takes part in intrusion. */
 export const supportsIntrusion = ({ availableActions }: Sensor): boolean =>
   availableActions.includes(actions.arm) || availableActions.includes(actions.disarm);
@@ -53,7 +68,7 @@ export const supportsIntrusion = ({ availableActions }: Sensor): boolean =>
 export const lastSensorStatus = ({ persistedStatus }: Sensor): SensorStatusRecord | undefined =>
   persistedStatus.at(-1);
 
-/** Whether an action is to be offered at all. */
+/** Whether a partition is to offer any action at all. */
 export const stateAllowsAction = (sensor: Sensor): boolean =>
   sensorIsConnected(sensor) && !isNotMonitoring(sensor) && !isStateError(sensor);
 
