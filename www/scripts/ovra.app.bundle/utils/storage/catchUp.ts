@@ -27,8 +27,12 @@ import { readText } from './storedTexts';
 export function catchUp(): void {
   const present = stateContainer.dispatch(getDocuments);
   const waiting = Object.entries(present).filter(([key]) => hasSecrets(readText(key)));
+  const takeTyped = (typed: unknown) => typed;
   const whole = Object.fromEntries(
-    waiting.map(([key, document]) => [key, parseDocument(addToStored(key, toStoredText(key, document)))]),
+    waiting.map(([key, document]) => [
+      key,
+      parseDocument(addToStored(key, toStoredText(key, document), takeTyped)),
+    ]),
   );
   const logins = ServerStore.getState().userData;
   withoutWriting(() => {

@@ -1,9 +1,10 @@
+import { isEqual } from 'es-toolkit';
 import { credentials } from '../../libs/device/credentials';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { isBrowser } from '../../libs/device/device';
 import { Logger } from '../../libs/Logger';
 import { isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { addChanges } from './mergeChanges';
+import { addChanges, type ChooseLogin } from './mergeChanges';
 import { noteWritten, parse, readText, writeText } from './storedTexts';
 
 const logger = Logger.getLogger('storage');
@@ -27,6 +28,8 @@ type SharedDocument = {
   stored: string;
   /** When this window has written it since it last took something over, and in the place of what. */
   written?: { time: number; over: string };
+  /** It was taken over from another window, which may run a later version: what the store here doesn't know stays. */
+  isTakenOver?: boolean;
 };
 
 /** By key. On a phone, which has one window, there are some only for as long as the vault is closed. */
@@ -74,7 +77,9 @@ export function writeDocument(key: string, toDocument: () => object): void {
       dispatchEvent(new Event('storage')); // another window has written, and `takeOver` brings both together
       return;
     }
-    const text = isWaiting && shared ? addToStored(key, own) : own;
+    const chooseLogin = isWaiting ? keepStoredLogin : takeChangedLogin;
+    const hasMore = shared && (isWaiting || shared.isTakenOver);
+    const text = hasMore ? addToStored(key, own, chooseLogin) : own;
     if (!writeText(key, text, () => writeDocument(key, toDocument))) {
       logger.error('no room for', key);
       return;
@@ -82,25 +87,25 @@ export function writeDocument(key: string, toDocument: () => object): void {
     credentials.removeOthers(key, referencesIn(text)); // not sooner: the document before needed its own secrets
     if (shared) {
       const written = { time: performance.now(), over: shared.written?.over ?? before };
-      sharedDocuments.set(key, { own, stored: text, written });
+      sharedDocuments.set(key, { ...shared, own, stored: text, written });
     }
   } catch (reason) {
     logger.error('write document', key, reason);
   }
 }
 
-/**
- * The stored document with what has changed here since the two last agreed. The store lacks the secrets of a vault that was closed
- * when it was loaded, and so the log-ins whose secrets were typed here since are told apart: they count once the vault is open.
- */
-export function addToStored(key: string, own: string): string {
+/** The stored document with what has changed here since the two last agreed. */
+export function addToStored(key: string, own: string, chooseLogin: ChooseLogin): string {
   const stored = parse(readText(key));
   if (!stored) return own;
-  const isOpen = credentials.state === 'open';
-  const chooseLogin = (typed: unknown, known: unknown) => (isOpen ? typed : known);
   const before = parse(sharedDocuments.get(key)?.own ?? '');
   return JSON.stringify(addChanges(before, parse(own), stored, chooseLogin));
 }
+
+/** What was typed while the vault is closed counts once that is open. */
+const keepStoredLogin: ChooseLogin = (_typed, stored) => stored;
+
+const takeChangedLogin: ChooseLogin = (own, stored, before) => (isEqual(own, before) ? stored : own);
 
 /** Lets the stores change without a trace in local storage. */
 export function withoutWriting(change: () => void): void {

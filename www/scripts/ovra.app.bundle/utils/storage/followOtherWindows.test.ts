@@ -13,7 +13,7 @@ import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { getServerStatus } from '../../stores/aggregators/Server';
 import { stateContainer } from '../../stores/container/index';
 import { filterList, getListFilter, getListSort } from '../../stores/container/list';
-import { adoptWebService, deleteWebService } from '../../stores/container/service';
+import { adoptWebService, changeWebService, deleteWebService } from '../../stores/container/service';
 import { readWebService } from '../../stores/container/WebService';
 import PanelStore from '../../stores/PanelStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
@@ -222,6 +222,28 @@ test('what two windows change at the same moment stays, be it in one document', 
     video: { quality: 3 },
     display: { thumbnails: { cameras: false } },
   });
+});
+
+test('what a later version has set in another window outlives a change in this one, secrets included', async () => {
+  stateContainer.dispatch(adoptWebService(readWebService({ slug: 'gate', url: 'http://gate.example' })));
+  const write = openOtherWindow();
+  const vault = await findBrowserCredentials();
+  await vault?.put('container.later', 'open sesame');
+  const [gate] = read('container').service.services;
+  const relay = { username: 'ann', password: { credential: 'container.later' } };
+  write('container', { service: { services: [{ ...gate, relay }] }, settings: { preventSleep: 'noSleep' } });
+  write('views', { clientViews: [view('Yard'), view('Gate')], folders: { Yard: 'outside' } });
+  await expect.poll(() => stateContainer.getState().settings.preventSleep).toBe('noSleep');
+  await expect.poll(viewNames).toEqual(['Yard', 'Gate']);
+
+  stateContainer.dispatch(changeWebService('gate', (service) => ({ ...service, name: 'Main gate' })));
+  ViewActions.removeClientView('Gate');
+  ViewActions.updateClientView(view('Mill'));
+  await credentials.settled();
+  expect(read('container').service.services).toEqual([{ ...gate, name: 'Main gate', relay }]);
+  expect(Object.values((await vault?.readAll()) ?? {})).toContain('open sesame');
+  expect(read('views')).toMatchObject({ folders: { Yard: 'outside' } });
+  expect(storedViewNames()).toEqual(viewNames());
 });
 
 test('a window that slept takes over all that it has missed as soon as it is seen again', async () => {

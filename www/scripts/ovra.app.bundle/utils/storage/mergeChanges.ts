@@ -1,7 +1,7 @@
 import { isStoredDocument } from '../../types/StoredDocument';
 
-/** By what an entry of a list is known, in whichever document. */
-const ID_NAME = /^(slug|name|service|device|address)$|(key|id)$/i;
+/** By what an entry of a list is known, in whichever document. A web service has a slug, and stays the same under another name. */
+const ID_NAME = /^(name|service|device|address)$|(key|id)$/i;
 
 /** A part of a document before and after, here and in storage, where it may have another form. */
 type Versions = readonly [here: unknown, hereNow: unknown, there: unknown, thereNow: unknown];
@@ -26,21 +26,22 @@ export function mergeChanges(...versions: Versions): unknown {
   return isList ? members.map(([, value]) => value) : Object.fromEntries(members);
 }
 
+/** Decides about a log-in whose password isn't hidden in `after`. */
+export type ChooseLogin = (after: unknown, whole: unknown, before: unknown) => unknown;
+
 /**
  * What has changed from `before` to `after`, put into `whole`, which differs from `before` only in what was hidden there, such as
- * passwords.
- *
- * @param chooseLogin decides about a log-in whose password isn't hidden in `after`
+ * passwords, or what only a later version knows.
  */
 export function addChanges(
   before: unknown,
   after: unknown,
   whole: unknown,
-  chooseLogin: (after: unknown, whole: unknown) => unknown,
+  chooseLogin: ChooseLogin,
 ): unknown {
   if (isSame(before, after) && !namesSecret(after)) return whole;
   if (whole === undefined) return after;
-  if (isLogin(after)) return chooseLogin(after, whole);
+  if (isLogin(after)) return chooseLogin(after, whole, before);
   const [old, changed, hidden] = [before, after, whole].map(membersOf);
   if (!old || !changed || !hidden) return after;
   const names = new Set([...changed.keys(), ...[...hidden.keys()].filter((name) => !old.has(name))]);
@@ -72,6 +73,7 @@ function membersOf(value: unknown = {}): ReadonlyMap<string, unknown> | undefine
 }
 
 function idOf(entry: unknown): string {
-  const ids = isStoredDocument(entry) ? Object.entries(entry).filter(([name]) => ID_NAME.test(name)) : [];
-  return JSON.stringify(ids.length > 0 ? ids : entry);
+  if (!isStoredDocument(entry)) return JSON.stringify(entry);
+  const ids = Object.entries(entry).filter(([name]) => ID_NAME.test(name));
+  return JSON.stringify(entry.slug ?? (ids.length > 0 ? ids : entry));
 }

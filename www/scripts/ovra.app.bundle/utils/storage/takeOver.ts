@@ -95,10 +95,6 @@ function isBehind(key: string): boolean {
   return stored !== '' && sharedDocuments.has(key) && sharedDocuments.get(key)?.stored !== stored;
 }
 
-function note(key: string, own: string, stored: string): void {
-  if (sharedDocuments.has(key)) sharedDocuments.set(key, { own, stored });
-}
-
 /**
  * Two windows may write at the same moment, each in a process of its own. The later one, which hears of the other only after
  * that, puts back what it has written over.
@@ -124,7 +120,8 @@ function renew(key: string, toDocument: () => object, load: (document: StoredDoc
   }
   if (text !== stored && !writeText(key, text)) return;
   credentials.removeOthers(key, referencesIn(text));
-  note(key, toStoredText(key, toDocument()), text); // what the store has made of it is no change
+  const ownNow = toStoredText(key, toDocument()); // what the store has made of it is no change
+  if (sharedDocuments.has(key)) sharedDocuments.set(key, { own: ownNow, stored: text, isTakenOver: true });
 }
 
 function merge(...texts: [here: string, hereNow: string, there: string, thereNow: string]): string {
