@@ -46,6 +46,14 @@ test.each([
   expect(await sentStates()).toEqual(isHeld ? ['on', 'on'] : ['on']);
 });
 
+test('a switch may have been carried out when the web service has run out of time', async () => {
+  const { demo, siren, listener, outcomes } = await startTrigger();
+  await demo.answer(urls.trigger, { status: 408 });
+  siren.toggle(on, listener);
+  await expect.poll(outcomes).toEqual(['unanswered']);
+  expect(siren.state).toBe(unknown);
+});
+
 test('a hold outlives a lost answer, but not the time after which the web service has ended it', async () => {
   const { demo, siren, listener, outcomes, sentStates, calmDown, passPeriod } = await startTrigger();
   siren.toggle(on, listener);

@@ -31,6 +31,9 @@ export function isSameReply(status: ResponseStatus, earlier: ResponseStatus | un
   return text !== undefined && earlier !== undefined && replies.get(earlier) === text;
 }
 
+/** Whether an HTTP status says no. 408 only says that it took too long, and nobody knows what has come of it. */
+export const isRefusedStatus = (status: number): boolean => status >= 400 && status < 500 && status !== 408;
+
 /** Whether the web service has refused, rather than failed to answer. */
 export const isRefusal = (status: ResponseStatus): boolean => refusals.has(status);
 

@@ -4,7 +4,7 @@ import { log } from '../Logging';
 import { ResponseStatus } from '../ResponseStatus';
 import type { Service } from '../Service';
 import { ajax } from './ajax';
-import { noteFailure, noteRefusal, noteReply } from './answers';
+import { isRefusedStatus, noteFailure, noteRefusal, noteReply } from './answers';
 import { GENERAL_ERROR } from './errorText';
 import type { FailedRequest, Request } from './Request';
 import { type Sent, saysNo } from './reading';
@@ -30,7 +30,7 @@ export type CallOptions<Results extends readonly unknown[] = readonly unknown[]>
   explain?: (failed: FailedRequest) => string;
   /** What to report when the web service refuses, or its reply lacks what was asked for. */
   refusalText?: string;
-  /** Which failed requests count as refused; without it, those with an HTTP status from 400 to 499. */
+  /** Which failed requests count as refused; without it, those whose HTTP status says so. */
   isRefusal?: (failed: FailedRequest) => boolean;
   /** The error code of a refusal, by the reply or by its HTTP status, where that must be told from other failures. */
   refusalCode?: number;
@@ -68,7 +68,7 @@ export function call<Results extends readonly unknown[] | []>(
     fromText,
     explain = () => GENERAL_ERROR,
     refusalText,
-    isRefusal = ({ status }) => status >= 400 && status < 500,
+    isRefusal = ({ status }) => isRefusedStatus(status),
     refusalCode,
     tellsRefusal,
     readFailure,

@@ -1,6 +1,7 @@
 import { errors } from '../head/errors';
 import type { Service } from '../Service';
 import { ajax, COMMAND_PATIENCE } from './ajax';
+import { isRefusedStatus } from './answers';
 import { readReply } from './call';
 import type { Request } from './Request';
 import { readBareValue } from './replyText';
@@ -40,5 +41,4 @@ export function readAnswer(reply: unknown): Answer {
 }
 
 /** What a request says that has failed, by its HTTP status. */
-export const answerOf = (status: number): Answer =>
-  status >= 400 && status < 500 ? 'refused' : 'unanswered';
+export const answerOf = (status: number): Answer => (isRefusedStatus(status) ? 'refused' : 'unanswered');

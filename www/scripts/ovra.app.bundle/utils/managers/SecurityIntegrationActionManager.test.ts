@@ -86,6 +86,7 @@ test.each([
   },
   { title: 'the request is forbidden', answer: { status: 403 }, message: refusal },
   { title: 'the web service fails', answer: { status: 500 }, message: silence },
+  { title: 'the web service runs out of time', answer: { status: 408 }, message: silence },
   { title: 'a page comes in place of the reply', answer: { body: '<html></html>' }, message: silence },
   { title: 'the reply leaves the outcome out', answer: { body: { success: true } }, message: silence },
   { title: 'the reply is cut off', answer: { fault: 'cut', isCarriedOut: true } as const, message: silence },
