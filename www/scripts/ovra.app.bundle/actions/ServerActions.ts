@@ -61,6 +61,14 @@ class ServerActionSet {
     return server;
   }
 
+  /**
+   * Tells that somebody else is going to log in to recorders, given by their keys. It goes before all that ends the present log-in:
+   * without that, nothing can be ended that is its user's.
+   */
+  changeUser(serverKeys: readonly string[]) {
+    return serverKeys;
+  }
+
   updateServerSettings(settings: ServerSettings) {
     allowLoginAgain(settings.server);
     return settings;

@@ -39,6 +39,11 @@ test.each([
   { what: 'the recorder is switched off', act: () => ServerActions.disableServer(gate) },
   { what: 'the web service is switched off', act: () => ServiceActions.disableService(gate.service) },
   {
+    what: 'somebody else is going to log in',
+    act: () => ServerActions.changeUser([getServerKey(gate)]),
+    left: ['', 'sesame', 'sesame'],
+  },
+  {
     what: 'the web service is deleted',
     act: () => ServiceActions.deleteService(gate.service),
     left: ['', '', 'sesame'],

@@ -1,12 +1,11 @@
-import type * as KZWEB2 from '../../api-v2';
 import { groupBy } from '../../api-v2/util/groupBy';
 import ArchiveActions, { type FetchedArchiveTargets } from '../actions/ArchiveActions';
-import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import type { ArchiveCamera } from '../types/ArchiveCamera';
 import { type ArchiveTarget, fromStorage } from '../types/ArchiveTarget';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
-import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, withoutOwners } from '../types/StoreUtils';
+import { whenUserLeaves } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 type State = {
@@ -23,8 +22,10 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
     super({ targets: {} }, ArchiveStoreModel.storageKey, ArchiveActions.loadStorageData);
     this.bindListeners({
       onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
-      onDeleteService: ServiceActions.deleteService,
     });
+    whenUserLeaves(this, (ownerKeys) =>
+      this.setState({ targets: withoutOwners(this.state.targets, ...ownerKeys) }),
+    );
   }
 
   /** A backup without log-ins has no targets, and leaves those that are known. */
@@ -36,10 +37,6 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
     this.setState({ targets: { ...this.state.targets, [getServerKey(server)]: targets } });
-  }
-
-  onDeleteService(service: KZWEB2.Service) {
-    this.setState({ targets: withoutOwners(this.state.targets, getServiceKey(service)) });
   }
 
   static readonly storageKey = 'archive';

@@ -43,7 +43,7 @@ import {
   readCameraDocument,
   toCameraDocument,
 } from './camera/storedCameras';
-import { forgetWithOwner, withoutUnlisted } from './owners';
+import { forgetWithOwner, whenUserLeaves, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import StatusStore from './StatusStore';
@@ -100,6 +100,9 @@ class CameraStoreModel extends PersistedStoreModel<State> {
       onOsdSuccess: CameraActions.osdSuccess,
     });
     forgetWithOwner(this, 'cameras', 'serverNames', 'cloudTargets', 'status', 'presets', 'osdRequests');
+    whenUserLeaves(this, (ownerKeys) =>
+      this.setState({ archiveCameras: withoutOwners(this.state.archiveCameras, ...ownerKeys) }),
+    );
   }
 
   onFetchCamerasSuccess({ server, cameras }: FetchedCameras) {
@@ -144,7 +147,6 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   onDeleteService(service: KZWEB2.Service) {
     const key = getServiceKey(service);
     this.setState({
-      archiveCameras: withoutOwners(this.state.archiveCameras, key),
       settings: withoutOwners(this.state.settings, key),
       osd: withoutOwners(this.state.osd, key),
     });

@@ -12,7 +12,7 @@ import { Permissions } from '../types/Permissions';
 import { ServerPermissions } from '../types/ServerPermissions';
 import { documentIn, documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils';
-import { withoutUnlisted } from './owners';
+import { whenUserLeaves, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 
@@ -51,6 +51,9 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
       onFetchArchiveTargetsSuccess: ArchiveActions.fetchArchiveTargetsSuccess,
       onResetConnection: ApplicationActions.resetConnection,
     });
+    whenUserLeaves(this, (ownerKeys) =>
+      this.#update({ archivePermissions: withoutOwners(this.state.archivePermissions, ...ownerKeys) }),
+    );
   }
 
   onPerformLoginSuccess({ server }: ServerLogin) {
@@ -94,11 +97,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   }
 
   onDeleteService(service: KZWEB2.Service) {
-    const key = getServiceKey(service);
-    this.#update({
-      serverPermissions: withoutOwners(this.state.serverPermissions, key),
-      archivePermissions: withoutOwners(this.state.archivePermissions, key),
-    });
+    this.#removeServers(getServiceKey(service));
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {

@@ -10,7 +10,6 @@ import SecurityIntegrationsActions, {
   type KeptDeviceLogin,
   type SensorAction,
 } from '../actions/SecurityIntegrationsActions';
-import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { findParentSensor } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
@@ -25,11 +24,10 @@ import {
   getDeviceSensorKey,
   getSecurityIntegrationDeviceKey,
   getServerKey,
-  getServiceKey,
   isOwnedBy,
   withoutOwners,
 } from '../types/StoreUtils';
-import { forgetWithOwner, whenDisconnected } from './owners';
+import { forgetWithOwner, whenDisconnected, whenUserLeaves } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { type AnsweredActions, compareWithList, noteAnswer } from './securityIntegrations/answeredActions';
 import {
@@ -109,12 +107,18 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       onEndExpiredLogins: actions.endExpiredLogins,
       onClearAllCredentials: actions.clearAllCredentials,
       onSetRunState: ApplicationActions.setRunState,
-      onDeleteService: ServiceActions.deleteService,
     });
     this.bindListeners({ onLogoutCompleted: actions.dropDeviceLogin });
     whenDisconnected(this, (ownerKeys) => {
       const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
+    });
+    whenUserLeaves(this, (ownerKeys) => {
+      const { loginData, activeLogins } = this.state;
+      this.setState({
+        loginData: loginData.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys)),
+        activeLogins: activeLogins.filter((key) => !isOwnedBy(key, ownerKeys)),
+      });
     });
     forgetWithOwner(this, 'devices', 'sensors', 'answeredActions', 'validSensorIds');
   }
@@ -286,14 +290,6 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
 
   onClearAllCredentials() {
     this.setState({ loginData: [], validSensorIds: {}, loginRequests: [], activeLogins: [] });
-  }
-
-  /** While a recorder or a web service is only switched off, the log-ins that are kept wait for its return. */
-  onDeleteService(service: KZWEB2.Service) {
-    const ownerKeys = [getServiceKey(service)];
-    this.setState({
-      loginData: this.state.loginData.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys)),
-    });
   }
 
   /**

@@ -34,6 +34,15 @@ export function whenLoggedOut(store: Binder, handle: OwnersHandler): void {
   store.bindAction(ServerActions.performLogout, ({ server }) => handle([getServerKey(server)]));
 }
 
+/**
+ * Tells a store that nobody may use any more what was the user's on a recorder, since somebody else is going to log in there or the web
+ * service is deleted. While a recorder is only switched off, it waits for the return of that.
+ */
+export function whenUserLeaves(store: Binder, handle: OwnersHandler): void {
+  store.bindAction(ServerActions.changeUser, handle);
+  store.bindAction(ServiceActions.deleteService, (service) => handle([getServiceKey(service)]));
+}
+
 /** Tells a store that the connection to a recorder or a web service has ended, for good or to be made anew. */
 export function whenDisconnected(store: Binder, handle: OwnersHandler): void {
   whenLoggedOut(store, handle);

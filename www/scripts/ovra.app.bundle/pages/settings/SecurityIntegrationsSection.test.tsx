@@ -13,8 +13,10 @@ import ServiceActions from '../../actions/ServiceActions';
 import { MessageDialog } from '../../common/components/MessageDialog';
 import { stateContainer } from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
+import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { DeviceLoginManager } from '../../utils/managers/DeviceLoginManager';
 import { importStorageData } from '../../utils/storage/importStorageData';
+import { saveLogin } from '../servers/login/saveLogin';
 import { SecurityIntegrationsSection } from './SecurityIntegrationsSection';
 
 const path = KZWEB2.urls.securityIntegrationsDeviceLogin;
@@ -240,6 +242,32 @@ test.each([
   await farewellsHeard();
   expect(await countLogins()).toBe(left);
   expect(SecurityIntegrationsStore.getState().loginData).toHaveLength(left);
+});
+
+describe('whoever logs in to the recorder', () => {
+  const { none, explicit } = ServerLoginTypes;
+
+  async function logInAnew(username: string, loginType: ServerLoginType = explicit) {
+    const { depot, countLogins } = await open();
+    ServerActions.updateServerSettings({ server: depot, loginType, username: 'ann', password: 'a' });
+    await logIn('doors', FOR_30_DAYS);
+    await logIn('burglarAlarm', FOR_SESSION);
+    await saveLogin(depot, { passthrough: false, username, password: 'b' });
+    await farewellsHeard();
+    return [await countLogins(), SecurityIntegrationsStore.getState().loginData.length];
+  }
+
+  test('under another name opens no door in that of the user before', async () => {
+    expect(await logInAnew('ben')).toEqual([0, 0]);
+  });
+
+  test('under a name after everybody opens none either', async () => {
+    expect(await logInAnew('ann', none)).toEqual([0, 0]);
+  });
+
+  test('with a new password alone keeps the log-ins to its devices', async () => {
+    expect(await logInAnew('ann')).toEqual([2, 2]);
+  });
 });
 
 test('a reset of all data ends every log-in, also a kept one after a restart', async () => {

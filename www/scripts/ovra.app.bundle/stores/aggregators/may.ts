@@ -79,7 +79,7 @@ const PRESUMED: readonly Right[] = ['watch', 'listCameras', 'listen', 'search'];
 
 /** @param isCopied whether the cloud has it too, which can be searched without the recorder */
 function isGranted(right: Right, serverKey: string, isCopied = false): boolean {
-  // What the archive allows stems from an earlier log-in, which may have been somebody else's.
+  // What the archive allows stems from an earlier log-in, and may have changed since.
   const granted =
     PermissionsStore.getServerPermissions(serverKey) ??
     (isCopied ? PermissionsStore.getArchivePermissions(serverKey) : undefined);

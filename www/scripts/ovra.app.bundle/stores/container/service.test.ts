@@ -2,11 +2,15 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ArchiveActions from '../../actions/ArchiveActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { OemContent } from '../../libs/OemContent';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { resetAllData } from '../../utils/storage/container';
 import APIFetchStore from '../APIFetchStore';
+import ArchiveStore from '../ArchiveStore';
 import CameraStore from '../CameraStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
@@ -85,6 +89,25 @@ test('a web service keeps its object when its settings change, and its password 
   await expect.poll(userData).toMatchObject({ authPassword: 'new', enabled: false });
   stateContainer.dispatch(enableService(service.slug));
   expect(ServiceStore.getEnabledServices()).toEqual([service]);
+});
+
+test('whoever logs in to a web service gets no cloud of the user before, where recorders know no other name', async () => {
+  const service = add({ authType: 'qdm', passthrough: false, ...USER });
+  const [open, named] = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
+  if (!open || !named) throw new Error('There are two recorders.');
+  ServiceActions.fetchServersSuccess(service, [open, named]);
+  ServerActions.updateServerSettings({ server: named, loginType: ServerLoginTypes.explicit, ...USER });
+  for (const server of [open, named]) ArchiveActions.fetchArchiveTargetsSuccess(server, []);
+  const getKnown = () => Object.keys(ArchiveStore.getState().targets);
+
+  const logIn = async (username: string, password: string) => {
+    stateContainer.dispatch(setWebServiceAuth(service.slug, true, username, password));
+    await expect.poll(() => ServiceStore.getUserData(service)).toMatchObject({ authPassword: password });
+  };
+  await logIn(USER.username, 'new');
+  expect(getKnown()).toEqual([open, named].map((server) => getServerKey(server)));
+  await logIn('guard', 'other');
+  expect(getKnown()).toEqual([getServerKey(named)]);
 });
 
 test('a web service that is changed ends all its calls, and begins anew', async () => {

@@ -1,5 +1,6 @@
 import { pickBy, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { schemeOf } from '../../libs/connection/enteredAddress';
 import type { FoundService } from '../../libs/connection/findWebService';
@@ -8,6 +9,7 @@ import { OemContent } from '../../libs/OemContent';
 import type { ServiceUserData } from '../../types/ServiceUserData';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import ServiceStore from '../ServiceStore';
+import { listKeysWithoutOwnName } from '../server/users';
 import { createService } from '../service/createService';
 import { type ContainerChange, type ContainerState, type ContainerThunk, changeOf } from './ContainerState';
 import { closeItemsOf } from './list';
@@ -105,6 +107,7 @@ export function changeWebService(
       ...pickBy(createService(changed).userData, (value, name) => value !== before[name]),
       ...decided,
     };
+    if (userData.authUsername !== undefined) ServerActions.changeUser.defer(listKeysWithoutOwnName(live));
     const isInUse = ServiceStore.isEnabled(live);
     // Each in a dispatch of its own that is drawn: all that is connected ends, and begins anew with the settings.
     if (isInUse) ServiceActions.disableService.defer(live);

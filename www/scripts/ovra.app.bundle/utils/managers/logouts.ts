@@ -95,6 +95,12 @@ function leaveService(service: KZWEB2.Service, listEnding = listUnkept): void {
   outdateCalls(service);
 }
 
+/** Nobody may open a door in the name of whoever was there before, kept or not. */
+appFlux.listenBefore(ServerActions.changeUser, (serverKeys) => {
+  abandonLogins(({ device }) => isOwnedBy(getSecurityIntegrationDeviceKey(device), serverKeys));
+  endDeviceLogins(serverKeys.flatMap(listDevices));
+});
+
 appFlux.listenBefore(ServerActions.disableServer, leaveServer);
 appFlux.listenBefore(ServerActions.disconnectServer, leaveServer);
 appFlux.listenBefore(ServerActions.dropServer, leaveServer);

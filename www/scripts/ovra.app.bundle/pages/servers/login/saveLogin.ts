@@ -6,6 +6,7 @@ import { stateContainer } from '../../../stores/container';
 import { setWebServiceAuth } from '../../../stores/container/service';
 import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
+import { isOtherUser } from '../../../stores/server/users';
 import { ServerLoginTypes } from '../../../types/ServerLoginTypes';
 import { isServicePlaceholder } from '../../../types/ServicePlaceholder';
 import { getServerKey } from '../../../types/StoreUtils';
@@ -37,6 +38,7 @@ function saveServerLogin(key: string, { passthrough, username, password }: Login
   const server = ServerStore.getServerByKey(key);
   if (!server) return; // deleted meanwhile
   const loginType = passthrough ? ServerLoginTypes.none : ServerLoginTypes.explicit;
+  if (isOtherUser(server, { loginType, username })) ServerActions.changeUser([key]);
   ServerActions.updateServerSettings({ server, loginType, username, password });
   // Drawn at once, so that the old session ends before the new log-in. All in one turn: a reload must not find the
   // recorder switched off.

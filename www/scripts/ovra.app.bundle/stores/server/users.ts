@@ -1,0 +1,24 @@
+import type * as KZWEB2 from '../../../api-v2';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import type { ServerUserData } from '../../types/ServerUserData';
+import { isServerKeyForService } from '../../types/StoreUtils';
+import ServerStore from '../ServerStore';
+
+type Login = Pick<ServerUserData, 'loginType' | 'username'>;
+
+const hasOwnName = ({ loginType }: Login) => loginType === ServerLoginTypes.explicit;
+
+/**
+ * Whether a recorder gets another user by a log-in. After a restart, a desktop browser no longer knows who was there: then it may be
+ * anybody.
+ */
+export function isOtherUser(server: KZWEB2.Server, login: Login): boolean {
+  const before = ServerStore.getUserData(server);
+  return before?.loginType !== login.loginType || (hasOwnName(login) && before.username !== login.username);
+}
+
+/** The keys of the recorders that know their user only by the log-in to their web service. */
+export const listKeysWithoutOwnName = (service: KZWEB2.Service): readonly string[] =>
+  Object.entries(ServerStore.getState().userData).flatMap(([key, login]) =>
+    isServerKeyForService(key, service) && !hasOwnName(login) ? [key] : [],
+  );
