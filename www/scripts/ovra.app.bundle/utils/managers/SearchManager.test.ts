@@ -188,10 +188,16 @@ test('what widens a search joins it, also where it is found first', async () => 
 });
 
 test('a search fails after four attempts, says why, and leaves nothing open', async () => {
-  const { demo, search, countOpen, countRequests } = await startSite();
-  await demo.answer(urls.metadata, { status: 403 });
-  await search();
-  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No permission to search.');
+  const { demo, ask, countOpen, countRequests } = await startSite();
+  await demo.answer(urls.metadata, { status: 500 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask();
+  const getMessage = () => {
+    vi.advanceTimersByTime(1000);
+    return SearchStore.getErrorMessage();
+  };
+  await expect.poll(getMessage).toBe('The search has failed: An error occurred.\n\nTry again in a moment.');
   expect(SearchStore.getSearchRequestState()).toBe(RequestStatusTypes.failed);
   await expect.poll(countOpen).toEqual([0, 0]);
   expect(await countRequests(urls.search)).toBe(4);
@@ -509,13 +515,22 @@ test('what a recorder has found late for a log-in that was replaced meanwhile is
   await expect.poll(countOpen).toEqual([1, 1]);
 });
 
-test('a recorder that denies the right to search ends it, whatever the cloud has', async () => {
-  const { demo, server, target: archiveTarget, ask, search } = await startSite();
-  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
-  await demo.answer(urls.metadata, { status: 403 });
-  await search({ archiveTarget });
-  expect(SearchStore.getErrorMessage()).toBe('The search has failed: No permission to search.');
+test.each([urls.search, urls.metadata])(
+  'who has lost the right to search hears so, whatever the cloud has, also where %s is refused last',
+  async (last) => {
+    const { demo, server, target: archiveTarget, search, countRequests } = await startSite();
+    await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
+    await demo.takeRights(server.id, 'search');
+    await demo.delay(last, 200);
+    await search({ archiveTarget });
+    expect(SearchStore.getErrorMessage()).toBe('The search has failed: No permission to search.');
+    expect(await countRequests(urls.metadata)).toBe(1);
+  },
+);
 
+test('a recorder that denies the right to search ends what is played from the cloud, but not for a lost log-in', async () => {
+  const { demo, server, logIn, target: archiveTarget, ask, countRequests } = await startSite();
+  await demo.setClips(server.id, 1, [{ start: +minute(2), end: +minute(3) }]);
   await demo.answer(urls.metadata, { status: 500 });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -526,10 +541,24 @@ test('a recorder that denies the right to search ends it, whatever the cloud has
     return SearchStore.getMetadata()?.hasEventForTime(minute(2));
   };
   await expect.poll(isCloudShown).toBe(true);
-  await demo.answer(urls.metadata, { status: 403 });
-  const isActive = () => {
+  const passTime = () => {
     vi.advanceTimersByTime(1000);
     hurry();
+  };
+  await demo.endSessions();
+  await demo.release(urls.metadata);
+  const count = await countRequests(urls.metadata);
+  const countSince = async () => {
+    passTime();
+    return (await countRequests(urls.metadata)) - count;
+  };
+  await expect.poll(countSince).toBeGreaterThan(2);
+  expect(SearchStore.isActive()).toBe(true);
+
+  await demo.takeRights(server.id, 'search');
+  await logIn();
+  const isActive = () => {
+    passTime();
     return SearchStore.isActive();
   };
   await expect.poll(isActive).toBe(false);

@@ -21,9 +21,10 @@ import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { isSearchable } from '../../types/ArchiveTarget';
+import { checkLogin } from './checkLogin';
 import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
-import { openMetadata, openSearch } from './createNvrSearch';
+import { openBoth, openMetadata, openSearch } from './createNvrSearch';
 import { findRecordings, type Persist, readTimeline, type Sources, splitItems } from './findRecordings';
 import { leaveSearch } from './leaveSearch';
 import { SearchError, SearchRefusal } from './SearchError';
@@ -203,10 +204,10 @@ export class SearchRun {
     const isLegacy = SearchStore.isLegacy();
     const playFrom = (isLegacy && SearchStore.getTime()) || start;
     const playUntil = (isLegacy && SearchStore.getDisplayEnd()) || end;
-    const [search, metadata] = await Promise.all([
+    const [search, metadata] = await openBoth(
       openSearch(recorder, playFrom, playUntil, signal),
       openMetadata(recorder, start, end, signal),
-    ]);
+    );
     return { search, metadata, login };
   }
 
@@ -229,10 +230,10 @@ export class SearchRun {
         attempt.abort(); // the other half may have succeeded, or be about to
         signal.throwIfAborted();
         logger.error('search', reason);
-        const pause = PAUSES[failures];
+        const pause = reason instanceof SearchRefusal ? undefined : PAUSES[failures];
         if (pause === undefined || performance.now() - begunAt > ATTEMPTS_PERIOD) throw reason;
         if (failures === 0) await this.#waitForLogin(signal);
-        if (!(reason instanceof SearchRefusal)) await delay(pause);
+        await delay(pause);
         signal.throwIfAborted();
       }
     }
@@ -256,7 +257,7 @@ export class SearchRun {
       });
       listening.signal.addEventListener('abort', unsubscribe);
     });
-    if (await noticeLostLogin(server)) await Promise.race([hasNewLogin, delay(LOGIN_PATIENCE)]);
+    if ((await checkLogin(server)) === 'lost') await Promise.race([hasNewLogin, delay(LOGIN_PATIENCE)]);
     listening.abort();
   }
 
@@ -307,7 +308,7 @@ export class SearchRun {
   #lookAfter({ server, sessionId }: KZWEB2.Metadata): void {
     if (!server || !sessionId) return;
     if (server.isLoggedIn()) {
-      void noticeLostLogin(server);
+      void checkLogin(server);
       return;
     }
     server.withSession(sessionId).checkSession((_status, isValid) => {
@@ -336,18 +337,6 @@ function endSessions({ search, metadata }: Range['nvr']): void {
   if (search) endSearchSession(search);
   if (metadata) endSearchSession(metadata);
 }
-
-/**
- * The application logs in anew once it knows. It asks by itself only once a minute, and each search would fail until then.
- * Gives whether the log-in is lost.
- */
-const noticeLostLogin = (server: KZWEB2.Server): Promise<boolean> =>
-  new Promise((resolve) => {
-    server.checkSession((_status, isValid) => {
-      if (isValid === false) ServerActions.checkSession(server);
-      resolve(isValid === false);
-    });
-  });
 
 /** What may pass by itself is worth another try, and the user is told so. */
 function explain(reason: unknown): string {

@@ -1,4 +1,4 @@
-import { uniq } from 'es-toolkit';
+import { delay, uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { beginView } from '../../../api-v2/camera/beginView';
 import type { SearchResult } from '../../actions/SearchActions';
@@ -8,6 +8,7 @@ import { isStillThere } from '../../stores/aggregators/listedItems';
 import { REFUSALS } from '../../stores/aggregators/may';
 import { AudioDevice } from '../../types/AudioDevice';
 import { type Camera, toCamera } from '../../types/Camera';
+import { checkLogin } from './checkLogin';
 import { SearchError, SearchRefusal } from './SearchError';
 
 const logger = Logger.getLogger('Search');
@@ -36,17 +37,48 @@ export async function createNvrSearch(
     const search = await openSearch(sources, start, end, signal);
     return { search, digitalPtz: needsViews ? await createViews(sources, search) : new Map() };
   };
-  const [found, metadata] = await Promise.all([searchWithViews(), openMetadata(sources, start, end, signal)]);
+  const [found, metadata] = await openBoth(searchWithViews(), openMetadata(sources, start, end, signal));
   return { ...found, metadata };
 }
 
-export const openMetadata = (
+/** Milliseconds for which a search that has failed waits for what its timeline says. */
+const TIMELINE_PATIENCE = 3000;
+
+/** Waits for a search and its timeline. Where the right to search is missing, both are refused, and only the timeline says why. */
+export async function openBoth<Found>(
+  search: Promise<Found>,
+  timeline: Promise<KZWEB2.Metadata>,
+): Promise<[Found, KZWEB2.Metadata]> {
+  try {
+    return await Promise.all([search, timeline]);
+  } catch (reason) {
+    const told = await Promise.race([timeline.catch((refusal) => refusal), delay(TIMELINE_PATIENCE)]);
+    throw told instanceof SearchRefusal ? told : reason;
+  }
+}
+
+export async function openMetadata(
   sources: readonly Input[],
   start: Date,
   end: Date,
   signal: AbortSignal,
-): Promise<KZWEB2.Metadata> =>
-  open((callback) => KZWEB2.getMetadata(callback, toInputs(sources), start, end), signal);
+): Promise<KZWEB2.Metadata> {
+  const isLoginHeld = watchLogin(sources[0]?.server);
+  try {
+    return await open((callback) => KZWEB2.getMetadata(callback, toInputs(sources), start, end), signal);
+  } catch (reason) {
+    // A recorder that has lost the log-in, as by a restart, refuses in the same way.
+    const isTrue = !(reason instanceof SearchRefusal) || (await isLoginHeld());
+    throw isTrue ? reason : new SearchError(KZ._('An error occurred.'));
+  }
+}
+
+/** Gives a way to find out whether a recorder still knows the log-in of now. Where it wants none, there is none to lose. */
+function watchLogin(server: KZWEB2.Server | undefined): () => Promise<boolean> {
+  const sessionId = server?.sessionId;
+  return async () =>
+    server?.sessionId === sessionId && (!server?.isLoggedIn() || (await checkLogin(server)) === 'holds');
+}
 
 export async function openSearch(
   sources: readonly Input[],
