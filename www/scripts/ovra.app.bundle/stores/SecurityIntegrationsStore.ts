@@ -166,9 +166,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** The answer of a device that has left its recorder meanwhile comes too late. */
   onFetchSensorsSuccess({ device, sensors, askedAt }: FetchedSensors) {
     const key = getSecurityIntegrationDeviceKey(device);
-    const listed = this.state.devices[getServerKey(device.server)];
-    if (listed && !SecurityIntegrationsStore.getDeviceByKey(key)) return this.preventChange();
+    const held = SecurityIntegrationsStore.getDeviceByKey(key);
+    if (!held && this.state.devices[getServerKey(device.server)]) return this.preventChange();
     const { records, hasChanged } = renewRecords(this.state.sensors[key], sensors);
+    // A device that was away is another object by now, which gets the log-in. Half a list is filled up with sensors from before.
+    for (const sensor of records) sensor.device = held ?? device;
     const answeredActions = compareWithList(this.state.answeredActions, key, records, askedAt);
     const isFirst = !this.state.sensors[key];
     if (!hasChanged && !isFirst && answeredActions === this.state.answeredActions)

@@ -252,6 +252,23 @@ test('what waits for a log-in is sent once after it, and the newest wins', async
   await expect.poll(() => getDevice('doors').isLoggedIn()).toBe(false);
 });
 
+test('a door opens after the first log-in although its panel was away, and has told nothing of its sensors since', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  const before = getDevice('doors');
+  await demo.answer({ path, method: 'GET' }, { body: { success: true, sensors: [] } });
+  SecurityIntegrationsActions.fetchDevicesSuccess(depot, []);
+  SecurityIntegrationsActions.fetchDevices(depot);
+  await expect
+    .poll(SecurityIntegrationsStore.getAllSensors)
+    .toContainEqual(expect.objectContaining({ name: 'Front Door Lock' }));
+  expect(getDevice('doors')).not.toBe(before);
+
+  performSensorAction({ sensor: getSensor('frontDoorLock'), action: unlock });
+  await expect.poll(SecurityIntegrationsStore.getCurrentLoginRequest).toBeDefined();
+  logInToDevice('doors', 'admin', 'harbour');
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
+});
+
 test('a log-in that does not cover a door refuses its action once, and makes way for that of somebody else', async () => {
   const { demo } = await startSecurityDevices();
   performSensorAction({ sensor: getSensor('serverRoomLock'), action: unlock });
