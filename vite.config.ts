@@ -17,7 +17,7 @@ import { preloadApplication } from './scripts/preloadApplication.ts';
 /** What is fetched by address and not by import, and so is delivered as it stands. */
 const FETCHED = [
   'locale',
-  'partials',
+  'partials', // for windows that an update finds open: earlier versions fetch them
   'sounds',
   'static',
   'scripts/startPages',

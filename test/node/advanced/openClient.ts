@@ -14,9 +14,7 @@ const getPages = builtPages((folder) =>
   Promise.all([
     writeClassicScripts(folder, { minify: false }, { logLevel: 'warn' }),
     build({ ...browserClientBuild(folder, { minify: false, sourcemap: 'inline' }), logLevel: 'warn' }),
-    ...['partials', 'locale'].map((name) =>
-      cp(resolve('www', name), join(folder, name), { recursive: true }),
-    ),
+    cp(resolve('www/locale'), join(folder, 'locale'), { recursive: true }),
   ]),
 );
 

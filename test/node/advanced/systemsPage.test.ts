@@ -76,12 +76,13 @@ test('whoever gives up another log-in to a connected system can still disconnect
 });
 
 test('a page that could not be loaded says so, and comes with another try', async () => {
-  const { page, demo } = await openClient({
-    recorders: ['warehouse'],
-    prepare: (service) => service.answer('partial.web', { status: 500 }),
-  });
-  await page.getByText('The page could not be loaded.').waitFor();
-  demo.answer('partial.web');
-  await page.getByRole('button', { name: 'Try again' }).click();
+  const { page } = await openClient({ recorders: ['warehouse'] });
   await rowOf(page, 'Warehouse').waitFor();
+  const script = '**/advanced/pageClient-*.js';
+  await page.route(script, (route) => route.fulfill({ status: 503 }));
+  await page.getByRole('treeitem', { name: 'Client Settings' }).click();
+  await page.getByText('The page could not be loaded.').waitFor();
+  await page.unroute(script);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.locator('.pageClient').waitFor();
 });

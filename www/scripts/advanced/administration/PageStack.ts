@@ -1,7 +1,5 @@
 import { Repetition } from '@brinmoor/chain';
 import { html, render } from 'lit-html';
-import { pages } from '../../api-v2/head/pages';
-import { fetchMarkup } from '../core/fetchMarkup';
 import { Logger } from '../core/log';
 import { _ } from '../core/texts';
 import { loadLate, loadQuietly } from '../kit/loadLate';
@@ -22,15 +20,12 @@ type StackConfig = {
   onLoaded: (page: ConfigPage) => void;
 };
 
-/**
- * Shows one page at a time of those that have the same place. The web service has the markup of each, which is fetched when
- * the page is first opened, along with its script.
- */
+/** Shows one page at a time of those that have the same place. Each is loaded when it is first opened. */
 export class PageStack {
   readonly #config: StackConfig;
   readonly #pages = new Map<string, ConfigPage>();
   #wanted: Wanted | undefined;
-  /** The page whose markup is on its way, by its key. */
+  /** The page that is on its way, by its key. */
   #awaited: string | undefined;
   #shown: ConfigPage | undefined;
   #isVisible = false;
@@ -75,11 +70,11 @@ export class PageStack {
       const { scripts } = this.#config;
       const script = Object.hasOwn(scripts, name) && scripts[name];
       if (!script) throw new Error(`There is no page ${name}.`);
-      const [markup, start] = await Promise.all([fetchMarkup(`${pages.partial}?file=${name}`), load(script)]);
-      if (!start) throw new Error(`The script of ${name} is missing.`);
+      const parts = await load(script);
+      if (!parts) throw new Error(`The script of ${name} is missing.`);
       if (key !== this.#awaited) return; // something else has been opened in the meantime
-      const page = this.#create(name, markup, wanted);
-      start(page);
+      const page = this.#create(name, parts.markup, wanted);
+      parts.start(page);
       this.#awaited = undefined;
       this.#show(page, this.#wanted);
     } catch (error) {

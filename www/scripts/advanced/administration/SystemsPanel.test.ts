@@ -8,28 +8,29 @@ import { addSystem } from '../address/testing/addSystem';
 import { publish, subscribe } from '../core/bus';
 import { mode } from '../core/types';
 import { state } from '../state/state';
-import type { ConfigPage } from './ConfigPage';
+import type { ConfigPage, PageScript } from './ConfigPage';
 import { SystemsPanel } from './SystemsPanel';
-import { scripts } from './scripts';
+import { type PageParts, scripts } from './scripts';
 
 afterEach(() => {
   vi.restoreAllMocks();
   state.serversInfo = [];
 });
 
-/** A host of pages whose markup comes when the test lets it, and whose scripts only note the pages that they get. */
+/** A host of pages that come when the test lets them, and whose scripts only note what they get. */
 function openPanel() {
   const container = document.createElement('div');
   document.body.append(container);
   const started: ConfigPage[] = [];
+  const start: PageScript = (page) => void started.push(page);
+  const waiting = new Map<string, (parts: PageParts | Promise<never>) => void>();
   for (const name of ['pageSystems', 'pageClient', 'pageEditSystems', 'pageSystemCameraSettings'] as const) {
-    vi.spyOn(scripts, name).mockResolvedValue((page) => void started.push(page));
+    vi.spyOn(scripts, name).mockImplementation(
+      () => new Promise((resolve) => void waiting.set(name, resolve)),
+    );
   }
-  const waiting = new Map<string, (reply: Response) => void>();
-  vi.spyOn(window, 'fetch').mockImplementation(
-    (path) => new Promise((resolve) => void waiting.set(`${path}`.replace('partial.web?file=', ''), resolve)),
-  );
-  const answer = (name: string, reply = new Response(`<h1>${name}</h1>`)) => waiting.get(name)?.(reply);
+  const answer = (name: string, parts: PageParts | Promise<never> = { markup: `<h1>${name}</h1>`, start }) =>
+    waiting.get(name)?.(parts);
 
   const loaded = vi.fn();
   const ending = new AbortController();
@@ -51,7 +52,7 @@ function openPanel() {
   return { container, started, waiting, answer, loaded, enter, shown };
 }
 
-test('the page that was asked for last is shown, whichever markup comes first, and only while it can be seen', async () => {
+test('the page that was asked for last is shown, whichever comes first, and only while it can be seen', async () => {
   const { started, answer, loaded, enter, shown, waiting } = openPanel();
   enter('live');
   publish('loadConfigPage', 'pageSystems');
@@ -74,15 +75,15 @@ test('a page that fails can be tried again, and one that the user may not see sa
   const { answer, enter, shown, container, loaded } = openPanel();
   enter('live');
   enter('configuration');
-  answer('pageSystems', new Response('', { status: 500 }));
+  answer('pageSystems', Promise.reject(new Error('The web service is away.')));
   const failure = [expect.stringContaining('The page could not be loaded.')];
   await expect.poll(shown).toEqual(failure);
-  vi.mocked(scripts.pageSystems).mockResolvedValueOnce(() => {
-    throw new Error('The markup is an older one.');
-  });
   container.querySelector('button')?.click();
   await expect.poll(shown).toEqual([]);
-  answer('pageSystems');
+  const fail = () => {
+    throw new Error('The script has failed.');
+  };
+  answer('pageSystems', { markup: '', start: fail });
   await expect.poll(shown).toEqual(failure);
   container.querySelector('button')?.click();
   answer('pageSystems');

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { answerOf } from '../../../../test/browser/answerOf';
 import { startDemo } from '../../../../test/browser/demo';
@@ -20,12 +20,6 @@ import { SystemsPanel } from './SystemsPanel';
 
 const { urls } = KZWEB2;
 
-const markup = import.meta.glob<string>('../../../partials/*.html', {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-});
-
 new StateManager();
 const container = document.createElement('div');
 document.body.append(container);
@@ -35,19 +29,8 @@ subscribe(
   (_systems, added) => void startSystems(added.map(({ server }) => server.id)),
 );
 
-/** The pages themselves come from here, and all else from a web service. */
-function servePages(): void {
-  const { fetch } = window;
-  vi.spyOn(window, 'fetch').mockImplementation((...request) => {
-    const [, name] = `${request[0]}`.match(/partial\.web\?file=(\w+)/) ?? [];
-    return name ? Promise.resolve(new Response(markup[`../../../partials/${name}.html`])) : fetch(...request);
-  });
-  onTestFinished(() => void vi.restoreAllMocks());
-}
-
 /** An administrator of the North Gate, which the web service leaves out of its list and names again. */
 async function administerGate() {
-  servePages();
   const demo = await startDemo({ anyOrigin: true, recorders: ['warehouse', 'northGate'] });
   const service = new KZWEB2.Service(demo.url);
   const websocket = new KZWEB2.LegacyWebSocketHandler(service);

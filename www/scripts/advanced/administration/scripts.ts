@@ -1,16 +1,19 @@
 import type { PageScript } from './ConfigPage';
 
-/** What starts the scripts of pages or tabs, by the names under which the web service has the markup. */
-export type Scripts = Readonly<Record<string, () => Promise<PageScript>>>;
+/** A page or a tab. Its markup comes with the script, since the web service may have that of another version after an update. */
+export type PageParts = { readonly markup: string; readonly start: PageScript };
+
+/** What loads pages or tabs, by their names. */
+export type Scripts = Readonly<Record<string, () => Promise<PageParts>>>;
 
 export const scripts = {
-  pageSystems: async () => (await import('./pages/pageSystems')).start,
-  pageEditSystems: async () => (await import('./pages/pageEditSystems')).start,
-  pageClient: async () => (await import('./pages/pageClient')).start,
-  pageSystemInformation: async () => (await import('./pages/pageSystemInformation')).start,
-  pageSystem: async () => (await import('./pages/pageSystem')).start,
-  pageSystemAddIpCameras: async () => (await import('./pages/pageSystemAddIpCameras')).start,
-  pageSystemDeviceSettings: async () => (await import('./pages/pageSystemDeviceSettings')).start,
-  pageSystemCameraSettings: async () => (await import('./pages/pageSystemCameraSettings')).start,
-  pageUsers: async () => (await import('./pages/pageUsers')).start,
+  pageSystems: () => import('./pages/pageSystems'),
+  pageEditSystems: () => import('./pages/pageEditSystems'),
+  pageClient: () => import('./pages/pageClient'),
+  pageSystemInformation: () => import('./pages/pageSystemInformation'),
+  pageSystem: () => import('./pages/pageSystem'),
+  pageSystemAddIpCameras: () => import('./pages/pageSystemAddIpCameras'),
+  pageSystemDeviceSettings: () => import('./pages/pageSystemDeviceSettings'),
+  pageSystemCameraSettings: () => import('./pages/pageSystemCameraSettings'),
+  pageUsers: () => import('./pages/pageUsers'),
 } satisfies Scripts;

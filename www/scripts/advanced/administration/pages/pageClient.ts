@@ -5,6 +5,8 @@ import { state } from '../../state/state';
 import { supportsWebSockets } from '../../state/supportsWebSockets';
 import type { PageScript } from '../ConfigPage';
 
+export { default as markup } from '../../../../partials/pageClient.html?raw';
+
 /** The settings of the client itself, which this browser keeps for all its windows. Each change counts at once. */
 export const start: PageScript = ({ container, ending }) => {
   const { localStorageInfo } = state;

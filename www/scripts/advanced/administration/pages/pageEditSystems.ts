@@ -18,6 +18,8 @@ import { LoginForm } from '../systems/LoginForm';
 import { choiceFor, logInWithKept } from '../systems/loginChoices';
 import { longTextColumn } from '../systems/systemColumns';
 
+export { default as markup } from '../../../../partials/pageEditSystems.html?raw';
+
 /** The page that says how the client logs in to each system, and connects and disconnects them. */
 export const start: PageScript = (page) => void new LoginsPage(page);
 

@@ -3,6 +3,8 @@ import type { PageScript } from '../ConfigPage';
 import { nameSystem } from '../nameSystem';
 import { Tabs } from '../Tabs';
 
+export { default as markup } from '../../../../partials/pageSystem.html?raw';
+
 /** The page of one system, all of which lies in tabs. */
 export const start: PageScript = (page) => {
   nameSystem(page);

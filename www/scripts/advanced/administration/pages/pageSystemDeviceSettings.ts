@@ -5,6 +5,8 @@ import { _ } from '../../core/texts';
 import type { PageScript } from '../ConfigPage';
 import { nameSystem } from '../nameSystem';
 
+export { default as markup } from '../../../../partials/pageSystemDeviceSettings.html?raw';
+
 /** The page of a device that is built into its recorder: it tells what the recorder knows of it. */
 export const start: PageScript = (page) => {
   nameSystem(page);

@@ -10,6 +10,8 @@ import { nameSystem } from '../nameSystem';
 import { accessLevelText } from '../systems/accessLevelText';
 import { FollowedTable } from '../systems/FollowedTable';
 
+export { default as markup } from '../../../../partials/pageSystemInformation.html?raw';
+
 /** The page that shows who is connected to a system, and what it has been extended with. */
 export const start: PageScript = (page) => {
   nameSystem(page);

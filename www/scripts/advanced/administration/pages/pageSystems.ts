@@ -18,6 +18,8 @@ import { connectionStatusOf, followConnections } from '../connectionStatus';
 import { SystemStatuses } from '../systems/SystemStatuses';
 import { columnNumbers, type SystemColumn, systemColumns } from '../systems/systemColumns';
 
+export { default as markup } from '../../../../partials/pageSystems.html?raw';
+
 /** The page that lists all systems, where they are connected and disconnected. */
 export const start: PageScript = (page) => void new SystemsPage(page);
 

@@ -15,6 +15,8 @@ import { Orders } from '../Orders';
 import { outcomeOf, tellOfFailure } from '../outcome';
 import { describeHardware } from '../systems/describeHardware';
 
+export { default as markup } from '../../../../partials/tabSystem.html?raw';
+
 /** With fewer facts than this, a recorder has told next to nothing of its hardware. */
 const LEAST_FACTS = 5;
 

@@ -4,28 +4,23 @@ import { ConfigPage } from '../ConfigPage';
 import { scripts } from '../scripts';
 import { tabScripts } from '../tabScripts';
 
-const markup = import.meta.glob<string>('../../../../partials/*.html', {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-});
-
 /** Opens an administration page or tab as its host does. It ends with the test. */
 export async function openPage(
   name: string,
   system?: SystemRecord,
   parameters: readonly unknown[] = [],
 ): Promise<ConfigPage> {
+  const load = { ...scripts, ...tabScripts }[name];
+  if (!load) throw new Error(`There is no page ${name}.`);
+  const { markup, start } = await load();
   const container = document.createElement('div');
   container.className = `pageContainer ${name}`;
-  container.innerHTML = markup[`../../../../partials/${name}.html`] ?? '';
+  container.innerHTML = markup;
   document.body.append(container);
   const page = new ConfigPage(name, container, system?.server.id);
   page.parameters = parameters;
   onTestFinished(() => page.end());
-  const load = { ...scripts, ...tabScripts }[name];
-  if (!load) throw new Error(`There is no page ${name}.`);
-  (await load())(page);
+  start(page);
   page.show();
   return page;
 }
