@@ -2,6 +2,7 @@ import { noop } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { SearchFailure } from '../libs/connection/findWebService';
+import type { ToldRecorders } from '../libs/connection/identity';
 import { probe } from '../libs/connection/probe';
 import type { ServiceVersions } from '../libs/connection/readServiceVersion';
 import { Logger } from '../libs/Logger';
@@ -35,7 +36,7 @@ export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; pas
 export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
 export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
-export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate;
+export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate & ToldRecorders;
 export type FailedSearch = { service: KZWEB2.Service; reason: SearchFailure };
 export type Refreshing = { service: KZWEB2.Service; server?: KZWEB2.Server; isRefreshing: boolean };
 export type DirectRequest = { service: KZWEB2.Service; canDirectRequest: boolean };
@@ -93,9 +94,9 @@ class ServiceActionSet {
 
   performAddressSelectionSuccess(
     service: KZWEB2.Service,
-    { address, type }: AddressCandidate,
+    { address, type, recorders, doubtful }: AddressCandidate & ToldRecorders,
   ): SelectedAddress {
-    return { service, address, type };
+    return { service, address, type, recorders, doubtful };
   }
 
   performAddressSelectionError(service: KZWEB2.Service, reason: SearchFailure): FailedSearch {

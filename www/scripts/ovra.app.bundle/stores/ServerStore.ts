@@ -1,4 +1,4 @@
-import { partition } from 'es-toolkit';
+import { mapValues, partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ServerActions, { type ServerLogin, type ServerSettings } from '../actions/ServerActions';
@@ -6,6 +6,7 @@ import ServiceActions, {
   type ChangedService,
   type FetchedAddresses,
   type FetchedServers,
+  type SelectedAddress,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
@@ -14,12 +15,18 @@ import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../types/ServerUserData';
 import type { StoredDocument } from '../types/StoredDocument';
-import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
+import {
+  genServerKey,
+  getServerKey,
+  getServiceKey,
+  isServerKeyForService,
+  withoutOwners,
+} from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';
 import { changeEntry, type Entries, findEntry } from './server/entries';
-import { chooseOwnLogin, decideOnServers, followSettings } from './server/firstSight';
+import { chooseOwnLogin, decideOnServers, followSettings, withoutPassword } from './server/firstSight';
 import { readStoredServers, type StoredServer, toStoredServers } from './server/storedServers';
 
 export type LoginInfo = {
@@ -62,6 +69,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
       onPerformLogout: ServerActions.performLogout,
       onPerformKeepAliveSuccess: ServerActions.performKeepAliveSuccess,
       onSetIsMenuButton: ServerActions.setIsMenuButton,
+      onAddressSelected: ServiceActions.performAddressSelectionSuccess,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
       onSetServiceUserData: ServiceActions.setUserData,
@@ -116,6 +124,15 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   onSetIsMenuButton(isMenu: boolean) {
     this.setState({ isMenu });
+  }
+
+  onAddressSelected({ service, doubtful = [] }: SelectedAddress) {
+    const keys = doubtful.map((id) => genServerKey(service, id));
+    if (keys.length === 0) return this.preventChange();
+    const userData = mapValues(this.state.userData, (entry, key) =>
+      keys.includes(key) ? withoutPassword(entry) : entry,
+    );
+    this.setState({ userData });
   }
 
   /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */

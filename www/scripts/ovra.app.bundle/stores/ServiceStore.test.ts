@@ -24,6 +24,17 @@ function load(changes: Partial<MigratedService> = {}) {
 
 beforeEach(forgetRun);
 
+/** Gives a function by which a web service lists recorders of these serial numbers, and which gives those that it is known by then. */
+const hearing =
+  (service: KZWEB2.Service) =>
+  (...serials: string[]) => {
+    const servers = serials.map((serialNo, index) =>
+      Object.assign(new KZWEB2.Server(service, serialNo, `${index}`), { detailInfo: { serialNo } }),
+    );
+    ServiceActions.fetchServersSuccess(service, servers);
+    return ServiceStore.getSoughtService(service).known?.recorders.map(({ serial }) => serial);
+  };
+
 /** Lets a web service tell all that it can, and be reached at another address than the entered one. */
 function learn(service: KZWEB2.Service) {
   const named = new KZWEB2.ServiceAddresses([new KZWEB2.NetworkAddress('http', '10.0.0.4')]);
@@ -90,7 +101,7 @@ test('what was found out about addresses comes back after a restart, and nothing
         originalAddress: entered,
         lastAddress: inside,
         addresses: { internal: [inside], detected: [] },
-        serials: ['G-1'],
+        recorders: [{ id: '1', serial: 'G-1' }],
         secureAddresses: ['https://gate.example/vms/'],
       },
     ],
@@ -109,7 +120,7 @@ test('what was found out about addresses comes back after a restart, and nothing
     ['http://10.0.0.4/'],
     ['https://gate.example/vms/'],
   ]);
-  expect(known?.serials).toEqual(['G-1']);
+  expect(known?.recorders).toEqual([{ id: '1', serial: 'G-1' }]);
 
   ApplicationActions.applyRestoreData({ services: { services: [{ slug: 'k3x9q2', lastAddress: inside }] } });
   expect(onChange).toHaveBeenCalledTimes(2);
@@ -268,15 +279,19 @@ test('a phone logs out of the web services when the application goes away, and w
 test('who a web service is, is learnt only while its address is proven, since somebody else may have it later', () => {
   startFakePhone();
   const service = load();
-  const hearOf = (...serials: string[]) => {
-    const servers = serials.map((serialNo, index) =>
-      Object.assign(new KZWEB2.Server(service, serialNo, `${index}`), { detailInfo: { serialNo } }),
-    );
-    ServiceActions.fetchServersSuccess(service, servers);
-    return ServiceStore.getSoughtService(service).known?.serials;
-  };
+  const hearOf = hearing(service);
   expect(hearOf('G-1')).toEqual(['G-1']);
   expect(hearOf('X-1')).toEqual(['G-1']);
   noteProof(service);
   expect(hearOf('G-2')).toEqual(['G-2']);
+});
+
+test('a web service is still known after its recorders were exchanged one after another, and one was off', () => {
+  startFakePhone();
+  const hearOf = hearing(load());
+  hearOf('G-1', 'H-1', 'I-1');
+  expect(hearOf('G-1')).toEqual(['G-1', 'H-1', 'I-1']);
+  expect(hearOf('G-2', 'H-1', 'I-1')).toEqual(['G-2', 'H-1', 'I-1']);
+  expect(hearOf('G-2', 'H-2', 'I-1')).toEqual(['G-2', 'H-2', 'I-1']);
+  expect(hearOf('X-1', 'X-2', 'I-1')).toEqual(['G-2', 'H-2', 'I-1']); // another site, which shares one with it
 });

@@ -16,7 +16,13 @@ import { appFlux } from '../libs/appFlux';
 import { isApiMethodSupported } from '../libs/connection/ApiSupportVersions';
 import { isEnteredAddress, schemeOf } from '../libs/connection/enteredAddress';
 import type { Place, SearchFailure, SoughtService } from '../libs/connection/findWebService';
-import { getSerials, getWaysIn } from '../libs/connection/identity';
+import {
+  getRecorders,
+  getWaysIn,
+  type Identity,
+  judgeRecorders,
+  type ListedRecorder,
+} from '../libs/connection/identity';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import { serviceRequiresAuth } from '../libs/connection/OvraUtils';
 import { isBrowser } from '../libs/device/device';
@@ -128,7 +134,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  onAddressSelected({ service, address, type }: SelectedAddress) {
+  onAddressSelected({ service, address, type, recorders = [] }: SelectedAddress) {
     service.setUrl(address);
     this.#decide(service, { unknownProtocol: false });
     const isSecure = schemeOf(address) === 'https' && type !== AddressType.relay; // that one always is
@@ -136,6 +142,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       lastAddress: NetworkUtils.serviceToNetworkAddress(service),
       addressType: type,
       searchFailure: undefined,
+      ...withRecorders(service, recorders),
       ...(isSecure && { secureAddresses: union(detailsOf(service).secureAddresses ?? [], [address]) }),
     });
     if (isEnteredAddress(address, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);
@@ -145,12 +152,17 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     this.#learn(service, { searchFailure: reason });
   }
 
-  /** What is listed only after a log-in can't tell whom to log in to. */
+  /**
+   * What is listed only after a log-in can't tell whom to log in to. A site may exchange one recorder after the other while nobody
+   * looks for it: so a list from which the web service is known counts as well.
+   */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
-    const serials = getSerials(servers);
-    const { serials: known } = detailsOf(service);
-    const isNews = serials.length > 0 && !serviceRequiresAuth(service);
-    if (isNews && (!known || isProven(service))) this.#hear(service, { serials });
+    const listed = getRecorders(servers);
+    const isOwn =
+      !detailsOf(service).recorders ||
+      isProven(service) ||
+      judgeRecorders(identityOf(service), listed) === 'right';
+    if (isOwn && !serviceRequiresAuth(service)) this.#hear(service, withRecorders(service, listed));
     else this.preventChange();
   }
 
@@ -358,14 +370,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   /** All that helps to find a web service. A desktop browser stays at the address that its page has come from. */
   static getSoughtService(service: KZWEB2.Service): SoughtService {
     const details = detailsOf(service);
-    const { serials = [], secureAddresses = [], addresses } = details;
     const enteredUrl = ServiceStore.getEnteredUrl(service);
     if (isBrowser()) return listPlaces(omit(details, ['addresses']), enteredUrl); // whoever answers there has sent the page
-    const waysIn = [...getWaysIn(addresses), ...secureAddresses].filter(
-      (way) => !NetworkUtils.isPrivate(way),
-    );
-    const isKnown = serials.length > 0 || waysIn.length > 0;
-    return { ...listPlaces(details, enteredUrl), ...(isKnown && { known: { serials, waysIn } }) };
+    const known = identityOf(service);
+    const isKnown = known.recorders.length > 0 || known.waysIn.length > 0;
+    return { ...listPlaces(details, enteredUrl), ...(isKnown && { known }) };
   }
 
   /** The addresses that are known of a web service, the best first. */
@@ -405,6 +414,25 @@ const addressOf = (enteredUrl: string) =>
 
 const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};
+
+function identityOf(service: KZWEB2.Service): Identity {
+  const { recorders = [], secureAddresses = [], addresses } = detailsOf(service);
+  const waysIn = [...getWaysIn(addresses), ...secureAddresses].filter((way) => !NetworkUtils.isPrivate(way));
+  return { recorders, waysIn };
+}
+
+/** What is known with a list of recorders. One that is missing there may only be off, unless another one has its place. */
+function withRecorders(
+  service: KZWEB2.Service,
+  listed: readonly ListedRecorder[],
+): Pick<ServiceDetails, 'recorders'> {
+  if (listed.length === 0) return {};
+  const { recorders = [] } = detailsOf(service);
+  const missing = recorders.filter(({ id, serial }) =>
+    listed.every((each) => each.id !== id && each.serial !== serial),
+  );
+  return { recorders: [...listed, ...missing] };
+}
 
 /** Until a web service has said whether it delivers push notifications, its version tells. */
 const getFCMCapability = ({ fcmCapability, version }: ServiceDetails): boolean | undefined =>

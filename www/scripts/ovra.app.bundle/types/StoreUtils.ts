@@ -24,6 +24,10 @@ export function getServerKey({ service, id, detailInfo }: KZWEB2.Server, legacy 
   return `${getServiceKey(service)}/${legacy ? (detailInfo?.address ?? '') : escapeId(id)}/`;
 }
 
+/** The key of a recorder by its id alone, also where it isn't listed. */
+export const genServerKey = (service: Pick<KZWEB2.Service, 'slug'>, id: string): string =>
+  `${getServiceKey(service)}/${escapeId(id)}/`;
+
 /** A web service may name its recorders as it likes, also with the marks that part a key. Few do, and keys are made all the time. */
 const escapeId = (id: string) =>
   id.includes('/') || id.includes('|') ? id.replace(/[/|]/g, encodeURIComponent) : id;
@@ -102,7 +106,7 @@ export function getAnalyticRuleKey({ server, id }: KZWEB2.AnalyticRule): string 
 
 /** The key of a rule by the ids alone, also where its recorder isn't listed. */
 export const genAnalyticRuleKey = (service: KZWEB2.Service, serverId: string, ruleId: number): string =>
-  itemKey(`${getServiceKey(service)}/${escapeId(serverId)}/`, ruleId);
+  itemKey(genServerKey(service, serverId), ruleId);
 
 /** The name tells the profiles of a web service apart. */
 export function getEventMonitorProfileKey({ service, name }: KZWEB2.EventMonitorProfile): string {

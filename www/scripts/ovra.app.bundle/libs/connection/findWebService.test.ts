@@ -6,7 +6,7 @@ import { startDemo } from '../../../../../test/browser/demo';
 import * as KZWEB2 from '../../../api-v2';
 import { AddressType } from '../../types/AddressType';
 import { findWebService } from './findWebService';
-import { getSerials } from './identity';
+import { getRecorders } from './identity';
 
 const { urls } = KZWEB2;
 const place = (...addresses: string[]) =>
@@ -22,7 +22,7 @@ async function startBoth(options?: DemoOptions) {
   const [servers = []] = await resultsOf<[KZWEB2.Server[]]>((callback) =>
     new KZWEB2.Service(own.url).getServers(callback),
   );
-  return { own, stranger, known: { serials: getSerials(servers), waysIn: [] } };
+  return { own, stranger, known: { recorders: getRecorders(servers), waysIn: [] } };
 }
 
 test('the address in use is asked alone as long as it answers, and all others soon after a silence', async () => {
@@ -50,13 +50,13 @@ test('a web service that lists no recorders without a log-in is known by its ext
   const own = await start({ serviceLogin: 'qdm' });
   const stranger = await start({ serviceLogin: 'qdm' });
   await own.setAddresses({ external: 'https://gate.example:8443' });
-  const known = { serials: [], waysIn: ['https://gate.example:8443/'] };
+  const known = { recorders: [], waysIn: ['https://gate.example:8443/'] };
   const search = { first: place(stranger.url), others: [place(own.url)], known };
   expect(await findWebService(search)).toMatchObject({ state: 'found', address: own.url });
   expect(await findWebService({ first: place(stranger.url), known })).toEqual({ state: 'foreign' });
 
   await stranger.setAddresses({ external: 'http://192.168.1.5' }); // which proves nothing, since many have it
-  const misnamed = { serials: [], waysIn: ['http://192.168.1.5/'] };
+  const misnamed = { recorders: [], waysIn: ['http://192.168.1.5/'] };
   expect(await findWebService({ first: place(stranger.url), known: misnamed })).toEqual({ state: 'foreign' });
 });
 

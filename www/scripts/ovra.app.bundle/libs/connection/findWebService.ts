@@ -2,7 +2,7 @@ import { endingWith } from '@brinmoor/renderer/endingWith';
 import { delay, noop, Semaphore } from 'es-toolkit';
 import type { AddressCandidate } from '../../types/AddressCandidate';
 import { Logger } from '../Logger';
-import { type Identity, recognise } from './identity';
+import { type Identity, recognise, type ToldRecorders } from './identity';
 import { MIN_SUPPORTED_VERISON, readServiceVersion, type ServiceVersions } from './readServiceVersion';
 
 const logger = Logger.getLogger('ServiceActions');
@@ -26,7 +26,7 @@ export type SoughtService = {
 };
 
 /** `address` is where it has answered, behind any redirect. */
-export type FoundService = AddressCandidate & ServiceVersions;
+export type FoundService = AddressCandidate & ServiceVersions & ToldRecorders;
 
 /** Why none was found: none has answered, another one has, or one that is too old. */
 export type SearchFailure = 'silent' | 'foreign' | 'unsupported';
@@ -108,6 +108,6 @@ async function lookAtAddress(
   if (!answer || (asked.startsWith('https:') && !answer.address.startsWith('https:')))
     return { state: 'silent' };
   if (answer.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) return { state: 'unsupported' };
-  const state = known ? await recognise(answer.address, known) : 'right';
-  return state === 'right' ? { state: 'found', type, ...answer } : { state };
+  const recognised = known ? await recognise(answer.address, known) : ({ state: 'right' } as const);
+  return recognised.state === 'right' ? { ...recognised, state: 'found', type, ...answer } : recognised;
 }

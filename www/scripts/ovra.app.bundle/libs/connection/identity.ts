@@ -3,13 +3,15 @@ import { isRefusal } from '../../../api-v2/request/answers';
 import { answerAtOnce } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
 
+/** A recorder as its web service lists it: the serial number tells which one it is, and the id only where it is listed. */
+export type ListedRecorder = { id: string; serial: string };
+
 /**
  * What tells one web service from all others, whatever network the device is in. Many sites have recorders of the same ids, and
  * web services of the same internal addresses; and those that a web service has detected change.
  */
 export type Identity = {
-  /** The serial numbers of its recorders. */
-  serials: readonly string[];
+  recorders: readonly ListedRecorder[];
   /** Addresses that lead to it from anywhere: the external one, that of its relay, and others that it has a certificate for. */
   waysIn: readonly string[];
 };
@@ -19,31 +21,65 @@ export const getWaysIn = ({ external, relay } = new KZWEB2.ServiceAddresses()): 
     .flatMap((address) => (address && NetworkUtils.buildAddressString(address)) || [])
     .filter((address) => !NetworkUtils.isPrivate(address)); // which some sites name all the same
 
-export const getSerials = (servers: readonly KZWEB2.Server[]): readonly string[] =>
-  servers.flatMap(({ detailInfo }) => detailInfo?.serialNo || []);
+export const getRecorders = (servers: readonly KZWEB2.Server[]): readonly ListedRecorder[] =>
+  servers.flatMap(({ id, detailInfo }) => (detailInfo?.serialNo ? { id, serial: detailInfo.serialNo } : []));
+
+/** Of the recorders that are known, those in whose place a web service lists another one. */
+const findExchanged = (known: readonly ListedRecorder[], listed: readonly ListedRecorder[]) =>
+  known.filter(({ id, serial }) => !hasSerial(listed, serial) && listed.some((each) => each.id === id));
+
+const hasSerial = (recorders: readonly ListedRecorder[], serial: string) =>
+  recorders.some((each) => each.serial === serial);
 
 /**
- * Finds out whether a web service is the one that is known, by what it tells without a log-in. One is `silent` that says nothing of
- * itself, at least for now.
+ * Whose recorders a web service lists. Sites that are set up alike number theirs alike, and may share one, such as that of the head
+ * office. So where some have been exchanged, an address that leads there from anywhere has to tell. Without one, a site is known by
+ * the larger part of its recorders. When half of them are others, it may be either.
  */
-export async function recognise(url: string, known: Identity): Promise<'right' | 'foreign' | 'silent'> {
-  if (url.startsWith('https:') && known.waysIn.includes(url)) return 'right'; // nobody else has a certificate for it
+export function judgeRecorders(
+  { recorders, waysIn }: Identity,
+  listed: readonly ListedRecorder[],
+): 'right' | 'unclear' | 'foreign' {
+  const kept = recorders.filter(({ serial }) => hasSerial(listed, serial)).length;
+  const exchanged = findExchanged(recorders, listed).length;
+  if (kept < Math.max(exchanged, 1) || (exchanged > 0 && waysIn.length > 0)) return 'foreign';
+  return kept > exchanged ? 'right' : 'unclear';
+}
+
+/** What a web service has told of its recorders while it proved to be the right one. */
+export type ToldRecorders = {
+  recorders?: readonly ListedRecorder[];
+  /** The ids of those that may belong to another site. No password that is stored for the ones before may go there. */
+  doubtful?: readonly string[];
+};
+
+/** One is `silent` that says nothing of itself, at least for now. */
+export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'foreign' | 'silent' };
+
+/** Finds out whether a web service is the one that is known, by what it tells without a log-in. */
+export async function recognise(url: string, known: Identity): Promise<Recognition> {
+  if (url.startsWith('https:') && known.waysIn.includes(url)) return { state: 'right' }; // nobody else has a certificate for it
   const service = new KZWEB2.Service(url);
   service.ignoreXss = true;
   const [listing, servers = []] = await answerAtOnce<KZWEB2.Server[]>((callback) =>
     service.getServers(callback),
   );
-  const serials = getSerials(servers);
-  if (hasOneOf(serials, known.serials)) return 'right';
+  const recorders = getRecorders(servers);
+  const judgement = judgeRecorders(known, recorders);
+  if (judgement === 'right') return { state: 'right', recorders };
 
   const [, addresses] = await answerAtOnce<KZWEB2.ServiceAddresses>((callback) =>
     service.getAddresses(callback),
   );
   const waysIn = getWaysIn(addresses);
-  if (hasOneOf(waysIn, known.waysIn)) return 'right';
+  if (waysIn.some((way) => known.waysIn.includes(way))) return { state: 'right', recorders };
+  if (judgement === 'unclear') {
+    const exchanged = findExchanged(known.recorders, recorders).map(({ id }) => id);
+    const isStranger = ({ id, serial }: ListedRecorder) =>
+      exchanged.includes(id) && !hasSerial(known.recorders, serial);
+    return { state: 'right', recorders, doubtful: recorders.filter(isStranger).map(({ id }) => id) };
+  }
   // One that has just restarted may list no recorder yet.
-  return serials.length > 0 || waysIn.length > 0 || isRefusal(listing) ? 'foreign' : 'silent';
+  const hasTold = recorders.length > 0 || waysIn.length > 0 || isRefusal(listing);
+  return { state: hasTold ? 'foreign' : 'silent' };
 }
-
-const hasOneOf = (told: readonly string[], known: readonly string[]): boolean =>
-  told.some((each) => known.includes(each));

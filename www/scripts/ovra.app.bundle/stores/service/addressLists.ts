@@ -2,6 +2,7 @@ import * as KZWEB2 from '../../../api-v2';
 import { isHttpsOnly, resolveEnteredAddress, schemeOf } from '../../libs/connection/enteredAddress';
 import { filterAddressesForPlatform } from '../../libs/connection/filterAddressesForPlatform';
 import type { Place, SoughtService } from '../../libs/connection/findWebService';
+import type { ListedRecorder } from '../../libs/connection/identity';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { AddressCandidate } from '../../types/AddressCandidate';
 import { AddressType } from '../../types/AddressType';
@@ -18,8 +19,8 @@ export type KnownAddresses = {
   originalAddress?: ServiceAddress;
   /** What was chosen last. */
   lastAddress?: ServiceAddress;
-  /** The serial numbers that the web service lists of its recorders. They tell it from all others. */
-  serials?: readonly string[];
+  /** The recorders that the web service lists, or has listed. They tell it from all others. */
+  recorders?: readonly ListedRecorder[];
   /** The addresses at which it was reached by HTTPS, but for the relay, which always has it. */
   secureAddresses?: readonly string[];
 };

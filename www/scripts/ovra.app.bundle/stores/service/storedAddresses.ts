@@ -1,5 +1,6 @@
 import { union } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import type { ListedRecorder } from '../../libs/connection/identity';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { ServiceAddress } from '../../types/ServiceAddress';
 import {
@@ -16,14 +17,14 @@ import type { DetailsByService, ServiceDetails } from './ServiceDetails';
 /** What is kept of one web service from run to run. Members that are not known are left out. */
 export function toStoredService(
   slug: string,
-  { originalAddress, lastAddress, addresses, serials, secureAddresses }: KnownAddresses,
+  { originalAddress, lastAddress, addresses, recorders, secureAddresses }: KnownAddresses,
 ): StoredDocument {
   const { internal, detected, external, relay } = addresses ?? {};
   return {
     slug,
     ...(originalAddress && { originalAddress }),
     ...(lastAddress && { lastAddress }),
-    ...(serials && { serials }),
+    ...(recorders && { recorders }),
     ...(secureAddresses && { secureAddresses }),
     ...(addresses && {
       addresses: { internal, detected, ...(external && { external }), ...(relay && { relay }) },
@@ -34,7 +35,7 @@ export function toStoredService(
 /** Puts the addresses of a stored document in the place of all that are known. */
 export function restoreAddresses(known: DetailsByService, document: StoredDocument): DetailsByService {
   const others = Object.entries(known).map(
-    ([key, { addresses, originalAddress, lastAddress, serials, secureAddresses, ...details }]) =>
+    ([key, { addresses, originalAddress, lastAddress, recorders, secureAddresses, ...details }]) =>
       [key, details] as const,
   );
   const restored: Record<string, ServiceDetails> = Object.fromEntries(others);
@@ -47,7 +48,7 @@ export function restoreAddresses(known: DetailsByService, document: StoredDocume
 
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
 function readStoredService(stored: StoredDocument): KnownAddresses {
-  const serials = textsIn(stored, 'serials');
+  const recorders = readRecorders(stored);
   const lastAddress = addressIn(stored, 'lastAddress');
   const isRelay = lastAddress?.hostname === addressIn(documentIn(stored, 'addresses'), 'relay')?.hostname;
   // Earlier versions have kept nothing but the last one.
@@ -56,7 +57,7 @@ function readStoredService(stored: StoredDocument): KnownAddresses {
   const secureAddresses = union(textsIn(stored, 'secureAddresses'), last);
   const known: KnownAddresses = {
     lastAddress,
-    ...(serials.length > 0 && { serials }),
+    ...(recorders.length > 0 && { recorders }),
     ...(secureAddresses.length > 0 && { secureAddresses }),
   };
   if (!isStoredDocument(stored.addresses)) return known;
@@ -72,6 +73,15 @@ function readStoredService(stored: StoredDocument): KnownAddresses {
     ),
   };
 }
+
+/** Earlier versions have kept the serial numbers alone, which are no ids of recorders. */
+const readRecorders = (stored: StoredDocument): readonly ListedRecorder[] => [
+  ...documentsIn(stored, 'recorders').map((each) => ({
+    id: textIn(each, 'id'),
+    serial: textIn(each, 'serial'),
+  })),
+  ...textsIn(stored, 'serials').map((serial) => ({ id: serial, serial })),
+];
 
 const addressIn = (document: StoredDocument, name: string): ServiceAddress | undefined =>
   isStoredDocument(document[name]) ? readAddress(documentIn(document, name)) : undefined;

@@ -2,7 +2,7 @@ import * as KZWEB2 from '../../../../api-v2';
 import { getNetwork, untilAwake } from '../../../../api-v2/request/network';
 import { getRefusalReason } from '../../../../api-v2/server/login';
 import { answerOf } from '../../../libs/connection/answerOf';
-import { getSerials, recognise } from '../../../libs/connection/identity';
+import { getRecorders, recognise } from '../../../libs/connection/identity';
 import { type AddServerData, hasCredentials } from './AddServerData';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
@@ -14,10 +14,10 @@ export async function checkLogin(data: AddServerData): Promise<string | undefine
   if (!server || !isForServer) return undefined;
 
   // Minutes may have passed since the test, and the device may be in another network.
-  const known = { serials: getSerials([server]), waysIn: [] };
+  const known = { recorders: getRecorders([server]), waysIn: [] };
   const address = server.service.url();
   server.service.findUrl = async () =>
-    known.serials.length === 0 || (await recognise(address, known)) === 'right' ? address : undefined;
+    known.recorders.length === 0 || (await recognise(address, known)).state === 'right' ? address : undefined;
   const logIn = async (): Promise<KZWEB2.ResponseStatus> => {
     const network = getNetwork();
     const [status] = await answerOf((callback) => server.login(callback, username, password));
