@@ -8,6 +8,7 @@ import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import type { StoredDocument } from '../types/StoredDocument';
+import { getServerKey } from '../types/StoreUtils';
 import { findSource, findTarget } from './aggregators/eventLinks';
 import EventMonitoringStore from './EventMonitoringStore';
 import { getLinkSideServer } from './eventMonitoring/linkSides';
@@ -83,6 +84,25 @@ test('a link of a recorder that two web services list has a source at each, and 
   expect(getSourceServers()).toEqual([one.server, other.server]);
   ServerActions.performLogout(one.server, ServerLoginTypes.none);
   expect(getSourceServers()).toEqual([other.server]);
+});
+
+test('a recorder that nobody can log in to any more is missed after a restart, until it is known that nothing begins there', () => {
+  const { server: locked } = listRecorder(addService('http://one.test/'));
+  const { server: open } = listRecorder(locked.service, '2');
+  const listAll = () => list(open, createProfile(open, 'Night', 'source', 'near'));
+  listAll();
+  list(locked, createProfile(locked, 'Night', 'source', 'far'));
+  const [night] = EventMonitoringStore.getProfiles();
+  if (night) EventMonitoringActions.setActiveProfile(night);
+  const stored = EventMonitoringStore.toStorageData();
+  forgetRun();
+  EventMonitoringActions.loadStorageData(stored);
+  ServiceActions.fetchServersSuccess(locked.service, [locked, open]);
+  listAll();
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([getServerKey(locked)]);
+  list(locked);
+  ServerActions.performLogout(locked, ServerLoginTypes.none);
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
 });
 
 test('a list that says the same wakes nobody', () => {

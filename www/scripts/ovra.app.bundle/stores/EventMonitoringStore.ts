@@ -10,10 +10,16 @@ import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
 import type { EventPart, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
-import { flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
-import { getServerKey, isOwnedBy } from '../types/StoreUtils';
+import { documentsIn, flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
+import { getServerKey, withoutOwners } from '../types/StoreUtils';
 import { isLiveWatched } from './aggregators/isLiveWatched';
-import { type ActiveProfile, followName, withLinksOf } from './eventMonitoring/activeProfile';
+import {
+  type ActiveProfile,
+  followName,
+  type Reporters,
+  withLinksOf,
+  withReport,
+} from './eventMonitoring/activeProfile';
 import {
   type ActiveEvent,
   type ActiveEvents,
@@ -48,14 +54,14 @@ import {
 import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
 import { withListOf } from './withListOf';
 
 type State = EventState & {
   /** As each recorder has sent them, by server key. They never change. */
   profiles: Readonly<Record<string, readonly KZWEB2.EventMonitorProfile[]>>;
   activeProfile?: ActiveProfile;
-  /** The recorders that have reported the active profile in this run, by key, also those that are logged out now. */
-  reporters: readonly string[];
+  reporters: Reporters;
   /** Whether the user lets the active profile play. */
   isPlaying: boolean;
   /** What the user sees and hears in place of their own view and microphone. */
@@ -73,7 +79,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       {
         ...nothingReceived,
         profiles: {},
-        reporters: [],
+        reporters: {},
         isPlaying: false,
         shown: noneActive,
         isReceiving: true,
@@ -111,7 +117,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const name = textIn(document, 'activeProfileName');
     const activeProfile = name ? { name, guids: textsIn(document, 'activeLinks') } : undefined;
     const isPlaying = activeProfile !== undefined && flagIn(document, 'playing', true);
-    this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters: [] });
+    const reporters = activeProfile ? readReporters(document) : {};
+    this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters });
     if (activeProfile) this.setState({ active: allDefault });
   }
 
@@ -122,13 +129,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     // The list comes twice a minute while a profile runs, and has hardly ever changed.
     const isSame = isSameList(known[key], profiles);
     const activeProfile = before && !isSame ? followName(before, profiles) : before;
-    const isNewReporter =
-      !reporters.includes(key) && profiles.some(({ name }) => name === activeProfile?.name);
+    const isNewReporter = !(key in reporters) && profiles.some(({ name }) => name === activeProfile?.name);
     if (isSame && !isNewReporter) return this.preventChange();
     this.setState({
       activeProfile,
       profiles: isSame ? known : withListOf(server, profiles, known),
-      reporters: isNewReporter ? [...reporters, key] : reporters,
+      reporters: withReport(reporters, key, activeProfile?.name, profiles),
     });
     const listed = EventMonitoringStore.getActiveProfile();
     if (!activeProfile || !listed) return;
@@ -141,20 +147,21 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
     const { name } = profile;
     if (name === this.state.activeProfile?.name) return this.preventChange();
-    const listing = Object.entries(this.state.profiles).filter(([, profiles]) =>
-      profiles.some((listed) => listed.name === name),
+    const reporters = Object.entries(this.state.profiles).reduce<Reporters>(
+      (known, [key, profiles]) => withReport(known, key, name, profiles),
+      {},
     );
     this.setState({
       ...nothingReceived,
       active: allDefault,
       activeProfile: withLinksOf({ name, guids: [] }, profile),
-      reporters: listing.map(([key]) => key),
+      reporters,
       isPlaying: true,
     });
   }
 
   onDeleteActiveProfile() {
-    this.setState({ ...nothingReceived, activeProfile: undefined, reporters: [], isPlaying: false });
+    this.setState({ ...nothingReceived, activeProfile: undefined, reporters: {}, isPlaying: false });
   }
 
   onSetPlaying(isPlaying: boolean) {
@@ -289,9 +296,9 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** The active profile ends with the last recorder that has reported it. A log-out is no end, nor is another address. */
   #endWith(ownerKeys: readonly string[]) {
     const { reporters } = this.state;
-    const left = reporters.filter((key) => !isOwnedBy(key, ownerKeys));
-    if (left.length === reporters.length) return;
-    if (left.length > 0) this.setState({ reporters: left });
+    const left = withoutOwners(reporters, ...ownerKeys);
+    if (left === reporters) return;
+    if (Object.keys(left).length > 0) this.setState({ reporters: left });
     else this.onDeleteActiveProfile();
   }
 
@@ -299,8 +306,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** The very same document until something in it has changed, since events come by the thousand. */
   static toStorageData(): StoredDocument {
-    const { activeProfile, isPlaying } = EventMonitoringStore.getState();
-    return getDocument(activeProfile, isPlaying);
+    const { activeProfile, isPlaying, reporters } = EventMonitoringStore.getState();
+    return getDocument(activeProfile, isPlaying, reporters);
   }
 
   static toExportData(): StoredDocument {
@@ -339,6 +346,21 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   static getActiveProfile(): KZWEB2.EventMonitorProfile | undefined {
     const name = EventMonitoringStore.getActiveProfileName();
     return name === undefined ? undefined : EventMonitoringStore.getProfile(name);
+  }
+
+  /**
+   * The recorders, by key, that are logged out while links of the active profile begin there of which nobody else can tell. One
+   * that its web service lists no longer isn't missed.
+   */
+  static getMissingReporters(): readonly string[] {
+    const { profiles, reporters } = EventMonitoringStore.getState();
+    const isMissing = ([key, guids]: [string, readonly string[]]) =>
+      !(key in profiles) &&
+      guids.some((guid) => EventMonitoringStore.getLinkSources(guid).length === 0) &&
+      ServerStore.getServerByKey(key) !== undefined;
+    return Object.entries(reporters)
+      .filter(isMissing)
+      .map(([key]) => key);
   }
 
   /** What the active profile shows, or would show if it weren't paused. The default link counts as an event, too. */
@@ -438,11 +460,19 @@ export default EventMonitoringStore;
 const getMerged = memoiseLast(mergeProfiles);
 const getSources = memoiseLast(listSources);
 
-const getDocument = memoiseLast((profile: ActiveProfile | undefined, playing: boolean) => ({
-  activeProfileName: profile?.name,
-  activeLinks: profile?.guids,
-  playing,
-}));
+const getDocument = memoiseLast(
+  (profile: ActiveProfile | undefined, playing: boolean, reporters: Reporters) => ({
+    activeProfileName: profile?.name,
+    activeLinks: profile?.guids,
+    playing,
+    reporters: Object.entries(reporters).map(([serverKey, links]) => ({ serverKey, links })),
+  }),
+);
+
+const readReporters = (document: StoredDocument): Reporters =>
+  Object.fromEntries(
+    documentsIn(document, 'reporters').map((entry) => [textIn(entry, 'serverKey'), textsIn(entry, 'links')]),
+  );
 
 const sortProfiles = memoiseLast((profiles: readonly KZWEB2.EventMonitorProfile[], sort?: ListSortType) => {
   if (sort && sort !== ListSortTypes.normal) return sortItems([...profiles], ['name'], sort);

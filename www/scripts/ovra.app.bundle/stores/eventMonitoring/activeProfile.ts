@@ -1,5 +1,7 @@
 import { union } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import { hasRealSource } from '../../libs/PushNotifyUtils';
+import { getLinkSideKey } from './linkSides';
 
 type Profile = Pick<KZWEB2.EventMonitorProfile, 'name' | 'events'>;
 
@@ -26,4 +28,25 @@ export function withLinksOf({ name, guids }: ActiveProfile, { events }: Profile)
       events.map(({ guid }) => guid),
     ),
   };
+}
+
+/**
+ * The recorders that have reported the active profile, by key, also those that are logged out now. Each has the GUIDs of the links
+ * that begin there, as it has listed them last.
+ */
+export type Reporters = Readonly<Record<string, readonly string[]>>;
+
+/** Notes what a recorder reports of the profile of a name. One that has never reported it is none of its reporters. */
+export function withReport(
+  reporters: Reporters,
+  key: string,
+  name: string | undefined,
+  listed: readonly Profile[],
+): Reporters {
+  const profile = listed.find((each) => each.name === name);
+  if (!profile && !(key in reporters)) return reporters;
+  const own = profile?.events.filter(
+    (link) => hasRealSource(link) && link.source && getLinkSideKey(link.source) === key,
+  );
+  return { ...reporters, [key]: own?.map(({ guid }) => guid) ?? [] };
 }

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/connectedSite';
+import { startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
@@ -240,6 +241,48 @@ test.each([
   await loseTouch();
   act(server);
   await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+});
+
+test('a recorder that is logged out while others watch on is missed, also after a pause, until the user switches it off', async () => {
+  const { phone } = await watch();
+  const { server } = listRecorder(addService('http://locked.test/'));
+  const profile = new EventMonitorProfile(server.service, 'Night Watch');
+  const source = new EventMonitorLinkSource(server.sessionId, '1', EventMonitorLinkSourceTypes.VideoMotion);
+  profile.events = [new EventMonitorLink(server.service, profile, 'locked', source)];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  ServerActions.performLogout(server, ServerLoginTypes.none);
+  await loseTouch();
+  phone.pause();
+  phone.resume();
+  await calmDown();
+  await checkUntil(EventMonitoringStore.isReceiving).toBe(true); // its patience begins anew
+  await loseTouch();
+  ServerActions.disableServer(server);
+  await checkUntil(EventMonitoringStore.isReceiving).toBe(true);
+});
+
+test('events of a recorder that two web services list are received once, and go on when one of these goes away', async () => {
+  const { demo } = await watch();
+  const other = await startDemo({ recorders: ['depot'] });
+  await other.setNaturalEvents(false);
+  addService(other.url);
+  await expect.poll(() => EventMonitoringStore.getLinkSources(GATE)).toHaveLength(2);
+  await calmDown();
+  const trigger = async (id: string) => {
+    for (const site of [demo, other]) await site.triggerLink(DEPOT, GATE, id);
+  };
+  await trigger('1');
+  await checkUntil(getReceived).toEqual(['1']);
+  await demo.hold('*');
+  await trigger('2');
+  await checkUntil(getReceived).toEqual(['1', '2']);
+  await demo.release('*');
+  await trigger('3');
+  await checkUntil(getReceived).toEqual(['1', '2', '3']);
+  const before = (await demo.requests(path)).length;
+  await checkUntil(async () => (await demo.requests(path)).length).toBeGreaterThan(before + 2);
+  expect(getReceived()).toEqual(['1', '2', '3']);
+  expect(EventMonitoringStore.isReceiving()).toBe(true);
 });
 
 test('a recorder that hangs holds up only its own events, which are received once it answers again', async () => {

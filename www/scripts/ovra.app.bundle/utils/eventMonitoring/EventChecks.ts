@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import { keepCalling } from '@brinmoor/chain/keepCalling';
+import { uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
 import { withoutSilent } from '../../../api-v2/server/withoutSilent';
@@ -37,18 +38,21 @@ const LATE = 2000;
 /** Milliseconds without an answer after which the user is told that no events come. */
 const PATIENCE = 15_000;
 
-/** What a web service watches for a profile. */
-type Watch = {
-  service: KZWEB2.Service;
-  name: string;
-  /** The recorders on which its links begin, each with those links. */
-  links: ReadonlyMap<KZWEB2.Server, readonly KZWEB2.EventMonitorLink[]>;
+/** The links that begin on a recorder. */
+type Origin = {
+  /** The recorder as each web service lists it that knows the links. Any of these can tell of them. */
+  servers: readonly KZWEB2.Server[];
+  links: readonly KZWEB2.EventMonitorLink[];
 };
+
+/** Who is to tell of some links. */
+type Watch = { server: KZWEB2.Server; links: readonly KZWEB2.EventMonitorLink[] };
 
 /** What a check asks for, which is the very same until the links, the recorders or their sessions change. */
 type Question = {
-  watch: Watch;
-  sessions: string;
+  service: KZWEB2.Service;
+  /** Its links and sessions, by which it is known. */
+  subject: readonly unknown[];
   profile: KZWEB2.EventMonitorProfile;
   guids: ReadonlySet<string>;
 };
@@ -93,7 +97,9 @@ function beginAnew(): void {
 
 /** Whether its recorder has told of all events that had happened by a certain time, by `steadyNow`. */
 export const isToldBy = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, time: number): boolean =>
-  (told.get((eventLink?.source && getLinkSideKey(eventLink.source)) ?? '')?.until ?? 0) > time;
+  EventMonitoringStore.getLinkSources(eventLink?.guid ?? '').some(
+    (source) => (told.get(getLinkSideKey(source) ?? '')?.until ?? 0) > time,
+  );
 
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
@@ -124,11 +130,12 @@ export class EventChecks {
     this.#followProfile(profile);
     if (!profile || ApplicationStore.isAppPaused()) return;
 
-    followSources(profile);
     const askable = getConnectedServers().filter(isAskable);
-    for (const watch of listWatches(profile, ServerStore.getState().servers)) {
-      const { service } = watch;
-      const servers = [...watch.links.keys()];
+    const watches = chooseWatches(listOrigins(profile, ServerStore.getState().servers), askable);
+    followSources(watches);
+    for (const service of uniq(watches.map(({ server }) => server.service))) {
+      const own = watches.filter(({ server }) => server.service === service);
+      const servers = uniq(own.map(({ server }) => server));
       const checked = getChecked(service);
       if (checked.sentAt !== undefined) {
         if (steadyNow() - checked.sentAt >= LATE && !checked.isLate) {
@@ -138,7 +145,9 @@ export class EventChecks {
         continue;
       }
       const asked = withoutSilent(servers.filter((server) => askable.includes(server)));
-      if (asked.length > 0) this.#ask(checked, getQuestion(checked, watch, asked), asked);
+      if (asked.length === 0) continue;
+      const named = own.filter(({ server }) => asked.includes(server));
+      this.#ask(checked, getQuestion(checked, service, profile.name, named), asked);
     }
     this.#report();
   }
@@ -154,11 +163,7 @@ export class EventChecks {
   }
 
   /** Asks some recorders of a web service, which reach back as far as any of them has something to tell. */
-  #ask(
-    checked: Checked,
-    { watch: { service }, profile, guids }: Question,
-    servers: readonly KZWEB2.Server[],
-  ): void {
+  #ask(checked: Checked, { service, profile, guids }: Question, servers: readonly KZWEB2.Server[]): void {
     const sessions = new Map(servers.map((server) => [server, server.sessionId]));
     const sentAt = steadyNow();
     const toldUntil = Math.min(
@@ -227,19 +232,16 @@ export class EventChecks {
  * Only those are to tell of events on which a link of the profile begins. One that the user has switched off isn't missed, unlike one
  * that is only logged out.
  */
-function followSources(profile: KZWEB2.EventMonitorProfile): void {
+function followSources(watches: readonly Watch[]): void {
   const { reporters } = EventMonitoringStore.getState();
-  const sources = getSourceKeys(profile);
-  for (const key of told.keys()) if (!sources.has(key) || !reporters.includes(key)) told.delete(key);
+  const awaited = new Set([
+    ...watches.map(({ server }) => getServerKey(server)).filter((key) => key in reporters),
+    ...EventMonitoringStore.getMissingReporters(),
+  ]);
+  for (const key of told.keys()) if (!awaited.has(key)) told.delete(key);
   const now = steadyNow();
-  for (const key of reporters)
-    if (sources.has(key) && !told.has(key)) told.set(key, { until: beganAt, heardAt: now });
+  for (const key of awaited) if (!told.has(key)) told.set(key, { until: beganAt, heardAt: now });
 }
-
-const getSourceKeys = memoiseLast(
-  ({ events }: KZWEB2.EventMonitorProfile) =>
-    new Set(events.filter(hasRealSource).map(({ source }) => source && getLinkSideKey(source))),
-);
 
 function confirmSession(answer: KZWEB2.Server | { server: KZWEB2.Server }): void {
   const server = answer instanceof KZWEB2.Server ? answer : answer.server;
@@ -274,32 +276,46 @@ function getChecked(service: KZWEB2.Service): Checked {
   return checked;
 }
 
-/** The links that something can trigger, by the web service that watches it. There may be thousands, so this is worked out once. */
-const listWatches = memoiseLast(
-  ({ name, events }: KZWEB2.EventMonitorProfile, _listed: readonly KZWEB2.Server[]): readonly Watch[] => {
-    const watches = new Map<KZWEB2.Service, Map<KZWEB2.Server, KZWEB2.EventMonitorLink[]>>();
-    for (const link of events) {
-      const server = getLinkSideServer(link.source);
-      if (!link.service || !server || !hasRealSource(link)) continue;
-      const links = watches.get(link.service) ?? new Map<KZWEB2.Server, KZWEB2.EventMonitorLink[]>();
-      watches.set(link.service, links);
-      const own = links.get(server);
-      if (own) own.push(link);
-      else links.set(server, [link]);
+/** The links that something can trigger, by where they begin. There may be thousands, so this is worked out once. */
+const listOrigins = memoiseLast(
+  ({ events }: KZWEB2.EventMonitorProfile, _listed: readonly KZWEB2.Server[]): readonly Origin[] => {
+    const origins = new Map<string, { servers: KZWEB2.Server[]; links: KZWEB2.EventMonitorLink[] }>();
+    for (const link of events.filter(hasRealSource)) {
+      const servers = EventMonitoringStore.getLinkSources(link.guid).flatMap(
+        (source) => getLinkSideServer(source) ?? [],
+      );
+      const key = servers.map((server) => getServerKey(server)).join();
+      const known = origins.get(key);
+      if (known) known.links.push(link);
+      else origins.set(key, { servers, links: [link] });
     }
-    return [...watches].map(([service, links]) => ({ service, name, links }));
+    return [...origins.values()];
   },
 );
 
-function getQuestion(checked: Checked, watch: Watch, servers: readonly KZWEB2.Server[]): Question {
-  const sessions = servers.map(({ sessionId }) => sessionId).join();
+/**
+ * Has each link watched by one web service alone, or else its events would be told twice: the first one through which its recorder
+ * answers.
+ */
+const chooseWatches = (origins: readonly Origin[], askable: readonly KZWEB2.Server[]): readonly Watch[] =>
+  origins.flatMap(({ servers, links }) => {
+    const [server = servers[0]] = withoutSilent(servers.filter((each) => askable.includes(each)));
+    return server ? { server, links } : [];
+  });
+
+function getQuestion(
+  checked: Checked,
+  service: KZWEB2.Service,
+  name: string,
+  watches: readonly Watch[],
+): Question {
+  const subject = watches.flatMap(({ server, links }) => [links, server.sessionId]);
   const { question } = checked;
-  if (question?.watch === watch && question.sessions === sessions) return question;
-  const profile = new KZWEB2.EventMonitorProfile(watch.service, watch.name);
-  profile.events = servers.flatMap((server) =>
-    (watch.links.get(server) ?? []).map((link) => withSession(link, server)),
-  );
-  checked.question = { watch, sessions, profile, guids: new Set(profile.events.map(({ guid }) => guid)) };
+  const isKnown = (part: unknown, index: number) => part === question?.subject[index];
+  if (question?.subject.length === subject.length && subject.every(isKnown)) return question;
+  const profile = new KZWEB2.EventMonitorProfile(service, name);
+  profile.events = watches.flatMap(({ server, links }) => links.map((link) => withSession(link, server)));
+  checked.question = { service, subject, profile, guids: new Set(profile.events.map(({ guid }) => guid)) };
   return checked.question;
 }
 
