@@ -1,3 +1,4 @@
+import { associationType, overlayPosition } from '../../www/scripts/api-v2/head/associationTypes';
 import { mapItemTypes } from '../../www/scripts/api-v2/head/itemTypes';
 import { audioDeviceNativeFormatTypes } from '../../www/scripts/api-v2/head/mediaTypes';
 import { accountTypes } from '../../www/scripts/api-v2/head/permissionTables';
@@ -29,6 +30,7 @@ const camerasWith = (h264Traits: readonly H264Trait[]) =>
       frameRate: frameRateOfTraits(h264Traits),
       isNumbered: true,
       ...(index + 1 === ENLARGED && { digitalPtz: ['panorama'] }),
+      ...(index + 1 === AT_A_DOOR && { associated: { position: overlayPosition.right, items: [twinDoor] } }),
     }),
   );
 
@@ -54,6 +56,10 @@ const withFurtherStreams = (camera: Camera): Camera[] => [
 
 /** The only camera with digital PTZ, of a kind for which clients have the recorder make a view. */
 const ENLARGED = 16;
+
+/** The only camera at a door, and nobody can say at which: both panels have one of this id. */
+const AT_A_DOOR = 15;
+const twinDoor = { id: 1, type: associationType.securityIntegrations };
 
 const CAMERAS = scenes.length;
 

@@ -15,18 +15,9 @@ test('of the cameras around something, the first four are shown, each with its f
   const associations = [...(first ? [relate(first, softTrigger)] : []), ...others.map((one) => relate(one))];
   const device = { types: [audioInput, audioOutput], ids: [6, 7] };
   const find = (...given: Parameters<typeof findAssociatedCameras>) =>
-    findAssociatedCameras(...given).map(({ slot, camera }) => [
-      slot,
-      camera.name,
-      ...camera.children.map(({ name }) => name),
-    ]);
+    findAssociatedCameras(...given).map(({ camera }) => [camera, ...camera.children].map(({ name }) => name));
 
-  expect(find(device, associations.toReversed(), listed)).toEqual([
-    [0, '2', '21'],
-    [1, '3'],
-    [2, '4'],
-    [3, '5'],
-  ]);
+  expect(find(device, associations.toReversed(), listed)).toEqual([['2', '21'], ['3'], ['4'], ['5']]);
   const third = cameras.slice(2, 3);
   expect(
     find(
@@ -34,6 +25,17 @@ test('of the cameras around something, the first four are shown, each with its f
       third.map((camera) => relate(camera, audioOutput)),
       listed,
     ),
-  ).toEqual([[0, '3']]);
-  expect(find(device, associations, third)).toEqual([[0, '3']]);
+  ).toEqual([['3']]);
+  expect(find(device, associations, third)).toEqual([['3']]);
+
+  // Another device has a thing of the id 7, too, which the last camera alone is not associated with.
+  const own = cameras
+    .slice(5)
+    .map((camera) => new KZWEB2.Association(server, camera, '', [new KZWEB2.AssociationItem(6, audioInput)]));
+  expect(find({ ...device, ambiguousIds: ['7'] }, [...associations, ...own], listed)).toEqual([
+    ['6'],
+    ['2', '21'],
+    ['3'],
+    ['4'],
+  ]);
 });

@@ -1,7 +1,9 @@
+import { sortBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
 import { nestStreams } from '../stores/camera/cameraRecords';
-import type { LiveCamera } from '../types/LiveCamera';
+import type { Camera } from '../types/Camera';
+import { getCameraKey } from '../types/StoreUtils';
 
 /** What cameras may be associated with: a device with its sound, or a sensor with all that it contains. */
 export type AssociationTarget = {
@@ -9,29 +11,44 @@ export type AssociationTarget = {
   /** Values of `KZWEB2.associationType`: things of other kinds may have the same ids. */
   types: readonly number[];
   ids: readonly ItemId[];
+  /** Those of the ids by which something else may be meant as well. */
+  ambiguousIds?: readonly ItemId[];
+};
+
+export type AssociatedCamera = {
+  camera: Camera;
+  /** Whether it may belong to something else. */
+  isUncertain: boolean;
 };
 
 /** More pictures would be too small beside what else the page shows. */
 const MAX_PRIMARY_CAMERAS = 4;
 
 /**
- * The cameras that a recorder associates with something, each in a panel of its own. Further streams of a camera only go
- * along with it.
+ * The cameras that a recorder associates with something, the uncertain ones last. Further streams of a camera only go along
+ * with it.
  *
  * @param associations in any order: it is that in which the answers have come
  * @param cameras those that the recorder lists now
  */
 export function findAssociatedCameras(
-  target: Omit<AssociationTarget, 'server'>,
+  { types, ids, ambiguousIds = [] }: Omit<AssociationTarget, 'server'>,
   associations: readonly KZWEB2.Association[],
   cameras: readonly KZWEB2.Camera[],
-): readonly LiveCamera[] {
-  const isMeant = ({ type, id }: KZWEB2.AssociationItem) =>
-    target.types.includes(type) && target.ids.some((each) => `${each}` === `${id}`);
-  const ids = new Set(
-    associations.filter(({ items }) => items.some(isMeant)).map(({ camera }) => `${camera?.id}`),
-  );
-  return nestStreams(cameras.filter(({ id }) => ids.has(`${id}`)))
-    .slice(0, MAX_PRIMARY_CAMERAS)
-    .map((camera, slot) => ({ slot, camera }));
+): readonly AssociatedCamera[] {
+  /** The keys of the cameras that belong to any of these. */
+  const findRelated = (meant: readonly ItemId[]): ReadonlySet<string> => {
+    const isMeant = ({ type, id }: KZWEB2.AssociationItem) => types.includes(type) && includesId(meant, id);
+    const related = associations.filter(({ items }) => items.some(isMeant));
+    return new Set(related.flatMap(({ camera }) => (camera ? getCameraKey(camera) : [])));
+  };
+  const related = findRelated(ids);
+  const certain = findRelated(ids.filter((id) => !includesId(ambiguousIds, id)));
+  const found = nestStreams(cameras.filter((camera) => related.has(getCameraKey(camera))));
+  return sortBy(
+    found.map((camera) => ({ camera, isUncertain: !certain.has(camera.key) })),
+    ['isUncertain'],
+  ).slice(0, MAX_PRIMARY_CAMERAS);
 }
+
+const includesId = (ids: readonly ItemId[], id: ItemId): boolean => ids.some((each) => `${each}` === `${id}`);

@@ -7,13 +7,19 @@ import { getLayoutForNumCameras } from '../libs/video/VideoUtils';
 import AssociationStore from '../stores/AssociationStore';
 import { getServerProgress } from '../stores/aggregators/fetchProgress';
 import CameraStore from '../stores/CameraStore';
-import type { LiveCamera } from '../types/LiveCamera';
 import { getCameraKey } from '../types/StoreUtils';
 import { followAssociations, getAssociationState } from '../utils/followAssociations';
-import { type AssociationTarget, findAssociatedCameras } from './findAssociatedCameras';
+import {
+  type AssociatedCamera,
+  type AssociationTarget,
+  findAssociatedCameras,
+} from './findAssociatedCameras';
 
-/** `none` only where the recorder has told so. */
-type AssociatedCameras = 'asking' | 'failed' | 'none' | 'shown';
+type AssociatedCameras =
+  /** `none` only where the recorder has told so. */
+  | { state: 'asking' | 'failed' | 'none' }
+  /** With the names of those that may belong to something else. */
+  | { state: 'shown'; uncertainNames: readonly string[] };
 
 /**
  * Has a panel group show the cameras that are associated with something, for as long as the component is there. Gives
@@ -26,6 +32,9 @@ export function useAssociatedCameras(
   // The stores make new records of the same cameras, and the keys tell whether they are the same.
   const cameraKeys = useStores(() => describe(findCameras(target)));
   const listedKeys = useStores(() => listCameras(target).map(getCameraKey).join());
+  const uncertainNames = useStores(() =>
+    findCameras(target).flatMap(({ camera, isUncertain }) => (isUncertain ? camera.name : [])),
+  );
   const state = useStores(() => getState(target));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
@@ -33,15 +42,15 @@ export function useAssociatedCameras(
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {
-    const cameras = findCameras(target);
+    const cameras = findCameras(target).map(({ camera }, slot) => ({ camera, slot }));
     const layout = getLayoutForNumCameras(cameras.length);
     if (layout) PanelActions.setLayout.defer({ id: groupId, layout });
     PanelActions.setCameras.defer({ id: groupId, cameras });
   }, [groupId, cameraKeys]);
   useEffect(() => () => PanelActions.setCameras.defer({ id: groupId, cameras: [] }), [groupId]);
 
-  if (cameraKeys) return 'shown';
-  return state === 'known' ? 'none' : state;
+  if (cameraKeys) return { state: 'shown', uncertainNames };
+  return { state: state === 'known' ? 'none' : state };
 }
 
 /** The recorder may have yet to list the cameras themselves. */
@@ -54,10 +63,10 @@ function getState(target?: AssociationTarget): 'asking' | 'failed' | 'known' {
 const listCameras = (target?: AssociationTarget): readonly KZWEB2.Camera[] =>
   target ? CameraStore.getSourceCameras(target.server, { disabled: true }) : [];
 
-const findCameras = (target?: AssociationTarget): readonly LiveCamera[] =>
+const findCameras = (target?: AssociationTarget): readonly AssociatedCamera[] =>
   target
     ? findAssociatedCameras(target, AssociationStore.getAssociations(target.server), listCameras(target))
     : [];
 
-const describe = (shown: readonly LiveCamera[]): string =>
+const describe = (shown: readonly AssociatedCamera[]): string =>
   shown.flatMap(({ camera }) => [camera, ...camera.children].map(({ key }) => key)).join();

@@ -1,8 +1,16 @@
+import { partition } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isSame, useStores } from '../../libs/useStores';
 import { isStateOverdue } from '../../stores/aggregators/SecurityIntegrations';
 import { AssociationBar } from './AssociationBar';
-import { type BarItem, describeItem, getActiveAssociations, getItemKey, nameItem } from './barItems';
+import {
+  type BarItem,
+  describeItem,
+  getActiveAssociations,
+  getItemKey,
+  isOneOfSeveral,
+  nameItem,
+} from './barItems';
 import { getEdge } from './edges';
 import { DoubtMark, ItemGlyph } from './ItemGlyph';
 import { OverflowIcon } from './OverflowIcon';
@@ -15,13 +23,13 @@ type StatusBarProps = { association: KZWEB2.Association; panelGroup: string };
 /** What is active of a camera's items. It takes no touches: they are for the panel. */
 export function StatusBar({ association, panelGroup }: StatusBarProps) {
   const items = useBarItems(association, panelGroup);
-  const { active, isInDoubt } = useStores(
-    () => ({
-      active: getActiveAssociations(items).filter((item) => !isOverdue(item) || isAlarming(item)),
-      isInDoubt: items.some(isOverdue),
-    }),
-    isSame,
-  );
+  const { active, isInDoubt } = useStores(() => {
+    const [doubtful, certain] = partition(getActiveAssociations(items), isOneOfSeveral);
+    return {
+      active: certain.filter((item) => !isOverdue(item) || isAlarming(item)),
+      isInDoubt: doubtful.length > 0 || items.some(isOverdue),
+    };
+  }, isSame);
   const { bar, shown, overflow } = useSlots(association, active, items.length);
   return (
     <AssociationBar association={association}>

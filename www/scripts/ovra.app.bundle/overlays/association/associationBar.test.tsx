@@ -257,6 +257,18 @@ test('a panel that is not in focus shows what is active, and leaves its taps to 
   await expect.poll(() => PanelStore.getFocusCamera(id)?.slot).toBe(0);
 });
 
+test('what may belong to another camera is no alarm of this one, but a doubt', async () => {
+  await showCamera('Container Yard', false);
+  await expect.element(button(/^Container Yard/)).toBeVisible();
+  await expect.element(mark(/./)).not.toBeInTheDocument();
+  const { id: sensorId, type } = getSensor('dockDoor2');
+  const other = new KZWEB2.SecurityIntegrationsDeviceSensor(getDevice('doors'), sensorId, 'Other', type);
+  other.status = [states.doorForcedOpen];
+  SecurityIntegrationsActions.fetchSensorsSuccess(other.device, [other]);
+  await expect.element(mark('State unknown')).toBeVisible();
+  await expect.element(mark(/Other/)).not.toBeInTheDocument();
+});
+
 test('a forced door stays marked when nobody can say how it stands by now', async () => {
   const { report, demo } = await showCamera('Container Yard', false);
   await report('dockDoor2', states.doorForcedOpen);

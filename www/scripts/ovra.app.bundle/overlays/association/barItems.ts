@@ -13,6 +13,7 @@ import {
   findOpenLock,
   getAvailableActions,
   getOldStateTime,
+  hasNamesake,
   isActedOn,
 } from '../../stores/aggregators/SecurityIntegrations';
 import PanelStore from '../../stores/PanelStore';
@@ -151,10 +152,9 @@ function isActive({ instance, panelGroup }: BarItem): boolean {
   return isAlarmed(follow(instance)) || needsAttention(instance);
 }
 
-/** Whether an association means any of several sensors: it names an id, but no device. */
+/** Whether an item is one of several that may be meant, and so may stand elsewhere. */
 export const isOneOfSeveral = ({ instance }: BarItem): boolean =>
-  instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor &&
-  SecurityIntegrationsStore.getSensorsById(instance.device.server, instance.id).length > 1;
+  instance instanceof KZWEB2.SecurityIntegrationsDeviceSensor && hasNamesake(instance);
 
 /** Whether a tap on an item does anything. Without an action it may ask for the log-in to the device. */
 export const isTappable = ({ instance, isStatusOnly }: BarItem, { action, isOld }: ItemLook): boolean =>

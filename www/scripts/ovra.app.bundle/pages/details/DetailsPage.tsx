@@ -3,6 +3,7 @@ import { PanelGroupLiveButton } from '../../common/buttons/PanelGroupLiveButton'
 import { PreviewPage } from '../../common/components/page/PreviewPage';
 import { BackButton } from '../../header/BackButton';
 import { Toolbar } from '../../header/Toolbar';
+import { formatString } from '../../libs/UiUtils';
 import { AssociatedVideo } from '../../panels/AssociatedVideo';
 import type { AssociationTarget } from '../../panels/findAssociatedCameras';
 import { PanelGroupSearchButton } from '../../panels/PanelGroupSearchButton';
@@ -22,7 +23,7 @@ type DetailsPageProps = {
 /** A page about something with cameras around it: their live video, and below or beside it all the rest. */
 export function DetailsPage({ pageName, title, panelGroupId, target, children }: DetailsPageProps) {
   const cameras = useAssociatedCameras(target, panelGroupId);
-  const hasCameras = cameras === 'shown';
+  const hasCameras = cameras.state === 'shown';
   return (
     <PreviewPage
       pageName={pageName}
@@ -31,16 +32,23 @@ export function DetailsPage({ pageName, title, panelGroupId, target, children }:
       preview={(size) => hasCameras && <AssociatedVideo size={size} panelGroupId={panelGroupId} />}
     >
       {hasCameras && (
-        <div className={styles.buttons}>
-          <PanelGroupLiveButton panelGroupId={panelGroupId} />
-          <PanelGroupSearchButton panelGroupId={panelGroupId} />
-        </div>
+        <>
+          {cameras.uncertainNames.length > 0 && (
+            <p className={styles.note} role="status">
+              {formatString(KZ._('May show another place: {0}'), [cameras.uncertainNames.join(', ')])}
+            </p>
+          )}
+          <div className={styles.buttons}>
+            <PanelGroupLiveButton panelGroupId={panelGroupId} />
+            <PanelGroupSearchButton panelGroupId={panelGroupId} />
+          </div>
+        </>
       )}
       {children}
       {/* Above, it would move what a finger aims at. */}
-      {(cameras === 'asking' || cameras === 'failed') && (
+      {(cameras.state === 'asking' || cameras.state === 'failed') && (
         <p className={styles.note} role="status">
-          {cameras === 'asking' ? KZ._('Loading…') : KZ._('The cameras nearby could not be loaded.')}
+          {cameras.state === 'asking' ? KZ._('Loading…') : KZ._('The cameras nearby could not be loaded.')}
         </p>
       )}
     </PreviewPage>

@@ -3,12 +3,12 @@ import * as KZWEB2 from '../../../api-v2';
 import { useUpdates } from '../../common/integrations/useUpdates';
 import { DefaultEmptyList } from '../../common/list/DefaultEmptyList';
 import { useStores } from '../../libs/useStores';
+import type { AssociationTarget } from '../../panels/findAssociatedCameras';
+import { hasNamesake } from '../../stores/aggregators/SecurityIntegrations';
 import { getDeviceSensorKey } from '../../types/StoreUtils';
 import { DetailsPage } from './DetailsPage';
 
 type Sensor = KZWEB2.SecurityIntegrationsDeviceSensor;
-
-const { securityIntegrations } = KZWEB2.associationType;
 
 type SensorPageProps = {
   pageName: string;
@@ -22,23 +22,13 @@ type SensorPageProps = {
 
 /** A page about a door, a partition or a zone, with the cameras around it and around what it contains. */
 export function SensorPage({ getSensor, missing, children, ...page }: SensorPageProps) {
-  const { sensor, name, inputs } = useStores(() => {
+  const { sensor, name, target } = useStores(() => {
     const listed = getSensor();
-    return { sensor: listed, name: listed?.name, inputs: listed?.inputs ?? [] };
+    return { sensor: listed, name: listed?.name, target: listed && getTarget(listed) };
   });
   useUpdates(useLast(sensor));
   return (
-    <DetailsPage
-      {...page}
-      title={name ?? KZ._(missing.title)}
-      target={
-        sensor && {
-          server: sensor.device.server,
-          types: [securityIntegrations],
-          ids: [sensor.id, ...inputs],
-        }
-      }
-    >
+    <DetailsPage {...page} title={name ?? KZ._(missing.title)} target={target}>
       {sensor ? (
         // What belongs to one sensor mustn't go on for the next.
         <div key={getDeviceSensorKey(sensor)}>{children(sensor)}</div>
@@ -50,6 +40,16 @@ export function SensorPage({ getSensor, missing, children, ...page }: SensorPage
       )}
     </DetailsPage>
   );
+}
+
+function getTarget({ device, id, inputs }: Sensor): AssociationTarget {
+  const ids = [id, ...inputs];
+  return {
+    server: device.server,
+    types: [KZWEB2.associationType.securityIntegrations],
+    ids,
+    ambiguousIds: ids.filter((each) => hasNamesake({ device, id: each })),
+  };
 }
 
 /** Goes on with a sensor that is listed no longer: whoever stops asking would never hear of its return. */

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { deviceIds } from '../../../../../demo/site/depot/securityDevices';
 import { render } from '../../../../../test/browser/render';
-import { getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
 import * as KZWEB2 from '../../../api-v2';
 import DoorsPageActions from '../../actions/DoorsPageActions';
 import PartitionsPageActions from '../../actions/PartitionsPageActions';
@@ -24,9 +24,9 @@ const title = (name: string) => page.getByRole('heading', { level: 1, name, exac
 const getPanelNames = (id: string) => PanelStore.getCameras(id).map(({ camera }) => camera.name);
 
 /** A page on a screen, with what keeps its states polled. Its panels stay without a picture. */
-const onScreen = (content: ReactNode) => (
+const onScreen = (content: ReactNode, isPolled = true) => (
   <div style={{ position: 'fixed', inset: 0 }}>
-    <SecurityIntegrationsPoll />
+    {isPolled && <SecurityIntegrationsPoll />}
     <RendererContextWrapper playbackEngines={[]} onSelectSource={selectSource}>
       {content}
     </RendererContextWrapper>
@@ -56,6 +56,23 @@ test('the page of a partition and that of a zone each keep to their own, with it
   await expect.poll(() => getPanelNames('zoneAssociations')).toEqual([]);
   const { deviceSubscriptions, sensorSubscriptions } = SecurityIntegrationsStore.getState();
   expect([deviceSubscriptions, sensorSubscriptions]).toEqual([{}, {}]);
+});
+
+test('a camera that may belong to a sensor of another device comes last, and the page says so', async () => {
+  const { depot } = await startSecurityDevices();
+  const { id, type } = getSensor('rollerDoor');
+  const other = new KZWEB2.SecurityIntegrationsDeviceSensor(getDevice('oldBarrier'), id, 'Barrier', type);
+  ServerActions.fetchCameras(depot);
+  PartitionsPageActions.setTargetSensor(getSensor('warehouse'));
+  render(onScreen(<PartitionPage />, false));
+  await expect.poll(() => getPanelNames('partitionAssociations')).toHaveLength(3);
+  const note = page.getByText(/^May show another place/);
+  await expect.element(note).not.toBeInTheDocument();
+
+  SecurityIntegrationsActions.fetchSensorsSuccess(other.device, [other]);
+  await expect.element(note).toHaveTextContent('May show another place: Loading Dock');
+  const around = ['Container Yard', 'Packing Hall', 'Loading Dock'];
+  await expect.poll(() => getPanelNames('partitionAssociations')).toEqual(around);
 });
 
 test('a page whose cameras could not be asked for says so, and shows them once it is opened again', async () => {

@@ -7,7 +7,7 @@ import {
 } from '../../libs/securityIntegrations/sensorActions';
 import { isLockFailure, isUnlocked } from '../../libs/securityIntegrations/sensorStates';
 import { getStateTime, isStateCurrent, isStateLost, stateKeys } from '../../libs/stateReports';
-import { getDeviceSensorKey } from '../../types/StoreUtils';
+import { getDeviceSensorKey, getSecurityIntegrationDeviceKey } from '../../types/StoreUtils';
 import type { TappedItem } from '../../types/Tap';
 import SecurityIntegrationsStore from '../SecurityIntegrationsStore';
 import TapStore from '../TapStore';
@@ -50,6 +50,14 @@ function findStateKeys(item: Sensor | KZWEB2.Trigger | Device): readonly [string
   const key = isStateLost(ownKey) ? ownKey : stateKeys.sensors(item.device);
   return [key, stateKeys.devices(item.device.server)];
 }
+
+/**
+ * Whether another device of the recorder has a sensor of the same id, too. Associations name no device, and so may mean that one.
+ */
+export const hasNamesake = ({ device, id }: Pick<Sensor, 'device' | 'id'>): boolean =>
+  SecurityIntegrationsStore.getSensorsById(device.server, id).some(
+    (sensor) => getSecurityIntegrationDeviceKey(sensor.device) !== getSecurityIntegrationDeviceKey(device),
+  );
 
 /**
  * Why a door may be open although it reports itself that all is well: the state of one of its locks, untranslated.
