@@ -112,6 +112,32 @@ test('asks for nothing while its place moves, and for nothing that has gone befo
   await expect.poll(countRequests).toBe(1);
 });
 
+test.each([
+  { left: 'earlier in this run', keep: (key: string, picture: string) => thumbnailCache.keep(key, picture) },
+  { left: 'by an earlier run', keep: (key: string, picture: string) => sessionStorage.setItem(key, picture) },
+])('an old picture that was left $left stays until the present one has taken its place', async ({ keep }) => {
+  const { demo, camera, countRequests } = await startTestRoom();
+  const { redraw } = render(<CameraThumbnail camera={camera(2)} />);
+  await expect.poll(findShown).toBe(2);
+  keep(`${camera(1).key}-48`, findPicture()?.src ?? ''); // what camera 1 saw before it was turned
+
+  await demo.hold(PATH);
+  stopClock();
+  redraw(<CameraThumbnail camera={camera(1)} />);
+  passTime(10 * 60_000);
+  passTime(150);
+  await expect.poll(countRequests).toBe(2);
+  expect(await findShown()).toBe(2);
+  await demo.release(PATH);
+  await expect.poll(findShown).toBe(1);
+
+  redraw(<CameraThumbnail camera={camera(3)} />);
+  redraw(<CameraThumbnail camera={camera(1)} />);
+  passTime(150);
+  expect(await findShown()).toBe(1);
+  expect(await countRequests()).toBe(2);
+});
+
 test('a damaged entry gives way to what the web service sends', async () => {
   const { camera } = await startTestRoom();
   const shown = camera(4);

@@ -14,6 +14,9 @@ import { fetchThumbnail } from './fetchThumbnail';
 import { ThumbnailPlaceholder } from './ThumbnailPlaceholder';
 import { type ThumbnailSize, ThumbnailSizes, ThumbnailSizeToKZWEBMap } from './ThumbnailSizes';
 
+/** Milliseconds after which a picture no longer passes for what the camera sees. It stays until a new one has come. */
+const LIFETIME = 10 * 60_000;
+
 type CameraThumbnailProps = {
   camera: Camera;
   /** Without it there is nothing at all, and nothing is asked for. */
@@ -62,11 +65,18 @@ type PictureProps = {
 function Picture({ id, source, size }: PictureProps) {
   const place = useRef<HTMLSpanElement>(null);
   const [picture, setPicture] = useState(() => thumbnailCache.find(id));
-  const isMissing = picture === undefined;
+  const [isOld, setOld] = useState(() => thumbnailCache.ageOf(id) >= LIFETIME);
+  const isWanted = picture === undefined || isOld;
+
+  useEffect(() => {
+    if (isWanted) return;
+    const timer = setTimeout(() => setOld(true), LIFETIME - thumbnailCache.ageOf(id));
+    return () => clearTimeout(timer);
+  }, [id, isWanted]);
 
   useEffect(() => {
     const ownPlace = place.current;
-    if (!isMissing || !ownPlace) return;
+    if (!isWanted || !ownPlace) return;
     let asking: AbortController | undefined;
     let state: LinkState = 'asking';
     const ask = () => {
@@ -77,12 +87,14 @@ function Picture({ id, source, size }: PictureProps) {
       // Each log-in gives the pictures other addresses.
       fetchThumbnail(source.getThumbnailUrl(size), ownPlace, own).then(
         (fetched) => {
-          if (fetched) thumbnailCache.keep(id, fetched);
+          if (!fetched) return;
+          thumbnailCache.keep(id, fetched);
           setPicture(fetched);
+          setOld(false);
         },
         () => {
           if (asking !== own) return;
-          state = 'failed'; // the placeholder stays meanwhile
+          state = 'failed'; // the placeholder, or the picture before, stays meanwhile
           repetition.follow();
         },
       );
@@ -99,12 +111,15 @@ function Picture({ id, source, size }: PictureProps) {
       asking?.abort();
       asking = undefined;
     };
-  }, [id, source, size, isMissing]);
+  }, [id, source, size, isWanted]);
 
-  if (picture) return <img src={picture} alt="" decoding="sync" onError={() => setPicture(undefined)} />;
   return (
     <span ref={place}>
-      <ThumbnailPlaceholder display hasVideo />
+      {picture ? (
+        <img src={picture} alt="" decoding="sync" onError={() => setPicture(undefined)} />
+      ) : (
+        <ThumbnailPlaceholder display hasVideo />
+      )}
     </span>
   );
 }

@@ -17,12 +17,22 @@ class ThumbnailCache {
   #storedLength: number | undefined;
   /** What has found no room in the storage, the oldest first. */
   readonly #others = new Map<string, string>();
+  /** When each picture has come, in milliseconds, unless an earlier run has left it. */
+  readonly #times = new Map<string, number>();
 
   find(key: string): string | undefined {
     return this.#others.get(key) ?? this.#storage.getItem(key) ?? undefined;
   }
 
+  /** In milliseconds. */
+  ageOf(key: string): number {
+    return Date.now() - (this.#times.get(key) ?? 0);
+  }
+
+  /** Takes the place of the picture before. */
   keep(key: string, picture: string): void {
+    this.#remove(key);
+    this.#times.set(key, Date.now());
     if (this.#store(key, picture)) return;
     this.#others.set(key, picture);
     const [oldest] = this.#others.keys();
@@ -32,14 +42,19 @@ class ThumbnailCache {
   /** Forgets the pictures of a web service; without its key, those of all. */
   forget(serviceKey?: string): void {
     const isConcerned = (key: string) => serviceKey === undefined || isOwnedBy(key, [serviceKey]);
-    for (const key of this.#storedKeys().filter(isConcerned)) this.#storage.removeItem(key);
-    for (const key of [...this.#others.keys()].filter(isConcerned)) this.#others.delete(key);
+    for (const key of [...this.#storedKeys(), ...this.#others.keys()].filter(isConcerned)) this.#remove(key);
     this.#storedLength = undefined;
   }
 
-  /** What the storage holds is never replaced. */
+  #remove(key: string): void {
+    const stored = this.#storage.getItem(key);
+    if (stored !== null) this.#storage.removeItem(key);
+    if (stored !== null && this.#storedLength !== undefined) this.#storedLength -= key.length + stored.length;
+    this.#others.delete(key);
+    this.#times.delete(key);
+  }
+
   #store(key: string, picture: string): boolean {
-    if (this.#storage.getItem(key) !== null) return false;
     this.#storedLength ??= this.#measure();
     const length = this.#storedLength + key.length + picture.length;
     if (length > MOST_STORED) return false;
