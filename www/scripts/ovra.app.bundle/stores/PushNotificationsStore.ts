@@ -181,11 +181,11 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.#tell(errorText);
   }
 
-  onClientDismissed({ service, id }: PushClient) {
-    const isDismissed = (left: KnownClient) => left.id === id && left.address === service.hostUrl;
-    const leftClients = this.state.leftClients.filter((left) => !isDismissed(left));
-    if (leftClients.length === this.state.leftClients.length) return this.preventChange();
-    this.setState({ leftClients });
+  onClientDismissed(client: PushClient) {
+    const { address, id } = toKnownClient(client);
+    const isDismissed = (left: KnownClient) => left.id === id && left.address === address;
+    this.setState({ leftClients: this.state.leftClients.filter((left) => !isDismissed(left)) });
+    this.#doubtNamesakes(client);
   }
 
   onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
@@ -205,6 +205,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     if (ending[id] !== subscription) return;
     this.#tell(errorText);
     this.setState({ ending: omit(ending, [id]) });
+    const client = PushNotificationsStore.getClient(subscription.service);
+    if (client && !errorText) this.#doubtNamesakes(client);
     const isSaved = savedSubscriptions.some(({ key }) => key === id);
     if (!subscription.getActive() || isSaved) return;
     this.setState({ subscriptions: { [id]: subscription, ...subscriptions } });
@@ -298,6 +300,18 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
+  /**
+   * A web service that was added twice knows this device by one id, so what ends for one entry may have ended for the other.
+   * That one registers anew, and tells everything again.
+   */
+  #doubtNamesakes({ service, id }: PushClient) {
+    const ownKey = getServiceKey(service);
+    const doubted = mapValues(this.state.clients, (client, key) =>
+      client.id === id && key !== ownKey ? { service: client.service, id } : client,
+    );
+    this.setState({ clients: doubted });
+  }
+
   /** What no web service has ever been asked for is simply gone. */
   #end(subscriptions: readonly Subscription[]) {
     const asked = subscriptions.filter((subscription) => subscription.getActive() || subscription.pending);
@@ -389,6 +403,13 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const key = getServiceKey(service);
     const id = clients[key]?.id ?? savedClients[key]?.id;
     return id ? { service, id } : undefined;
+  }
+
+  /** Whether the web service was added twice, and knows this device by the same id for its other entry. */
+  static isSharedClient({ service, id }: PushClient): boolean {
+    const { clients, savedClients } = PushNotificationsStore.getState();
+    const others = omit({ ...savedClients, ...clients }, [getServiceKey(service)]);
+    return Object.values(others).some((other) => other.id === id);
   }
 
   /** As what a web service knew this device when the user left it, and may not have heard of that. */

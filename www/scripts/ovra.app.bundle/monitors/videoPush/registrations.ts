@@ -24,18 +24,20 @@ import { DisplayRegistration, type Wish } from './DisplayRegistration';
 const registrations = new Map<string, DisplayRegistration>();
 
 /**
- * All windows of a browser are one display. What one of them withdraws as it closes, the others tell anew, once that must
- * have arrived.
+ * All windows of a browser are one display, and so are all entries for one web service. What one of them withdraws as it goes,
+ * the others tell anew, once that must have arrived.
  */
 const withdrawals = new BroadcastChannel('displayWithdrawn');
-withdrawals.onmessage = () =>
+const tellAnew = () =>
   setTimeout(() => {
     for (const registration of registrations.values()) registration.repeat();
   }, UxConstants.interval.medium);
+withdrawals.onmessage = tellAnew;
 
 beforeLogout((ownerKey) => {
   for (const registration of registrations.values()) registration.leave(ownerKey);
   withdrawals.postMessage(ownerKey);
+  if (ownerKey) tellAnew();
 });
 
 // Two displays of one id would take each other's messages.

@@ -1,9 +1,11 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
-import { connectSite } from '../../../../../test/browser/connectedSite';
+import { addService } from '../../../../../test/browser/addService';
+import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { fakeScreen } from '../../../../../test/browser/fakePhone';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { serverDefaults } from '../../../../../test/browser/operator';
 import { passUntilBelieved } from '../../../../../test/browser/passUntilBelieved';
 import { render } from '../../../../../test/browser/render';
 import { setHidden } from '../../../../../test/browser/setHidden';
@@ -13,6 +15,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import { whenRegistered } from '../../actions/displayRegistrations';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
 import VideoPushActions from '../../actions/VideoPushActions';
 import ViewActions from '../../actions/ViewActions';
@@ -119,6 +122,18 @@ describe('a display', () => {
       'videopush.web',
       'logout.web',
     ]);
+  });
+
+  test('is still found when one of two entries for its web service is deleted', async () => {
+    const { demo, service, getNames } = await startDisplay();
+    addService(demo.url, { serverDefaults: { ...serverDefaults, useCredentials: false } });
+    await demo.forgetRequests();
+    await expect.poll(() => demo.requests('videopush.web')).not.toHaveLength(0);
+    await calmDown();
+    ServiceActions.deleteService(service);
+    await expect.poll(getNames).toEqual(['']);
+    vi.advanceTimersByTime(INTERVAL);
+    await expect.poll(getNames).toEqual(['Wall']);
   });
 
   test('is told of one thing after the other, and only of the latest', async () => {

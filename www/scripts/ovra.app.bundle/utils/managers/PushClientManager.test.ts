@@ -354,3 +354,34 @@ test('an id that is granted after its web service was switched off ends there', 
   await demo.release({ path: urls.pushNotification, method: 'POST' });
   await expectClients();
 });
+
+test.each([
+  { end: 'deleted', leave: ServiceActions.deleteService },
+  { end: 'switched off', leave: ServiceActions.disableService },
+  {
+    end: 'unticked',
+    leave: (service: KZWEB2.Service) => {
+      const all = PushNotificationsStore.getAnalyticSubscriptions();
+      for (const each of all) if (each.service === service) removeSubscription(each);
+    },
+  },
+])(
+  'a web service that was added twice goes on with the rules of one when the other is $end',
+  async ({ leave }) => {
+    const { demo, service, expectClients } = await start();
+    add(ruleOf('Harbour Depot'), ruleOf('North Gate'));
+    await expectClients(['token 1', 2, 1]);
+    const again = addService(demo.url, { auth, serverDefaults });
+    const findRule = () => AnalyticStore.getAnalyticRules().find(({ server }) => server?.service === again);
+    await expect.poll(findRule).toBeDefined();
+    await calmDown();
+    const rule = findRule();
+    if (rule) add(new AnalyticSubscription(rule, getAnalyticRuleKey(rule)));
+    await expect.poll(isAllActive).toBe(true);
+    leave(service);
+    await farewellsHeard();
+    await expect.poll(() => PushNotificationsStore.getState().ending).toEqual({});
+    await calmDown();
+    await expectClients(['token 1', 1]);
+  },
+);

@@ -78,16 +78,19 @@ export class PushClientUpkeep {
 
   #getSituation(): Situation {
     const { registration, clients, subscriptions, ending } = PushNotificationsStore.getState();
+    const client = clients[this.#key];
+    const isTaken = (subscription: Subscription) =>
+      client?.registration !== undefined && this.#taken.has(subscription);
     const listOwn = (all: Readonly<Record<string, Subscription>>) =>
       Object.values(all).filter(({ service }) => getServiceKey(service) === this.#key);
     return {
       registration,
-      client: clients[this.#key],
+      client,
       isCheckDue: this.#isCheckDue,
       wanted: listOwn(subscriptions),
       ending: listOwn(ending),
       hasUnlisted: PushNotificationsStore.isNotifiedUnlisted(this.service),
-      isSettled: (subscription) => this.#taken.has(subscription) || this.#refused.has(subscription),
+      isSettled: (subscription) => isTaken(subscription) || this.#refused.has(subscription),
     };
   }
 
@@ -129,7 +132,7 @@ export class PushClientUpkeep {
     const before = PushNotificationsStore.getState().clients[this.#key];
     if (id) {
       logger.debug('Registered web service');
-      if (id !== before?.id) this.#taken = new WeakSet();
+      if (id !== before?.id || !before.registration) this.#taken = new WeakSet();
       this.#refused = new WeakSet();
       setClient({ service: this.service, id, registration });
       if (before && before.id !== id) await dismissPushClient(before);
@@ -149,6 +152,7 @@ export class PushClientUpkeep {
   }
 
   async #unregister(client: PushClient): Promise<void> {
+    if (PushNotificationsStore.isSharedClient(client)) return removeClient(client);
     const isDone = await new Promise<boolean>((resolve) =>
       this.service.pushNotification.unregisterClient(({ success }) => resolve(success), client.id),
     );
