@@ -71,8 +71,7 @@ export const securityDeviceRoutes = (site: Site): RouteTable => ({
     },
     DELETE: (request) => {
       const device = deviceOf(visitorOf(site, request), request);
-      const { refusesLogouts } = site.deviceLogins;
-      if (refusesLogouts || !site.deviceLogins.close(request.data.get('token') ?? '', device))
+      if (!site.deviceLogins.close(request.data.get('token') ?? '', device))
         throw new Refusal('Unable to log out');
       return succeed();
     },

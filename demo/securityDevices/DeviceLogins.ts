@@ -18,7 +18,6 @@ const USUAL = 12 * HOUR;
 /** Who is logged in to which security device, each proved by a token. */
 export class DeviceLogins {
   readonly #open = new Map<string, DeviceLogin>();
-  refusesLogouts = false;
 
   constructor(private readonly secrets: Secrets) {}
 

@@ -32,6 +32,4 @@ export type SecurityDeviceSteering = {
   setDevice(recorder: Id, device: Id, state: { connection?: DeviceConnection; isListed?: boolean }): void;
   /** Ends every log-in to a security device, whose tokens then are invalid. */
   endDeviceLogin(recorder: Id, device: Id): void;
-  /** Refuses every log-out from a security device. The log-in stays. */
-  refuseDeviceLogouts(isRefusing: boolean): void;
 };

@@ -25,9 +25,6 @@ export function steerSecurityDevices(site: Site): SecurityDeviceSteering {
       device.isRemoved = !isListed;
     },
     endDeviceLogin: (recorder, device) => site.deviceLogins.endOn(find(recorder, device)),
-    refuseDeviceLogouts(isRefusing) {
-      site.deviceLogins.refusesLogouts = isRefusing;
-    },
   };
 }
 

@@ -1,6 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import { askAs } from '@brinmoor/chain/wish';
 import type * as KZWEB2 from '../../api-v2';
+import { isRefusal } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
 import { deviceIsConnected } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
@@ -163,7 +164,12 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
-  /** @param token that of a kept log-in, which the device may not have got since the start */
+  /**
+   * Logs the user out of a device. It may refuse that because the log-in is over already, which can't be told from other reasons: then
+   * nobody uses it any more here.
+   *
+   * @param token that of a kept log-in, which the device may not have got since the start
+   */
   performDeviceLogout(device: Device, token = device.isLoggedIn() ? device.token : null) {
     const { performDeviceLogoutSuccess, performDeviceLogoutError } = SecurityIntegrationsActions;
     if (!token) {
@@ -175,7 +181,8 @@ class SecurityIntegrationsActionSet {
       'Security integration logout failed',
       device.server,
       () => performDeviceLogoutSuccess(device),
-      () => performDeviceLogoutError(device),
+      (_server, status) =>
+        isRefusal(status) ? performDeviceLogoutSuccess(device) : performDeviceLogoutError(device),
     );
     Object.assign(device.snapshot(), { token }).logout(report);
     return device;
@@ -185,6 +192,7 @@ class SecurityIntegrationsActionSet {
     return device;
   }
 
+  /** Nobody knows whether the log-in has ended. The user is told, and can try again. */
   performDeviceLogoutError(device: Device) {
     return device;
   }

@@ -159,16 +159,27 @@ describe('a log-out', () => {
     expect(await countLogins()).toBe(0);
   });
 
-  test('that is refused leaves the log-in as it is, unless the web service no longer accepts that', async () => {
-    const { demo } = await open();
-    await logIn('doors', FOR_30_DAYS);
-    await demo.refuseDeviceLogouts(true);
+  async function logOut() {
     await row('Doors').click();
     await answer('Yes');
-    await expect.poll(() => demo.requests(path)).toHaveLength(2);
-    await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In/);
+  }
 
-    SecurityIntegrationsActions.dropDeviceLogin(getDevice('doors'));
+  test('that has no answer leaves the log-in as it is, and says so', async () => {
+    const { demo } = await open();
+    await logIn('doors', FOR_30_DAYS);
+    await demo.answer({ path, method: 'DELETE' }, { status: 500 });
+    await logOut();
+    const told = 'No answer about Doors. The action may have been carried out.';
+    await expect.element(page.getByRole('dialog')).toHaveTextContent(told);
+    await answer('OK');
+    await expect.element(row('Doors')).toHaveAccessibleDescription(/Login: Logged In/);
+  });
+
+  test('ends a log-in that the web service no longer knows', async () => {
+    const { demo } = await open();
+    await logIn('doors', FOR_30_DAYS);
+    await demo.endDeviceLogin(2, getDevice('doors').id);
+    await logOut();
     await expect.element(row('Doors')).toHaveAccessibleDescription(/Not Logged In/);
     await expect.element(clearAll).toBeDisabled();
   });

@@ -38,6 +38,9 @@ export class SecurityIntegrationActionManager {
       SecurityIntegrationsActions.performSensorActionError,
       ({ sensor, failure }: FailedSensorAction) => tellFailure(sensor.name, sensor.device.server, failure),
     ),
+    appFlux.listenTo(SecurityIntegrationsActions.performDeviceLogoutError, ({ name, server }) =>
+      tellFailure(name, server, 'unanswered'),
+    ),
   ];
 
   cleanup(): void {
