@@ -102,4 +102,16 @@ test.each([
   expect(playing.saved).toEqual([]);
 });
 
+test.each([
+  { what: 'the picture is refused', path: urls.video, answer: { status: 500 } },
+  { what: 'the search is lost', path: urls.speed, answer: { status: 403 } },
+] as const)('where $what, nobody is told that there is none', async ({ path, answer }) => {
+  const { demo, cameras, saved } = await playSearch();
+  await demo.answer(path, answer);
+  if (cameras[0]) publish('startImageDownload', cameras[0]);
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('Loading has failed');
+  await page.getByRole('button', { name: 'OK' }).click();
+  expect(saved).toEqual([]);
+});
+
 type Playing = Awaited<ReturnType<typeof playSearch>>;

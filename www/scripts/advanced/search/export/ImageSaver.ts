@@ -25,11 +25,16 @@ const { maxValue: bestQuality } = selectorBounds.quality;
 export class ImageSaver {
   constructor() {
     subscribe('startImageDownload', async (camera) => {
-      const isSaved = await this.#save(camera).catch(() => false);
-      if (!isSaved) showAlert(_('No image available at current position.'));
+      try {
+        const isThere = await this.#save(camera);
+        if (!isThere) showAlert(_('No image available at current position.'));
+      } catch {
+        showAlert(_('Loading has failed')); // without an answer, nobody may take it for a gap in the recordings
+      }
     });
   }
 
+  /** Tells whether there is a picture. Rejects where nobody knows. */
   async #save(camera: Camera): Promise<boolean> {
     const { search } = state;
     const clock = getSearchClock();
