@@ -33,12 +33,19 @@ test.each([
   expect(device.isLoggedIn()).toBe(loggedIn);
 });
 
-test('a log-in that has passed by our clock when it is granted holds for as long as was asked for', async () => {
-  const { demo, depot } = await startDepot({ anyOrigin: true });
-  const granted = { success: true, token: 'T-1', expiration: '2001-02-03T04:05:06Z' };
-  await demo.answer(urls.securityIntegrationsDeviceLogin, { body: granted });
-  const device = new SecurityIntegrationsDevice(depot, 1);
-  const credentials = new SecurityIntegrationsDeviceCredsAccessCode('1234');
-  await answerOf((callback) => device.login(callback, credentials, inAnHour));
-  expect([device.isLoggedIn(), device.tokenExpiration]).toEqual([true, inAnHour]);
-});
+test.each([
+  { wanted: inAnHour, hours: 1 },
+  { wanted: undefined, hours: 12 },
+])(
+  'a log-in until $wanted that has passed by our clock when it is granted holds for $hours hours',
+  async ({ wanted, hours }) => {
+    const { demo, depot } = await startDepot({ anyOrigin: true });
+    const granted = { success: true, token: 'T-1', expiration: '2001-02-03T04:05:06Z' };
+    await demo.answer(urls.securityIntegrationsDeviceLogin, { body: granted });
+    const device = new SecurityIntegrationsDevice(depot, 1);
+    const credentials = new SecurityIntegrationsDeviceCredsAccessCode('1234');
+    await answerOf((callback) => device.login(callback, credentials, wanted));
+    const left = Number(device.tokenExpiration) - Date.now();
+    expect(Math.round(left / 3_600_000)).toBe(hours);
+  },
+);

@@ -26,6 +26,9 @@ export function getSensors(
   ask(server.service, request, callback, read);
 }
 
+/** Milliseconds for which a log-in is taken to hold where nobody has named an end that our clock can tell. */
+const USUAL_TIME = 12 * 60 * 60_000;
+
 /** What a log-in to a device proves itself with. */
 export type DeviceCredentials = {
   readonly authType: number;
@@ -58,9 +61,9 @@ export function logIn(
     const { token, expiration = null, sensors = [] } = needed(loginRecord)(reply);
     if (server.sessionId !== data.s) throw new TypeError('a log-in that can be used was expected');
     device.token = token;
-    // An end that has passed already was named by another clock than ours, which only knows the one that it has asked for.
+    // An end that has passed already was named by another clock than ours.
     const isOver = expiration && expiration.getTime() <= Date.now();
-    device.tokenExpiration = (isOver && wantedEnd) || expiration;
+    device.tokenExpiration = isOver ? (wantedEnd ?? new Date(Date.now() + USUAL_TIME)) : expiration;
     return [token, expiration, sensors];
   };
   const request = { path: urls.securityIntegrationsDeviceLogin, method: 'POST', data, signal } as const;

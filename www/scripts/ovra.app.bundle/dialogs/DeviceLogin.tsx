@@ -17,11 +17,8 @@ import { CredentialFields, type Typed } from './CredentialFields';
 import styles from './DeviceLogin.module.css';
 import { SaveOptions } from './SaveOptions';
 
-const HOUR = 60 * 60_000;
-
-/** Until when a log-in is to hold. The web service may grant less. */
-const getExpiration = (saveCredentials: boolean): Date =>
-  new Date(Date.now() + (saveCredentials ? 30 * 24 : 12) * HOUR);
+/** Milliseconds for which a log-in is kept that outlives the run: the longest time that a web service grants. */
+const LONGEST = 30 * 24 * 60 * 60_000;
 
 type DeviceLoginProps = {
   device: KZWEB2.SecurityIntegrationsDevice;
@@ -53,7 +50,8 @@ export function DeviceLogin({ device, keptFor, onKeptForChange }: DeviceLoginPro
     const credentials = hasUsername
       ? new KZWEB2.SecurityIntegrationsDeviceCredsTraditional(username, secret)
       : new KZWEB2.SecurityIntegrationsDeviceCredsAccessCode(secret);
-    const expiration = getExpiration(keptFor.saveCredentials);
+    // Any shorter time may be over at once by the clock of the web service.
+    const expiration = keptFor.saveCredentials ? new Date(Date.now() + LONGEST) : undefined;
     SecurityIntegrationsActions.performDeviceLogin({ device, credentials, expiration, ...keptFor });
     close();
   };

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { connectSite, nextTurn } from '../../../../test/browser/connectedSite';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
@@ -62,6 +62,17 @@ test('it names the action that waits, which is sent once after Enter, and nothin
   await expect.element(username).toHaveValue('');
   await expect.element(password).toHaveValue('');
   await expect.element(dialog).not.toHaveTextContent('continue');
+});
+
+test('a tablet whose clock is a day behind opens a door', async () => {
+  const { demo } = await open();
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 24 * 3_600_000);
+  onTestFinished(() => now.mockRestore());
+  act('frontDoorLock', unlock);
+  await userEvent.fill(username, 'admin');
+  await userEvent.fill(password, 'harbour');
+  await button('OK').click();
+  await expect.poll(() => demo.sensorActions()).toHaveLength(1);
 });
 
 test('a device with an access code asks for that, and two devices ask one after the other', async () => {

@@ -31,8 +31,8 @@ export type KeptFor = { saveCredentials: boolean; sessionOnly: boolean };
 export type DeviceLogin = KeptFor & {
   device: KZWEB2.SecurityIntegrationsDevice;
   credentials: DeviceCredentials;
-  /** Until when it is to hold. */
-  expiration: Date;
+  /** Until when it is to hold; as the web service likes, when it isn't given. */
+  expiration?: Date | undefined;
 };
 
 /** What the web service has granted. */
