@@ -5,7 +5,7 @@ export {
   RendererContextWrapper,
   type RendererContextWrapperProps,
 } from './components/RendererContextWrapper';
-export { type EngineId, PLAYBACK_ENGINES } from './engines/Engine';
+export { type EngineId, type FrameClock, PLAYBACK_ENGINES } from './engines/Engine';
 export { readJpeg, readPicture } from './engines/jpeg/readJpeg';
 export type { Frame } from './Frame';
 export type { PlaybackClock } from './groups/Clock';

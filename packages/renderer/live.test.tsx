@@ -51,7 +51,8 @@ test.each(LIVE_KINDS)('%s shows frame after frame, each with a time of just now'
   expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
   expect(new Set(numbers).size).toBeGreaterThan(5);
   expect(frames.filter(({ time, seenAt }) => time > seenAt || time < seenAt - 3000)).toEqual([]);
-  expect(viewer.frame).toMatchObject({ width: 640, height: 360 });
+  const clock = kind.startsWith('websocket') ? 'recorder' : 'device'; // a single JPEG doesn't tell when it was taken
+  expect(viewer.frame).toMatchObject({ width: 640, height: 360, clock });
   expect(viewer.states).toEqual(['awaiting', 'ok']);
 });
 

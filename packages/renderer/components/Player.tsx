@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { findCandidates, goesOnWith } from '../engines/candidates';
+import type { FrameClock } from '../engines/Engine';
 import type { Frame } from '../Frame';
 import type { PlaybackState } from '../PlaybackState';
 import { Choice } from '../playback/Choice';
@@ -48,7 +49,7 @@ export type PlayerProps = {
   showsStills?: boolean;
   ref?: Ref<PlayerHandle>;
   /** Is called for each frame shown. */
-  onFrame?: (frame: Frame, time: Date) => void;
+  onFrame?: (frame: Frame, time: Date, clock: FrameClock) => void;
   /** Is called when the last frame has gone, and the screen is black. */
   onBlank?: () => void;
   onPlaybackStateChange?: (state: PlaybackState) => void;
@@ -115,7 +116,7 @@ export function Player({
       ),
       group,
       screen,
-      onFrame: (time) => latest.current.onFrame?.(screen, new Date(time)),
+      onFrame: (time, clock) => latest.current.onFrame?.(screen, new Date(time), clock),
       onBlank: () => latest.current.onBlank?.(),
       onState: (next, candidate) => {
         settings.log(candidate ? `${candidate.source.key} by ${candidate.engineId}: ${next}` : next);

@@ -28,6 +28,8 @@ export type Task = {
   now(): number;
   /** Shows at once; the picture stays the engine's. A video element is seen from now on, whatever it plays. */
   show(picture: Picture, time: number): void;
+  /** The frames don't tell when they were taken, and what `show` is given is the time of this device. */
+  noteUndated(): void;
   /** Nothing is recorded at the playback time. */
   showNothing(): void;
   /** Whether the web service is still fetching frames of this recording: one that it doesn't have may yet come. */
@@ -43,6 +45,12 @@ export type Task = {
   /** Ends the task; a `StreamFailure` says why, anything else counts as a broken stream. */
   fail(error?: unknown): void;
 };
+
+/**
+ * Whose clock the time of a frame is by. Some live streams don't tell theirs: then it is when the frame has come, by the clock of this
+ * device.
+ */
+export type FrameClock = 'recorder' | 'device';
 
 /** Starts a task. To throw or to reject is to fail. */
 export type Play = (task: Task) => void | Promise<void>;

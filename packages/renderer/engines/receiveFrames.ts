@@ -20,7 +20,9 @@ export function receiveFrames(task: Task, onFrame: (frame: StreamFrame, time: nu
       noteSocketFrame(task.source.src);
       if (openedAt !== undefined) noteFirstWait(task.source.src, performance.now() - openedAt);
       openedAt = undefined;
-      onFrame(frame, frame.time.getTime() || Date.now());
+      const time = frame.time.getTime();
+      if (!time) task.noteUndated();
+      onFrame(frame, time || Date.now());
     } catch (error) {
       task.fail(error);
     }

@@ -1,4 +1,5 @@
 import type { Candidate } from '../engines/candidates';
+import type { FrameClock } from '../engines/Engine';
 import type { Group, Member } from '../groups/Group';
 import { followConnection, followNetwork } from '../network/newNetwork';
 import type { FailureState, Setback } from '../network/StreamFailure';
@@ -19,7 +20,7 @@ type PlaybackOptions = {
   choice: Choice;
   group: Group;
   screen: Screen;
-  onFrame(time: number): void;
+  onFrame(time: number, clock: FrameClock): void;
   /** The screen is black from now on. */
   onBlank(): void;
   /** With the candidate that the state is about, where there is one. */
@@ -121,7 +122,7 @@ export class Playback implements Member {
     if (!this.#showsStills) return;
     if (still) {
       this.#options.screen.show(still.picture, still.camera);
-      this.#onFrame(time, false);
+      this.#onFrame(time, false, 'recorder');
     } else {
       this.#showNothing();
     }
@@ -243,9 +244,9 @@ export class Playback implements Member {
       screen,
       measure: (next) => choice.measure(next, isReopened && next === candidate),
       listeners: {
-        onFrame: (time, isLate) => {
+        onFrame: (time, isLate, clock) => {
           choice.noteFrame(relay.candidate);
-          this.#onFrame(time, isLate);
+          this.#onFrame(time, isLate, clock);
         },
         onNothingRecorded: () => this.#onNothingRecorded(),
         onPostponed: () => this.#onPostponed(),
@@ -281,7 +282,7 @@ export class Playback implements Member {
     else if (this.#state === 'ok' && group.kind === 'live' && group.speed > 0) this.#report('awaiting');
   }
 
-  #onFrame(time: number, isLate: boolean): void {
+  #onFrame(time: number, isLate: boolean, clock: FrameClock): void {
     const { choice, group, onFrame } = this.#options;
     if (group.speed === 0) this.#endActivity();
     else if (choice.takeBack() || this.#wantsAnother()) this.#updateSoon();
@@ -293,7 +294,7 @@ export class Playback implements Member {
     group.noteFrame(this);
     this.#report(isLate ? 'awaiting' : 'ok');
     try {
-      onFrame(time);
+      onFrame(time, clock);
     } catch (error) {
       reportError(error); // the application's own: the stream must neither fail for it nor hide it
     }

@@ -1,4 +1,5 @@
 import type { Candidate } from '../engines/candidates';
+import type { FrameClock } from '../engines/Engine';
 import type { Group } from '../groups/Group';
 import type { FailureState, Setback } from '../network/StreamFailure';
 import { isLarger } from '../screen/geometry';
@@ -72,10 +73,10 @@ export class Relay {
     const isNext = () => this.#next === stream;
     const own = {
       takes: (isLate: boolean) => !isNext() || (this.#trial ? this.#hasProven(health) : !isLate),
-      onFrame: (time: number, isLate: boolean) => {
+      onFrame: (time: number, isLate: boolean, clock: FrameClock) => {
         if (isNext()) this.#takeOver(stream);
         else this.#followTrial(health);
-        listeners.onFrame(time, isLate);
+        listeners.onFrame(time, isLate, clock);
       },
       onNothingRecorded: () => (isNext() ? this.#giveUpNext('refused') : listeners.onNothingRecorded()),
       onPostponed: () => (isNext() ? this.#giveUpNext('broken') : listeners.onPostponed()),

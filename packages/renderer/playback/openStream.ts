@@ -1,5 +1,5 @@
 import type { Candidate } from '../engines/candidates';
-import type { Task } from '../engines/Engine';
+import type { FrameClock, Task } from '../engines/Engine';
 import type { Group } from '../groups/Group';
 import { type FailureState, type Setback, StreamFailure, setbackOf, stateOf } from '../network/StreamFailure';
 import type { Screen } from '../screen/Screen';
@@ -10,7 +10,7 @@ import type { Health } from './Health';
 
 export type StreamListeners = {
   /** The frame is on the screen; a recorded one may be late nonetheless. */
-  onFrame(time: number, isLate: boolean): void;
+  onFrame(time: number, isLate: boolean, clock: FrameClock): void;
   onNothingRecorded(): void;
   /** The stream has closed itself, since the web service has yet to fetch the next frame. */
   onPostponed(): void;
@@ -64,6 +64,7 @@ export function openStream(
   silence?.feed(headStart);
   signal.addEventListener('abort', () => health.end());
 
+  let clock: FrameClock = 'recorder';
   const task: Task = {
     get source() {
       return candidate.source;
@@ -81,7 +82,10 @@ export function openStream(
       if (!listeners.takes(isLate)) return;
       screen.show(picture, source);
       if (speed === 0) close();
-      listeners.onFrame(time, isLate);
+      listeners.onFrame(time, isLate, clock);
+    },
+    noteUndated() {
+      clock = 'device';
     },
     showNothing() {
       if (isLive) fail(new StreamFailure('noVideoAvailable'));

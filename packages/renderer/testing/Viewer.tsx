@@ -4,6 +4,7 @@ import { readFrameNumber } from '../../../demo/frameNumbers';
 import { photograph } from '../../../test/browser/photograph';
 import {
   type Frame,
+  type FrameClock,
   PLAYBACK_ENGINES,
   type PlaybackState,
   Player,
@@ -14,7 +15,14 @@ import {
 } from '../index';
 
 /** A frame as it was handed over; the number is read from its pixels. */
-export type SeenFrame = { number: number; time: number; width: number; height: number; seenAt: number };
+export type SeenFrame = {
+  number: number;
+  time: number;
+  clock: FrameClock;
+  width: number;
+  height: number;
+  seenAt: number;
+};
 
 /** Sits in front of one player and notes what it shows and says. */
 export class Viewer {
@@ -42,7 +50,7 @@ export class Viewer {
       <div ref={this.#panel} style={size}>
         <Player
           resolutionMultiplier={2}
-          onFrame={(frame, time) => this.#see(frame, time)}
+          onFrame={(frame, time, clock) => this.#see(frame, time, clock)}
           onPlaybackStateChange={(state) => this.states.push(state)}
           {...props}
         >
@@ -75,10 +83,17 @@ export class Viewer {
     return holders.some((holder) => getComputedStyle(holder).opacity === '1' && !isEmpty(holder));
   }
 
-  #see(frame: Frame, time: Date): void {
+  #see(frame: Frame, time: Date, clock: FrameClock): void {
     const { width, height } = frame;
     this.kept ??= frame;
-    this.frames.push({ number: numberOn(frame), time: time.getTime(), width, height, seenAt: Date.now() });
+    this.frames.push({
+      number: numberOn(frame),
+      time: time.getTime(),
+      clock,
+      width,
+      height,
+      seenAt: Date.now(),
+    });
   }
 }
 

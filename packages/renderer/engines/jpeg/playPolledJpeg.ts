@@ -8,6 +8,7 @@ import { JpegViewer } from './JpegViewer';
 export async function playPolledJpeg(task: Task): Promise<void> {
   const { signal } = task;
   const viewer = new JpegViewer(task);
+  task.noteUndated();
   const interval = frameIntervalOf(task.source);
   let due = 0;
   // All players keep the same beat, so that the radio and the screen can rest in between. A timer may be a hair early.

@@ -14,7 +14,10 @@ export type AnalyticRuleEvent = {
   sourceType: number;
   /** The camera or audio device that was analysed. */
   sourceId?: ItemId;
+  /** By the clock of the recorder. */
   time: Date;
+  /** When the application heard of it, by the clock of this device, if it didn't start or wake up for that. */
+  arrivedAt?: Date | undefined;
 };
 
 /** What can happen to the rules by which recorders judge what their cameras see. */

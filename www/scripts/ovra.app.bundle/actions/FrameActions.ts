@@ -5,7 +5,12 @@ import type { Camera } from '../types/Camera';
 /** A panel, by its group and its number there, and what it shows. */
 export type ShownCamera = { id: string; slot: number; item: Camera };
 
-export type ShownFrame = ShownCamera & { frame: Frame; time: Date };
+export type ShownFrame = ShownCamera & {
+  frame: Frame;
+  time: Date;
+  /** Whether the time is what the clock of its recorder says now. */
+  tellsClock?: boolean;
+};
 export type FrameRates = ShownCamera & {
   /** Pictures a second, as they are seen and as they arrive. */
   rendered: number;

@@ -1,4 +1,11 @@
-import { type Frame, PlaybackState, Player, type PlayerHandle, type ROI } from '@brinmoor/renderer';
+import {
+  type Frame,
+  type FrameClock,
+  PlaybackState,
+  Player,
+  type PlayerHandle,
+  type ROI,
+} from '@brinmoor/renderer';
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import FrameActions from '../actions/FrameActions';
 import PanelActions from '../actions/PanelActions';
@@ -65,9 +72,10 @@ export function PanelContent({
   const player = useRef<PlayerHandle>(null);
 
   const last = useRef<{ frame?: Frame; time?: Date; state?: PlaybackState }>({});
-  const onFrame = (frame: Frame, time: Date) => {
+  const onFrame = (frame: Frame, time: Date, clock: FrameClock) => {
     Object.assign(last.current, { frame, time });
-    FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time });
+    const tellsClock = !isSearch && clock === 'recorder';
+    FrameActions.setFrame({ id: groupId, slot, item: camera, frame, time, tellsClock });
   };
   /** What is no longer seen must neither lend its time to the panel nor be shared from there. */
   const forgetFrame = () => {

@@ -13,6 +13,7 @@ import type { EventPart, Occurrence, ReceivedEvent, ReceivedEvents } from '../ty
 import { documentsIn, flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
 import { getServerKey, withoutOwners } from '../types/StoreUtils';
 import { isLiveWatched } from './aggregators/isLiveWatched';
+import ClockStore from './ClockStore';
 import {
   type ActiveProfile,
   followName,
@@ -45,6 +46,7 @@ import {
   GLANCE,
   isOver,
   isUnread,
+  timesOf,
   wasShown,
   withFullTime,
   withRead,
@@ -380,7 +382,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** What the list of events holds, the oldest first. */
   static getReceivedEvents(): readonly ReceivedEvent[] {
-    return listEvents(EventMonitoringStore.getState().occurrences);
+    return listEvents(EventMonitoringStore.getState().occurrences, ClockStore.getState());
   }
 
   /** Those events that an answer brings for the first time, which tells of all that has happened since a certain time. */
@@ -487,11 +489,14 @@ const getDefaultEvent = memoiseLast((profile?: KZWEB2.EventMonitorProfile) => {
   return link && new KZWEB2.EventMonitorLinkEvent(link);
 });
 
-const listEvents = memoiseLast((occurrences: readonly Occurrence[]): readonly ReceivedEvent[] =>
-  occurrences
-    .filter((occurrence) => occurrence.isListed && !isOver(occurrence))
-    .map((occurrence) => {
-      const { event, from, time } = occurrence;
-      return { event, from, time, acknowledged: !isUnread(occurrence) };
-    }),
+/** @param _clocks by which the times are told */
+const listEvents = memoiseLast(
+  (occurrences: readonly Occurrence[], _clocks: object): readonly ReceivedEvent[] =>
+    occurrences
+      .filter((occurrence) => occurrence.isListed && !isOver(occurrence))
+      .map((occurrence) => ({
+        event: occurrence.event,
+        ...timesOf(occurrence),
+        acknowledged: !isUnread(occurrence),
+      })),
 );

@@ -1,9 +1,7 @@
 import type { Frame } from '@brinmoor/renderer';
-import type * as KZWEB2 from '../../api-v2';
 import FrameActions, { type FrameRates, type ShownCamera, type ShownFrame } from '../actions/FrameActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
-import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
-import { type Camera, recorderCameraOf } from '../types/Camera';
+import type { Camera } from '../types/Camera';
 import PanelStore from './PanelStore';
 import { findMoves } from './panel/groupChanges';
 
@@ -43,10 +41,6 @@ class FrameStoreModel extends StoreModel<State> {
   onSetFrame({ id, slot, item, frame, time }: ShownFrame) {
     // A player may still bring a frame while its panel is being drawn anew.
     if (!isShown(id, slot, item)) return this.preventChange();
-    const server = id === PanelGroupTypes.live ? recorderCameraOf(item)?.server : undefined;
-    // One that comes late, or once more, tells too little.
-    const lead = time.getTime() - Date.now();
-    if (server && lead > (clockLeads.get(server) ?? Number.NEGATIVE_INFINITY)) clockLeads.set(server, lead);
     const known = FrameStore.getFrameInfoForSlot(id, slot);
     if (known?.item.key === item.key) {
       Object.assign(known, { item, frame, time }); // the camera may have another name by now
@@ -95,11 +89,6 @@ class FrameStoreModel extends StoreModel<State> {
     return FrameStore.getState().frameRates[id]?.find((record) => record.slot === slot)?.rendered;
   }
 
-  /** Milliseconds by which the clock of a recorder is ahead of this one, as its live pictures have told. */
-  static getClockLead(server: KZWEB2.Server | undefined): number | undefined {
-    return server && clockLeads.get(server);
-  }
-
   /** Calls back for every frame of one panel, and when it goes, until the returned function is called. */
   static listenToSlot(id: string, slot: number, listener: () => void): () => void {
     const key = toKey(id, slot);
@@ -111,8 +100,6 @@ class FrameStoreModel extends StoreModel<State> {
     };
   }
 }
-
-const clockLeads = new WeakMap<KZWEB2.Server, number>();
 
 const toKey = (id: string, slot: number) => `${id}/${slot}`;
 

@@ -1,3 +1,4 @@
+import type { FrameClock } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 
 /**
@@ -21,9 +22,11 @@ export type Progress =
  */
 export type Occurrence = {
   event: KZWEB2.EventMonitorLinkEvent;
-  /** When it can have happened, by the clock of its recorder: that of its recordings, too. */
+  /** When it can have happened. `timesOf` gives that by the clock of its recorder. */
   from: Date;
   time: Date;
+  /** By whose clock that is: a notification tells what its recorder's has said. */
+  clock: FrameClock;
   /** By when it had happened, by `steadyNow`. */
   happenedBy: number;
   progress: Progress;
@@ -36,10 +39,13 @@ export type Occurrence = {
 };
 
 /** An event as the list of events has it. */
-export type ReceivedEvent = Pick<Occurrence, 'event' | 'from' | 'time'> & {
+export type ReceivedEvent = Pick<Occurrence, 'event'> & {
+  /** When it can have happened, by the clock of its recorder. */
+  from: Date;
+  time: Date;
   /** Whether somebody has looked into it, or has seen it on the live page. */
   acknowledged: boolean;
 };
 
-/** Events that have become known at the same time. They can have happened between `from`, if it is given, and `time`. */
+/** Events that have become known at the same time. They can have happened between `from`, if it is given, and `time`, by the clock of this device. */
 export type ReceivedEvents = { events: readonly KZWEB2.EventMonitorLinkEvent[]; from?: Date; time: Date };

@@ -2,7 +2,7 @@ import { readPicture, request } from '@brinmoor/renderer';
 import { maxBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { getLiveSources } from '../../stores/aggregators/panelSources';
-import FrameStore from '../../stores/FrameStore';
+import ClockStore from '../../stores/ClockStore';
 import type { Camera } from '../../types/Camera';
 import { takeStill } from './SaveImageUtils';
 
@@ -26,10 +26,9 @@ export async function loadLiveFrame(
     resolution ? resolution.width * resolution.height : 0,
   );
   if (!largest) return undefined;
-  const { url, stream } = largest;
   const options = { timeout: PATIENCE, signal: AbortSignal.timeout(PATIENCE) };
-  return request(url, options, async (response) => {
-    const time = new Date(Date.now() + (FrameStore.getClockLead(stream.server) ?? 0));
+  return request(largest.url, options, async (response) => {
+    const time = ClockStore.getNow(camera.serverKey);
     const still = await readPicture(response);
     return still && { picture: takeStill(still), time };
   }).catch(() => undefined);

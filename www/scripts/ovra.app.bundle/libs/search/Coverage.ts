@@ -38,11 +38,12 @@ const WRITING_TIME = 60_000;
 /**
  * The part of a span of which a recorder has told everything. What follows its last recording may still be written for a while.
  *
+ * @param now by the clock of that recorder
  * @param lastEnd where that recording ends, in milliseconds since 1970
  */
-export function findSettled({ start, end }: Spanning, lastEnd = 0): Spanning {
+export function findSettled({ start, end }: Spanning, now: Date, lastEnd = 0): Spanning {
   const justAfter = lastEnd + 1; // whoever goes on from there needn't see its last picture again
-  const settled = Math.max(start.getTime(), justAfter, Date.now() - WRITING_TIME);
+  const settled = Math.max(start.getTime(), justAfter, now.getTime() - WRITING_TIME);
   // Recorders are asked for whole seconds, and tell no more.
   const isWhole = settled >= end.getTime() - end.getMilliseconds();
   return { start, end: isWhole ? end : new Date(settled) };

@@ -75,7 +75,7 @@ type Candidate = { service: KZWEB2.Service } & (
  * don't, the user knows: the rule of one may have another name since, or that of the other may be gone.
  */
 function findRuleEvent(notification: RuleNotification, wish: Wish): FoundEvent {
-  const { ruleId, serverId, sourceType, sourceId, metadata, time } = notification;
+  const { ruleId, serverId, sourceType, sourceId, metadata, time, arrivedAt } = notification;
   const wanted = PushNotificationsStore.getWanted(PushNotificationTypes.analyticRule);
   const candidates = ServiceStore.getEnabledServices()
     .filter((service) => wish.service === undefined || wish.service === service)
@@ -91,7 +91,7 @@ function findRuleEvent(notification: RuleNotification, wish: Wish): FoundEvent {
   if (!found) return { kind: 'unknown' };
   if (possible.length > 1) return { kind: 'several', services: possible.map(({ service }) => service) };
   if (isSourceAwaited(found.server, notification, wish.since)) return AWAITED;
-  return { kind: 'rule', event: { rule: found.rule, metadata, sourceType, sourceId, time } };
+  return { kind: 'rule', event: { rule: found.rule, metadata, sourceType, sourceId, time, arrivedAt } };
 }
 
 /** A rule that has another name in a new list was renamed since the notification was sent. */

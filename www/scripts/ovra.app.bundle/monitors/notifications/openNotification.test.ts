@@ -65,7 +65,7 @@ function tap() {
   const subscription = new EventMonitorSubscription(link, link.guid);
   subscription.setActive(true);
   PushNotificationsActions.addSubscription(subscription);
-  const message = { title: '', text: '', isInFront: false, time: new Date() };
+  const message = { title: '', text: '', arrivedAt: undefined, time: new Date() };
   openNotification({ ...message, kind: 'link', guid: 'link', sourceId: '5', extraId: '' });
 }
 
@@ -129,7 +129,7 @@ test('a notification names the recorder of its rule by the id that it keeps, wha
   AnalyticActions.fetchAnalyticRulesSuccess(server, [rule]);
   PushNotificationsActions.addSubscription(new AnalyticSubscription(rule, getAnalyticRuleKey(rule)));
   openNotification({
-    ...{ kind: 'rule', title: '', text: '', isInFront: false, time: new Date() },
+    ...{ kind: 'rule', title: '', text: '', arrivedAt: undefined, time: new Date() },
     ...{ name: rule.name, ruleId: rule.id, serverId: server.id, metadata: [], sourceType: 0 },
   });
   await expect.poll(() => AnalyticStore.getActiveEvent()?.rule).toBe(rule);

@@ -14,7 +14,7 @@ test.each<{ kind: string; data: object; is: Partial<Notification> | undefined }>
   {
     kind: 'of an iOS phone',
     data: { foreground: true, data: { guid: 'a' } },
-    is: { guid: 'a', isInFront: true },
+    is: { guid: 'a', arrivedAt: expect.any(Date) },
   },
   { kind: 'of both kinds', data: { guid: 'a', ...rule }, is: { kind: 'link' } },
   {

@@ -14,8 +14,8 @@ import {
 type Message = {
   title: string;
   text: string;
-  /** Whether it came while the user was looking at the application. Otherwise they have tapped it. */
-  isInFront: boolean;
+  /** When it came, if that was while the user was looking at the application. Otherwise they have tapped it. */
+  arrivedAt: Date | undefined;
   /** When it happened, of which it tells. */
   time: Date;
 };
@@ -52,7 +52,7 @@ export function readNotification(notification: PushedNotification): Notification
   const message = {
     title: cutText(textIn(notification, 'title')),
     text: cutText(textIn(notification, 'message')),
-    isInFront: flagIn(additional, 'foreground'),
+    arrivedAt: flagIn(additional, 'foreground') ? new Date() : undefined,
   };
 
   const guid = readId(data, 'guid');

@@ -28,7 +28,7 @@ export function receiveNotification(pushed: PushedNotification): void {
   const notification = readNotification(pushed);
   if (!notification) {
     logger.debug('Unknown notification type');
-  } else if (!notification.isInFront) {
+  } else if (!notification.arrivedAt) {
     logger.debug('Received pending notification');
     openNotification(notification);
   } else {

@@ -66,7 +66,7 @@ function CameraSection({ event, source }: CameraSectionProps) {
       <div className={styles.stage}>
         <AnalyticRuleEventImage
           source={source}
-          time={event.time}
+          times={event}
           boundingBox={boundingBox}
           {...size}
           onImageLoaded={() => setIsVideoAvailable(true)}

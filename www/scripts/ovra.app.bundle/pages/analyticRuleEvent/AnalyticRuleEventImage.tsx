@@ -6,11 +6,11 @@ import { Icons } from '../../common/icons/Icons';
 import styles from './AnalyticRuleEventImage.module.css';
 import { AnalyticRuleEventImageError } from './AnalyticRuleEventImageError';
 import { type BoundingBox, drawEventPicture } from './drawEventPicture';
-import { useEventPicture } from './useEventPicture';
+import { type EventTimes, useEventPicture } from './useEventPicture';
 
 type AnalyticRuleEventImageProps = {
   source: KZWEB2.Camera;
-  time: Date;
+  times: EventTimes;
   boundingBox?: BoundingBox;
   /** In pixels. The picture keeps its proportions within them. */
   width: number;
@@ -21,7 +21,7 @@ type AnalyticRuleEventImageProps = {
 /** What a camera has recorded at the time of an event: first the object that was detected, then the whole picture. */
 export function AnalyticRuleEventImage({
   source,
-  time,
+  times,
   boundingBox,
   width,
   height,
@@ -29,7 +29,7 @@ export function AnalyticRuleEventImage({
 }: AnalyticRuleEventImageProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isZoomed, setIsZoomed] = useState(true);
-  const { picture, isProcessing, refresh } = useEventPicture(source, time, onImageLoaded);
+  const { picture, isProcessing, refresh } = useEventPicture(source, times, onImageLoaded);
   const isReady = picture.state === 'ready';
 
   useEffect(() => {

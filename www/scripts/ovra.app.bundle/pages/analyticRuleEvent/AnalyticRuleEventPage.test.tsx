@@ -23,7 +23,7 @@ const createRule = (server: KZWEB2.Server) =>
   new KZWEB2.AnalyticRule(server, 1, 1, null, 'Person in the yard');
 
 /** Opens the page on an event that a camera has seen so many milliseconds ago, and of which there is no picture yet. */
-async function openEvent(age: number) {
+async function openEvent(age: number, arrivedAt?: Date) {
   ApplicationActions.resetAllData();
   const { demo, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
   const recording = { start: Date.now() - 2 * WINDOW, end: Date.now() + WINDOW, flags: 0 };
@@ -37,6 +37,7 @@ async function openEvent(age: number) {
       sourceType: KZWEB2.analyticRuleSourceType.camera,
       sourceId: cameras[0]?.id,
       time,
+      arrivedAt,
     });
     return time;
   };
@@ -67,6 +68,13 @@ test('the picture of a fresh event comes once its recorder has it, and opens the
     start: new Date(time.getTime() - 30_000),
     end: new Date(time.getTime() + 30_000),
   });
+});
+
+test('the picture of an event that was just told is awaited, also where its recorder’s clock is far behind', async () => {
+  const { demo } = await openEvent(WINDOW * 1.5, new Date());
+  await expect.element(status).toHaveTextContent('Processing video');
+  await demo.release(PATH);
+  await expect.element(find('Show Whole Picture')).toBeVisible();
 });
 
 test('a picture that never came can be asked for again, and makes room for that of another event at once', async () => {

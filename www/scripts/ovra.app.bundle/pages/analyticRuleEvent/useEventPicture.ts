@@ -1,21 +1,34 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
+import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
+import ClockStore from '../../stores/ClockStore';
 import SettingsStore from '../../stores/SettingsStore';
+import { getServerKey } from '../../types/StoreUtils';
 import { type EventPicture, loadEventPicture } from './loadEventPicture';
 
 /** Milliseconds for which a recorder may still be busy with the video of an event. */
 const MAX_IMAGE_PROCESSING_TIME = 120_000;
+
+export type EventTimes = Pick<AnalyticRuleEvent, 'time' | 'arrivedAt'>;
 
 /**
  * The picture that a camera has recorded at the time of an event. Another event needs a component of its own.
  *
  * @param onLoaded is called after each picture that arrives
  */
-export function useEventPicture(source: KZWEB2.Camera, time: Date, onLoaded: () => void) {
+export function useEventPicture(
+  source: KZWEB2.Camera,
+  { time, arrivedAt }: EventTimes,
+  onLoaded: () => void,
+) {
   const [picture, setPicture] = useState<EventPicture>({ state: 'loading' });
   const [attempt, setAttempt] = useState(1);
-  // The recorder's clock may be ahead of this one: nobody waits longer than that from now on.
-  const [deadline] = useState(() => Math.min(time.getTime(), Date.now()) + MAX_IMAGE_PROCESSING_TIME);
+  const [deadline] = useState(() => {
+    const age = ClockStore.getNow(getServerKey(source.server)).getTime() - time.getTime();
+    const heardAt = arrivedAt?.getTime() ?? Date.now() - age;
+    // The recorder's clock may be ahead of what is known of it: nobody waits longer than that from now on.
+    return Math.min(heardAt, Date.now()) + MAX_IMAGE_PROCESSING_TIME;
+  });
   const [isProcessing, setIsProcessing] = useState(() => Date.now() < deadline);
 
   useEffect(() => {

@@ -1,8 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectSite } from '../../../../../test/browser/connectedSite';
+import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { seeLive } from '../../../../../test/browser/seeLive';
 import * as KZWEB2 from '../../../api-v2';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import SearchActions from '../../actions/SearchActions';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { askForNeeds } from '../../utils/askForNeeds';
 import { replayEvent } from './replayEvent';
 
@@ -18,4 +22,31 @@ test('the recordings are found of an event whose view was made since', async () 
   void replayEvent({ event, from: new Date(), time: new Date() });
   const items = ['Front door', 'Back door', 'Lobby mic'].map((name) => ({ name }));
   expect(await searched).toMatchObject({ payload: { items } });
+});
+
+test('an alarm is replayed by the clock of its recorder, also where only its own picture has told that, and its notification finds it', async () => {
+  const lead = 5 * 60_000;
+  const { server, camera } = connectRecorder();
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
+  const { EventMonitorLinkSourceTypes: sources, EventMonitorLinkTargetTypes: targets } = KZWEB2;
+  const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '1', sources.VideoMotion);
+  const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '2', targets.Video);
+  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'gate', source, target);
+  profile.events = [link];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  EventMonitoringActions.setActiveProfile(profile);
+  const time = new Date();
+  const event = new KZWEB2.EventMonitorLinkEvent(link, '1');
+  EventMonitoringActions.addReceivedEvents({ events: [event], time });
+
+  seeLive(camera(2), lead);
+  const told = new Date(time.getTime() + lead);
+  EventMonitoringActions.openEvent({ event: new KZWEB2.EventMonitorLinkEvent(link, '1'), time: told });
+  const received = EventMonitoringStore.getReceivedEvents();
+  expect(received).toHaveLength(1);
+
+  const searched = nextAction(SearchActions.getSearch);
+  for (const each of received) void replayEvent(each);
+  const { start, end } = Object((await searched).payload);
+  expect((Number(start) + Number(end)) / 2 - time.getTime()).toBeCloseTo(lead, -2);
 });

@@ -9,6 +9,8 @@ import { findTarget, findTargetCamera, lookForTarget } from '../../stores/aggreg
 import { toListedItems } from '../../stores/aggregators/listedItems';
 import { may } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
+import ClockStore from '../../stores/ClockStore';
+import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
 import PermissionsStore from '../../stores/PermissionsStore';
 import { AudioDevice } from '../../types/AudioDevice';
 import { toCamera } from '../../types/Camera';
@@ -46,6 +48,12 @@ export function mayReplay(event: KZWEB2.EventMonitorLinkEvent): boolean {
   return PermissionsStore.getAppPermissions().hasPermission(Permission.search.base);
 }
 
+/** Milliseconds by which the clock of what is searched is ahead of that of the event: a link may lead to another recorder. */
+function findShift({ eventLink }: KZWEB2.EventMonitorLinkEvent, [first]: readonly SearchItem[]): number {
+  const leadOf = (serverKey: string | undefined) => ClockStore.getLead(serverKey) ?? 0;
+  return leadOf(first?.serverKey) - leadOf(eventLink?.source ? getLinkSideKey(eventLink.source) : undefined);
+}
+
 /** Milliseconds for which the user waits at most while recorders are asked for what an event shows. */
 const PATIENCE = 5000;
 
@@ -58,6 +66,8 @@ export async function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'ac
   if (!isSettled()) await untilTrue(isSettled, PATIENCE);
   if (ApplicationStore.getCurrentPageInfo().pageId !== pageId) return; // they have turned to something else
   const items = findRecorded(event).filter((item) => may('search', item));
-  if (items.length > 0) searchAround(items, from, time);
+  const shift = findShift(event, items);
+  const byTarget = (date: Date) => new Date(date.getTime() + shift);
+  if (items.length > 0) searchAround(items, byTarget(from), byTarget(time));
   else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });
 }

@@ -2,6 +2,7 @@ import { FloatingActionButton } from '../../common/buttons/FloatingActionButton'
 import { Icons } from '../../common/icons/Icons';
 import { getTimeRangeErrors } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
+import ClockStore from '../../stores/ClockStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { startSearch } from '../../utils/search/startSearch';
 
@@ -22,11 +23,12 @@ export function SearchButton() {
 
 function search(): void {
   const { instant: start, clock } = SearchSelectionStore.getStart();
-  const now = new Date();
+  const items = SearchSelectionStore.getItems();
+  const now = ClockStore.getNow(items[0]?.serverKey);
   const end = new Date(start);
   end.setHours(end.getHours() + SPAN);
   startSearch({
-    items: SearchSelectionStore.getItems(),
+    items,
     start,
     end: end < now ? end : now,
     clock,

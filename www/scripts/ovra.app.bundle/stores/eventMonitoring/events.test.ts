@@ -161,4 +161,8 @@ test('a notification tells of the event whose time is the nearest, unless that i
   ].flatMap(({ event, ...times }) => createOccurrences({ events: [event], ...times }, true, false));
   const find = (time: number) => findNotified(occurrences, createEvent('gate 3'), new Date(time))?.event;
   expect([5000, 20_000, 60_000, 100_000].map(find)).toEqual([first, second, second, undefined]);
+  // Its recorder's clock may be far off, so one that has just come is that of the latest.
+  const hasFound = (arrivedAt: number) =>
+    findNotified(occurrences, createEvent('gate 3'), new Date(900_000), arrivedAt) !== undefined;
+  expect([steadyNow(), steadyNow() + 100_000].map(hasFound)).toEqual([true, false]);
 });

@@ -1,8 +1,8 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { Occurrence, Progress, ReceivedEvents } from '../../types/Occurrence';
-import FrameStore from '../FrameStore';
-import { getLinkSideServer } from './linkSides';
+import ClockStore from '../ClockStore';
+import { getLinkSideKey } from './linkSides';
 
 /* The records of what has happened while a profile runs: how each begins, what the user sees of it, and how it ends. */
 
@@ -25,6 +25,20 @@ const { None, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
 // Thousands may come at once, and JSON takes longer.
 const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\n${sourceId}\n${extraId}`;
 
+/** The key of the recorder that tells of an event. */
+const getSourceKey = ({ eventLink }: Event): string | undefined =>
+  eventLink?.source ? getLinkSideKey(eventLink.source) : undefined;
+
+/**
+ * When an event can have happened, by the clock of its recorder. The first live picture from there may tell that only after the event,
+ * so nobody keeps this.
+ */
+export function timesOf({ event, from, time, clock }: Occurrence): Pick<Occurrence, 'from' | 'time'> {
+  const lead = clock === 'device' && ClockStore.getLead(getSourceKey(event));
+  if (!lead) return { from, time };
+  return { from: new Date(from.getTime() + lead), time: new Date(time.getTime() + lead) };
+}
+
 export const isOver = ({ progress }: Occurrence): boolean => progress.kind === 'over';
 
 /** Whether the user sees an event, or has seen it. */
@@ -46,13 +60,12 @@ export function createOccurrences(
   const byLink = new Map<KZWEB2.EventMonitorLink | null, Omit<Occurrence, 'event'>>();
   const describe = (event: Event): Omit<Occurrence, 'event'> => {
     const { eventLink } = event;
-    const lead = FrameStore.getClockLead(getLinkSideServer(eventLink?.source)) ?? 0;
-    const byRecorder = (date: Date) => new Date(date.getTime() + lead);
     const type = eventLink?.target?.type;
     const isDone = type === Sound && isWatched; // nothing is left to look into
     return {
-      from: byRecorder(from ?? time),
-      time: byRecorder(time),
+      from: from ?? time,
+      time,
+      clock: 'device',
       happenedBy,
       progress: { kind: isDone ? 'seen' : 'waiting' },
       isListed,
@@ -70,11 +83,12 @@ export function createOccurrences(
 /** An event that the user has opened by its notification, which tells when it has happened by the clock of its recorder. */
 export function createOpened(event: Event, time: Date, isListed: boolean): Occurrence {
   const now = steadyNow();
-  const age = Date.now() - time.getTime();
+  const age = ClockStore.getNow(getSourceKey(event)).getTime() - time.getTime();
   return {
     event,
     from: time,
     time,
+    clock: 'recorder',
     happenedBy: age > CLOCK_DIFFERENCE ? now - age : now,
     progress: { kind: 'seen' },
     isListed,
@@ -134,18 +148,26 @@ export function findNew(
 /**
  * The record of an event of which a notification tells; of several, the one whose time is the nearest.
  *
- * @param asOf when it wasn't over yet, by `steadyNow`
+ * @param arrivedAt when that has come, by `steadyNow`, where somebody knows: the event may be over since
  */
 export function findNotified(
   occurrences: readonly Occurrence[],
   event: Event,
   time: Date,
-  asOf = steadyNow(),
+  arrivedAt?: number,
 ): Occurrence | undefined {
   const text = textOf(event);
+  const asOf = arrivedAt ?? steadyNow();
   const wasOver = ({ progress }: Occurrence) => progress.kind === 'over' && progress.since <= asOf;
-  const distanceOf = (each: Occurrence) =>
-    Math.max(each.from.getTime() - time.getTime(), time.getTime() - each.time.getTime(), 0);
+  const isClockKnown = ClockStore.getLead(getSourceKey(event)) !== undefined;
+  // One comes soon after its event, whatever its recorder takes for the time.
+  const delayOf = ({ happenedBy }: Occurrence) =>
+    isClockKnown || arrivedAt === undefined ? Number.POSITIVE_INFINITY : Math.abs(arrivedAt - happenedBy);
+  const distanceOf = (each: Occurrence) => {
+    const { from, time: until } = timesOf(each);
+    const distance = Math.max(from.getTime() - time.getTime(), time.getTime() - until.getTime(), 0);
+    return Math.min(distance, delayOf(each));
+  };
   return occurrences
     .filter((each) => !wasOver(each) && textOf(each.event) === text && distanceOf(each) <= CLOCK_DIFFERENCE)
     .toSorted((one, other) => distanceOf(one) - distanceOf(other) || other.happenedBy - one.happenedBy)[0];

@@ -7,6 +7,7 @@ import { Logger } from '../../libs/Logger';
 import { findSettled, inquire } from '../../libs/search/Coverage';
 import { SPREAD } from '../../libs/search/lastPicture';
 import { Metadata } from '../../libs/search/Metadata';
+import ClockStore from '../../stores/ClockStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { toCamera, withoutView } from '../../types/Camera';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
@@ -78,7 +79,7 @@ export async function findRecordings(
   const isAwaited = request.follows !== undefined || sources.cloud.length === 0 || !sources.account;
   const recorded = await (isAwaited ? recorder : awaitRecorder(recorder, askCloud));
 
-  const span = findSettled(request, findLastEnd(recorded?.metadata));
+  const span = findSettled(request, getNow(request.items), findLastEnd(recorded?.metadata));
   const extent = findExtent(recorded?.metadata, span);
   const isCloudNeeded = !prefersRecorder || extent === 'nothing' || !sources.account;
   const patience = CLOUD_PATIENCE[extent === 'whole' ? 'whole' : 'gaps'];
@@ -114,7 +115,7 @@ export async function findRecordings(
  * a while, so each question has all the attempts that any search has.
  */
 async function searchRecorder(
-  { start, end, follows, isContinousSearch, isSuccessor }: SearchRequest,
+  { items, start, end, follows, isContinousSearch, isSuccessor }: SearchRequest,
   inputs: readonly Input[],
   persist: Persist,
   signal: AbortSignal,
@@ -126,7 +127,7 @@ async function searchRecorder(
       return { asking, recorded: await createNvrSearch(inputs, start, end, asking.signal, needsViews) };
     });
     const lastEnd = findLastEnd(recorded.metadata);
-    const isSettled = findSettled({ start, end }, lastEnd).end >= end;
+    const isSettled = findSettled({ start, end }, getNow(items), lastEnd).end >= end;
     if (!follows || inputs.length === 0 || isSettled || lastEnd > follows.getTime() + WRITING_PERIOD)
       return recorded;
     asking.abort(); // ends what it has opened
@@ -162,8 +163,11 @@ export const readTimeline = (
   timeline: KZWEB2.Metadata,
 ): Metadata =>
   Metadata.fromSourceData(start, end, items, timeline, null, [
-    inquire('recorder', findSettled({ start, end }, findLastEnd(timeline))),
+    inquire('recorder', findSettled({ start, end }, getNow(items), findLastEnd(timeline))),
   ]);
+
+/** All that is searched lies on one recorder. */
+const getNow = ([first]: readonly SearchItem[]): Date => ClockStore.getNow(first?.serverKey);
 
 type Timeline = KZWEB2.Metadata | null | undefined;
 

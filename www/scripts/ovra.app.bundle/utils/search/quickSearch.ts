@@ -1,3 +1,4 @@
+import ClockStore from '../../stores/ClockStore';
 import type { SearchItem } from '../../types/SearchItem';
 import { startSearch } from './startSearch';
 
@@ -10,7 +11,7 @@ export const searchDurations = [60, 300, 900, 1800];
  * @param duration in seconds
  */
 export function searchLast(duration: number, items: readonly SearchItem[]): void {
-  const end = new Date();
+  const end = ClockStore.getNow(items[0]?.serverKey);
   const start = new Date(end.getTime() - duration * 1000);
   startSearch({ items, start, end, prefersRecorder: true });
 }

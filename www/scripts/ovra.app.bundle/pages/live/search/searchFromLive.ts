@@ -12,6 +12,7 @@ import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { toListedItems } from '../../../stores/aggregators/listedItems';
+import ClockStore from '../../../stores/ClockStore';
 import PanelStore from '../../../stores/PanelStore';
 import StatusStore from '../../../stores/StatusStore';
 import type { SearchItem } from '../../../types/SearchItem';
@@ -37,10 +38,11 @@ export function searchLive(): void {
     beginLiveSelection(content);
     return;
   }
-  const end = new Date();
+  const items = toSearchItems(content);
+  const end = ClockStore.getNow(items[0]?.serverKey);
   const start = new Date(end);
   start.setSeconds(start.getSeconds() - USUAL_SPAN); // by the clock on the wall, also when that has been changed
-  startSearch({ items: toSearchItems(content), start, end });
+  startSearch({ items, start, end });
 }
 
 function beginLiveSelection(content: SearchContent): void {
@@ -71,7 +73,7 @@ export function searchLiveSelection(): void {
 
   const span = ApplicationStore.getSearchDuration();
   if (span > 0) {
-    const end = new Date();
+    const end = ClockStore.getNow(items[0]?.serverKey);
     startSearch({ items, start: new Date(end.getTime() - span * 1000), end });
   } else {
     setUpSearch(items, USUAL_SPAN * 1000);
