@@ -431,6 +431,12 @@ test('a camera gets its new name wherever it is shown, and keeps the old one whe
   CameraActions.setCameraName({ camera: new Camera(listed), name: 'Aisle 5' });
   await expect.poll(shownMessages).toEqual(['Failed to change camera name.']);
   expect(names()).toEqual(['Aisle 4', 'Aisle 4']);
+
+  await demo.answer(urls.camera, { fault: 'cut' });
+  CameraActions.setCameraName({ camera: new Camera(listed), name: 'Aisle 5' });
+  await expect
+    .poll(shownMessages)
+    .toContain('No answer about Aisle 4. The action may have been carried out.');
 });
 
 const shownMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
@@ -479,14 +485,20 @@ test('a change of on-screen text leaves the other settings of the recorder as th
   });
 });
 
-test('nothing is written when the text cannot be read, and the user is told', async () => {
-  const { demo, known, save, written } = await startCarPark();
+test('nothing is written when the text cannot be read, and the user is told, also when nobody knows', async () => {
+  const { demo, carPark, known, save, written } = await startCarPark();
   await demo.answer({ path: urls.camera, method: 'GET' }, { status: 500 });
   const before = known();
   save({ position: Position.none });
   await expect.poll(shownMessages).toEqual(['Failed to change the display settings.']);
   expect(known()).toBe(before);
   expect(await written()).toEqual([]);
+
+  await demo.answer({ path: urls.camera, method: 'GET' });
+  await demo.answer({ path: urls.camera, method: 'POST' }, { status: 502 });
+  save({ position: Position.none });
+  const silence = `No answer about ${carPark.name}. The action may have been carried out.`;
+  await expect.poll(shownMessages).toContain(silence);
 });
 
 test('on-screen text is read again when it was read more than a minute ago', async () => {

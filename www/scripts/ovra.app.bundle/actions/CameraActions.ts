@@ -12,7 +12,7 @@ import type { StoredDocument } from '../types/StoredDocument';
 import { getCameraKey } from '../types/StoreUtils';
 import ApplicationActions from './ApplicationActions';
 import { changeInTurn } from './changeInTurn';
-import { changeOsdValues, watchOsd } from './changeOsdValues';
+import { changeOsdValues, UnansweredChange, watchOsd } from './changeOsdValues';
 import { unlessOutdated, watchUse } from './outdatedCalls';
 import { goToPreset, moveCamera, tryCommand } from './ptzMoves';
 import { reportOutcome } from './reportOutcome';
@@ -105,12 +105,13 @@ class CameraActionSet {
     const isStillInUse = watchUse(source.server);
     changeInTurn(source, async () => {
       if (!isStillInUse()) return;
-      const { success, errorText } = await new Promise<KZWEB2.ResponseStatus>((resolve) => {
+      const { success, isRefused, errorText } = await new Promise<KZWEB2.ResponseStatus>((resolve) => {
         source.setName(resolve, name);
       });
       if (!isStillInUse()) return;
-      if (!success) return CameraActions.setCameraNameFailure(errorText);
-      CameraActions.setCameraNameSuccess({ camera, name });
+      if (success) return CameraActions.setCameraNameSuccess({ camera, name });
+      CameraActions.setCameraNameFailure(errorText);
+      tell(isRefused ? KZ._('Failed to change camera name.') : describeSilence(source));
     });
     return { camera, name };
   }
@@ -121,7 +122,6 @@ class CameraActionSet {
 
   setCameraNameFailure(errorText: string) {
     logger.error('Failed to change the camera name.', errorText);
-    tellOfFailure(KZ._('Failed to change camera name.'));
   }
 
   /** Reads the on-screen text of a camera, unless that was done within the last minute or is under way. */
@@ -157,9 +157,10 @@ class CameraActionSet {
     const { osdSuccess, osdFailure } = CameraActions;
     changeOsdValues(camera.sourceCamera, osdToCameraOsdInfo(osd)).then(
       (written) => written && osdSuccess(toKnownOsd(camera, written)),
-      ({ message }: Error) => {
-        osdFailure(message);
-        tellOfFailure(KZ._('Failed to change the display settings.'));
+      (failure: Error) => {
+        osdFailure(failure.message);
+        const isUnanswered = failure instanceof UnansweredChange;
+        tell(isUnanswered ? describeSilence(camera) : KZ._('Failed to change the display settings.'));
       },
     );
     return { camera, osd };
@@ -195,5 +196,8 @@ const toKnownOsd = ({ sourceCamera }: KZWEB2.Camera, info: KZWEB2.CameraOsdInfo)
   key: getCameraKey(sourceCamera),
 });
 
-const tellOfFailure = (message: string) =>
+const describeSilence = ({ name }: KZWEB2.Camera) =>
+  formatString(KZ._('No answer about {0}. The action may have been carried out.'), [name]);
+
+const tell = (message: string) =>
   ApplicationActions.setSnackbar.defer({ message, timeout: UxConstants.timeout.slow });

@@ -4,6 +4,9 @@ import { getCameraKey } from '../types/StoreUtils';
 import { changeInTurn } from './changeInTurn';
 import { watchUse } from './outdatedCalls';
 
+/** Nobody knows whether the recorder has taken the text. */
+export class UnansweredChange extends Error {}
+
 /** By camera key: how often the text was written in this run. */
 const writes = new Map<string, number>();
 
@@ -19,7 +22,7 @@ export function watchOsd(camera: KZWEB2.Camera): () => boolean {
  * whole.
  *
  * @returns what the recorder has now; nothing when the recorder has been taken out of use meanwhile
- * @throws Error with the web service's text
+ * @throws Error with the web service's text, an `UnansweredChange` where the text may have changed all the same
  */
 export function changeOsdValues(
   camera: KZWEB2.Camera,
@@ -31,14 +34,21 @@ export function changeOsdValues(
     const changed = Object.assign(new KZWEB2.CameraOsdInfo(), known, values);
     if (!isStillInUse()) return undefined;
     if (isEqual(changed, known)) return changed;
-    await ask((callback) => camera.config.setOsdInfo(callback, changed));
+    await ask((callback) => camera.config.setOsdInfo(callback, changed), UnansweredChange);
     const key = getCameraKey(camera);
     writes.set(key, (writes.get(key) ?? 0) + 1);
     return isStillInUse() ? changed : undefined;
   });
 }
 
-const ask = <Result = undefined>(send: (callback: KZWEB2.Callback<[Result]>) => void) =>
+/** @param Silence what it fails with unless the web service has refused */
+const ask = <Result = undefined>(
+  send: (callback: KZWEB2.Callback<[Result]>) => void,
+  Silence: new (text: string) => Error = Error,
+) =>
   new Promise<Result | undefined>((resolve, reject) => {
-    send((status, result) => (status.success ? resolve(result) : reject(new Error(status.errorText))));
+    send(({ success, isRefused, errorText }, result) => {
+      if (success) resolve(result);
+      else reject(isRefused ? new Error(errorText) : new Silence(errorText));
+    });
   });
