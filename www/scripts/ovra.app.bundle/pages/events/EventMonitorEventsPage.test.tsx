@@ -21,6 +21,7 @@ import { Camera } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { resetAllData } from '../../utils/storage/container';
 import { EventMonitorEventsPage } from './EventMonitorEventsPage';
+import { replayEvent } from './replayEvent';
 
 const { None, View, Video, DigitalPreset, Tour, Audio, Sound, Log } = KZWEB2.EventMonitorLinkTargetTypes;
 const { live, search } = Permission;
@@ -101,6 +102,12 @@ test('what was recorded around an event is searched, each camera of its view onc
     },
   });
   expect(getPage()).toBe(PageTypes.search);
+});
+
+test('who has lost the right to search since hears that, and not that nothing was recorded', async () => {
+  const { events } = await receive([{ type: Video }], []);
+  for (const event of events) await replayEvent({ event, from: time, time });
+  expect(ApplicationStore.getActiveSnackbar()?.message).toBe('No permission to search.');
 });
 
 test('of a preset without a camera, what the camera has recorded is searched that has raised the event', async () => {

@@ -6,6 +6,7 @@ import { seeLive } from '../../../../../test/browser/seeLive';
 import * as KZWEB2 from '../../../api-v2';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import SearchActions from '../../actions/SearchActions';
+import ApplicationStore from '../../stores/ApplicationStore';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { askForNeeds } from '../../utils/askForNeeds';
 import { replayEvent } from './replayEvent';
@@ -22,6 +23,29 @@ test('the recordings are found of an event whose view was made since', async () 
   void replayEvent({ event, from: new Date(), time: new Date() });
   const items = ['Front door', 'Back door', 'Lobby mic'].map((name) => ({ name }));
   expect(await searched).toMatchObject({ payload: { items } });
+});
+
+test.each([
+  {
+    what: 'a recorder is silent',
+    answer: { fault: 'silence' },
+    told: 'What an event was to show is out of reach.',
+  },
+  { what: 'none lists it', answer: {}, told: 'The recordings of this event cannot be found.' },
+] as const)('where $what, there is no replay of a view, and the user hears why', async ({ answer, told }) => {
+  const { demo } = await connectSite();
+  onTestFinished(askForNeeds());
+  vi.advanceTimersByTime(5000);
+  if ('fault' in answer) await demo.answer(KZWEB2.urls.getViewList, answer);
+  const { View } = KZWEB2.EventMonitorLinkTargetTypes;
+  const target = new KZWEB2.EventMonitorLinkTarget('', 'Never', View, '', ['Site']);
+  const event = new KZWEB2.EventMonitorLinkEvent(new KZWEB2.EventMonitorLink(null, null, '', null, target));
+  void replayEvent({ event, from: new Date(), time: new Date() });
+  const getMessage = () => {
+    vi.advanceTimersByTime(500);
+    return ApplicationStore.getActiveSnackbar()?.message;
+  };
+  await expect.poll(getMessage).toBe(told);
 });
 
 test('an alarm is replayed by the clock of its recorder, also where only its own picture has told that, and its notification finds it', async () => {

@@ -7,7 +7,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { findTarget, findTargetCamera, lookForTarget } from '../../stores/aggregators/eventLinks';
 import { toListedItems } from '../../stores/aggregators/listedItems';
-import { may } from '../../stores/aggregators/may';
+import { may, REFUSALS } from '../../stores/aggregators/may';
 import CameraStore from '../../stores/CameraStore';
 import ClockStore from '../../stores/ClockStore';
 import { getLinkSideKey } from '../../stores/eventMonitoring/linkSides';
@@ -54,6 +54,9 @@ function findShift({ eventLink }: KZWEB2.EventMonitorLinkEvent, [first]: readonl
   return leadOf(first?.serverKey) - leadOf(eventLink?.source ? getLinkSideKey(eventLink.source) : undefined);
 }
 
+const NOWHERE = KZ.N_('The recordings of this event cannot be found.');
+const OUT_OF_REACH = KZ.N_('What an event was to show is out of reach.');
+
 /** Milliseconds for which the user waits at most while recorders are asked for what an event shows. */
 const PATIENCE = 5000;
 
@@ -65,9 +68,11 @@ export async function replayEvent({ event, from, time }: Omit<ReceivedEvent, 'ac
   const isSettled = () => findRecorded(event).length > 0 || lookForTarget(event, since).kind !== 'awaited';
   if (!isSettled()) await untilTrue(isSettled, PATIENCE);
   if (ApplicationStore.getCurrentPageInfo().pageId !== pageId) return; // they have turned to something else
-  const items = findRecorded(event).filter((item) => may('search', item));
+  const recorded = findRecorded(event);
+  const items = recorded.filter((item) => may('search', item));
   const shift = findShift(event, items);
   const byTarget = (date: Date) => new Date(date.getTime() + shift);
   if (items.length > 0) searchAround(items, byTarget(from), byTarget(time));
-  else ApplicationActions.setSnackbar({ message: KZ._('The recordings of this event cannot be found.') });
+  else if (recorded.length > 0) ApplicationActions.setSnackbar({ message: KZ._(REFUSALS.search) });
+  else ApplicationActions.setSnackbar({ message: KZ._(isSettled() ? NOWHERE : OUT_OF_REACH) });
 }
