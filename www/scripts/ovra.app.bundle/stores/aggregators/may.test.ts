@@ -9,7 +9,9 @@ import ServiceActions from '../../actions/ServiceActions';
 import { Camera } from '../../types/Camera';
 import { Permission, type PermissionFlag } from '../../types/Permission';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import CameraStore from '../CameraStore';
+import PermissionsStore from '../PermissionsStore';
 import { getPageableCameras } from './liveCameras';
 import { may, type Right } from './may';
 
@@ -111,6 +113,20 @@ test('whoever may not search a recorder gets none of the copies that the user be
   server.sessionId = '0x2';
   ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
   expect(may('search', copy)).toBe(false);
+});
+
+test('nobody is offered the copies that the user before could search, however long their own log-in takes', () => {
+  const { server, camera } = connectRecorder(search.cameras);
+  copyToCloud(server);
+  const countCopies = () => CameraStore.getCameraByKey(camera(1).key)?.children.length ?? 0;
+  expect(countCopies()).toBe(1);
+  ServerActions.changeUser([getServerKey(server)]);
+  ServerActions.disconnectServer(server);
+  expect([countCopies(), CameraStore.getCameras(), PermissionsStore.toStorageData().archives]).toEqual([
+    0,
+    [],
+    [],
+  ]);
 });
 
 test('the cameras of a recorder that falls silent stay in the list, whatever other recorders allow', () => {
