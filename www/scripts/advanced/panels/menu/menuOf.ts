@@ -1,8 +1,10 @@
 import { Camera } from '../../../api-v2/video/Camera';
+import { mode } from '../../core/types';
 import { presetsOf } from '../../items/presets';
 import type { MenuEntries } from '../../kit/menu/entries';
 import { getLoadedSystems } from '../../state/queries';
 import { state } from '../../state/state';
+import { askForTime } from '../../systems/systemClocks';
 import { buildMenu } from './buildMenu';
 import type { MenuFacts, SearchMarks } from './MenuFacts';
 
@@ -15,7 +17,10 @@ export function menuOf(
   heard: Heard,
   highlight: (panels: readonly number[]) => void,
 ): MenuEntries {
-  return buildMenu(describe(panel, heard), highlight);
+  const facts = describe(panel, heard);
+  // The last minutes end by the clocks of these systems: they tell while the user is still choosing.
+  if (facts.mode === mode.live) for (const item of facts.items) if (item instanceof Camera) askForTime(item);
+  return buildMenu(facts, highlight);
 }
 
 function describe(panel: number, { isMapZoomed, marks }: Heard): MenuFacts {

@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import type { Server } from '../../../api-v2/Server';
 import { Camera } from '../../../api-v2/video/Camera';
 import { publish } from '../../core/bus';
 import type { TimeRange } from '../../core/messages';
@@ -6,6 +7,7 @@ import { _ } from '../../core/texts';
 import { mode, quickReplay } from '../../core/types';
 import type { MenuEntry } from '../../kit/menu/entries';
 import { may } from '../../state/rights';
+import { getSystemTime } from '../../systems/systemClocks';
 import type { MenuFacts } from './MenuFacts';
 
 const MINUTES = [5, 15, 30, 60];
@@ -19,28 +21,28 @@ export function quickReplayEntries(
   if (facts.mode === mode.search || !may('replay', camera)) return [];
 
   const shown = items.filter((item) => item instanceof Camera).map(({ server }) => server);
-  const systems = [...new Map(shown.map(({ id, name }) => [id, name]))];
-  const layoutEntries = (id: string): MenuEntry[] => [
+  const systems = [...new Map(shown.map((server) => [server.id, server])).values()];
+  const layoutEntries = (server: Server): MenuEntry[] => [
     {
       text: _('Live'),
-      onChoose: () => publish('quickReplayHash', quickReplay.layout, mode.live, undefined, id),
+      onChoose: () => publish('quickReplayHash', quickReplay.layout, mode.live, undefined, server.id),
     },
-    ...lastMinutes((range) =>
-      publish('quickReplayHash', quickReplay.layout, mode.search, undefined, id, range),
+    ...lastMinutes(server, (range) =>
+      publish('quickReplayHash', quickReplay.layout, mode.search, undefined, server.id, range),
     ),
   ];
   const panelsOf = (id: string) =>
     items.flatMap((item, index) => (item instanceof Camera && item.server.id === id ? index : []));
-  const video = lastMinutes((range) =>
+  const video = lastMinutes(camera.server, (range) =>
     publish('quickReplayHash', quickReplay.video, mode.search, panel, undefined, range),
   );
   const layout =
     systems.length === 1
-      ? systems.flatMap(([id]) => layoutEntries(id))
-      : systems.map(([id, name]) => ({
-          text: name,
-          entries: layoutEntries(id),
-          onPoint: (isPointed: boolean) => highlight(isPointed ? panelsOf(id) : []),
+      ? systems.flatMap(layoutEntries)
+      : systems.map((server) => ({
+          text: server.name,
+          entries: layoutEntries(server),
+          onPoint: (isPointed: boolean) => highlight(isPointed ? panelsOf(server.id) : []),
         }));
   return [
     {
@@ -53,11 +55,11 @@ export function quickReplayEntries(
   ];
 }
 
-const lastMinutes = (replay: (range: TimeRange) => void): MenuEntry[] =>
+const lastMinutes = (server: Server, replay: (range: TimeRange) => void): MenuEntry[] =>
   MINUTES.map((minutes) => ({
     text: formatString(_('Last {0} minutes'), [minutes]),
     onChoose: () => {
-      const endTime = Date.now();
+      const endTime = getSystemTime(server).getTime();
       replay({ startTime: endTime - minutes * 60_000, endTime });
     },
   }));

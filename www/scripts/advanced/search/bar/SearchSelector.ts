@@ -10,6 +10,7 @@ import { searchMode } from '../../core/types';
 import { showAlert } from '../../kit/modal/showAlert';
 import { getLoadedServers } from '../../state/queries';
 import { state } from '../../state/state';
+import { askForTime, getSystemTime } from '../../systems/systemClocks';
 import { clockOf } from '../clockOf';
 import { lastHours } from '../lastHours';
 import { fitSpan } from './fitSpan';
@@ -46,7 +47,7 @@ export class SearchSelector {
     this.#clientZone = input('timezoneClient');
     this.#serverZone = input('timezoneServer');
     this.#button = button('SearchButton');
-    for (const end of [this.#start, this.#end]) end.limit();
+    for (const end of [this.#start, this.#end]) end.limit(this.#now);
     this.#followFields();
     this.#followSystems();
     followQuickExport(button('quickExportButton'));
@@ -54,8 +55,7 @@ export class SearchSelector {
       if (detail < 2) this.#search(); // a double click wants one search
     });
     subscribe('searchInputsSelected', (cameras, audioInputs) => {
-      this.#cameras = cameras;
-      this.#audioInputs = audioInputs;
+      this.#choose(cameras, audioInputs);
       this.#offerZones();
       this.#offerSearch();
     });
@@ -66,13 +66,24 @@ export class SearchSelector {
       this.#offerSearch();
     });
     subscribe('setSearchInputs', (cameras, audioInputs) => {
-      this.#cameras = cameras;
-      this.#audioInputs = audioInputs;
+      this.#choose(cameras, audioInputs);
       this.#offerZones();
       this.#renewSpan();
       this.#search();
     });
     subscribe('modeChange', () => state.searched || this.#renewSpan());
+  }
+
+  #choose(cameras: readonly Camera[], audioInputs: readonly AudioDevice[]): void {
+    this.#cameras = cameras;
+    this.#audioInputs = audioInputs;
+    const [first] = cameras;
+    if (first) askForTime(first); // the newest minutes may lie ahead of the browser's clock
+  }
+
+  /** By the clock of the system that is searched. */
+  get #now(): Date {
+    return getSystemTime(this.#inputs[0]?.server);
   }
 
   get #inputs(): readonly (Camera | AudioDevice)[] {
@@ -89,9 +100,9 @@ export class SearchSelector {
     for (const end of [this.#start, this.#end]) {
       for (const field of [end.date, end.time]) {
         field.addEventListener('input', () => this.#offerSearch());
-        field.addEventListener('focus', () => end.limit()); // the clock has gone on
+        field.addEventListener('focus', () => end.limit(this.#now)); // the clock has gone on
         field.addEventListener('blur', () => {
-          end.limit();
+          end.limit(this.#now);
           this.#offerSearch();
         });
         field.addEventListener('keydown', ({ key }) => {
@@ -111,7 +122,7 @@ export class SearchSelector {
 
   #renewSpan(): void {
     if (this.#isSpanChosen) return;
-    this.#lastHours = lastHours();
+    this.#lastHours = lastHours(this.#now);
     this.#showSpan(this.#lastHours.start, this.#lastHours.end, this.#clock);
   }
 
@@ -131,7 +142,7 @@ export class SearchSelector {
   #changeSpan(change: (moment: Moment) => Moment): void {
     const clock = this.#clock;
     const start = this.#inputs.length > 0 && this.#start.read();
-    const isAhead = start && change(start).instant > new Date();
+    const isAhead = start && change(start).instant > this.#now;
     for (const end of [this.#start, this.#end]) {
       end.change((moment) => (isAhead ? new Moment(moment.instant, clock) : change(moment)));
     }
@@ -178,7 +189,7 @@ export class SearchSelector {
   }
 
   #search(): void {
-    for (const end of [this.#start, this.#end]) end.limit();
+    for (const end of [this.#start, this.#end]) end.limit(this.#now);
     this.#offerSearch();
     const [first] = this.#inputs;
     const chosenStart = this.#start.read();

@@ -38,9 +38,9 @@ export class SpanEnd {
     if (changed.clock.offset !== this.#shown.clock.offset) this.show(changed);
   }
 
-  /** Nothing has been recorded after the present moment. */
-  limit(): void {
-    const now = new Moment(new Date(), this.#shown.clock);
+  /** Nothing has been recorded after the present moment, which is by the clock of the recorder. */
+  limit(present: Date): void {
+    const now = new Moment(present, this.#shown.clock);
     this.date.max = now.fields.date;
     const chosen = this.read();
     if (chosen && chosen.instant > now.instant) this.show(now);
