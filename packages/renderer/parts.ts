@@ -8,4 +8,4 @@ export { pauseAfter } from './timing/pauses';
 export { sleep } from './timing/sleep';
 export { frameIntervalOf } from './timing/sourceTimes';
 export { Watchdog } from './timing/Watchdog';
-export { PATIENCE, RETRY, UNKNOWN_FRAME_RATE } from './tuning';
+export { PATIENCE, RETRY, SIZE_REST, UNKNOWN_FRAME_RATE } from './tuning';

@@ -21,10 +21,14 @@ export function isForwarded(camera: Camera, { width = 0, height = 0, quality = 0
 export const sizeFields = (format: string, { width, height, quality }: PictureSize): Fields =>
   format === transcodedJpeg ? { w: width || undefined, h: height || undefined, q: quality } : {};
 
-/** Asks for the kind of JPEG that serves a size best. The camera's own frame would undo a digital-PTZ view. */
+/** Asks for the kind of JPEG that serves a size best. */
 export function jpegFields(camera: Camera, size: PictureSize): Fields {
-  const isWhole = camera.ptzType !== ptzTypes.digital;
-  const isNative = (isWhole && isForwarded(camera, size)) || !camera.formats.includes(transcodedJpeg);
-  const format = isNative ? jpeg : transcodedJpeg;
+  const format = isNative(camera, size) ? jpeg : transcodedJpeg;
   return { ...sizeFields(format, size), format };
+}
+
+/** Whether a frame for this size is the camera's own, of which there is no better one. That would undo a digital-PTZ view. */
+export function isNative(camera: Camera, size: PictureSize): boolean {
+  const isWhole = camera.ptzType !== ptzTypes.digital;
+  return (isWhole && isForwarded(camera, size)) || !camera.formats.includes(transcodedJpeg);
 }

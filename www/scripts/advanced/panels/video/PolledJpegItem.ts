@@ -1,5 +1,6 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
-import { frameIntervalOf, JpegViewer, StreamFailure, sleep } from '@brinmoor/renderer/parts';
+import { frameIntervalOf, JpegViewer, SIZE_REST, StreamFailure, sleep } from '@brinmoor/renderer/parts';
+import { isNative } from '../../../api-v2/camera/formats';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { subscribe } from '../../core/bus';
 import { followSelectors } from '../../core/followSelectors';
@@ -7,6 +8,7 @@ import type { SelectorName } from '../../core/messages';
 import { mode, playState } from '../../core/types';
 import { hasSupportedCameraFormats } from '../../state/hasSupportedCameraFormats';
 import { state } from '../../state/state';
+import type { Size } from '../letterbox';
 import type { ShownItemConfig } from '../ShownItem';
 import { FrameRequests } from './FrameRequests';
 import { frameSizeFor } from './frameSizeFor';
@@ -14,6 +16,9 @@ import { VideoItem, type VideoSource } from './VideoItem';
 
 /** So many attempts in a row may fail before the panel says so. */
 const ATTEMPTS = 15;
+
+/** How much a frame can show, by what it is asked for in. The camera's own has no bounds. */
+type Detail = { readonly width: number; readonly quality: number };
 
 /** Shows a camera by asking for one JPEG after the other. */
 export class PolledJpegItem extends VideoItem {
@@ -24,6 +29,10 @@ export class PolledJpegItem extends VideoItem {
   readonly #requests = new FrameRequests();
   /** The last frame as it came, from which a paused picture is drawn sharply in another size. */
   #jpeg: Blob | undefined;
+  /** That of the last frame. */
+  #detail: Detail = { width: 0, quality: 0 };
+  /** Ends when the panel and the selectors have stood still for a moment. */
+  #sizeRest: number | undefined;
   /** Whether the search has gone on since the frame that is shown, so that a pause needs another one. */
   #hasMoved = false;
   #isHidden = false;
@@ -39,12 +48,24 @@ export class PolledJpegItem extends VideoItem {
     followSelectors((name, value) => {
       this.#wish[name] = value;
       this.update();
+      this.#sharpenLater();
     }, this.signal);
   }
 
   override setPosition(height: number, width: number, top: number, left: number): void {
     super.setPosition(height, width, top, left);
     if (state.modes.main === mode.search && state.playState === playState.pause) void this.#drawAgain();
+    this.#sharpenLater();
+  }
+
+  /** Once the size has come to rest, a paused picture is replaced by a better one, where there is one by now. */
+  #sharpenLater(): void {
+    clearTimeout(this.#sizeRest);
+    this.#sizeRest = window.setTimeout(() => {
+      const { width, quality } = this.#findDetail();
+      const isBetter = width > this.#detail.width || quality > this.#detail.quality;
+      if (this.hasPicture && isBetter) this.#loadOne();
+    }, SIZE_REST);
   }
 
   async #drawAgain(): Promise<void> {
@@ -112,7 +133,6 @@ export class PolledJpegItem extends VideoItem {
         this.#hasMoved = true;
         throw new StreamFailure('retrievalError');
       }
-      this.#due = this.#findNextBeat();
       try {
         const jpeg = await this.#fetch(source, signal);
         const settled = new Promise<void>((resolve) => {
@@ -135,20 +155,30 @@ export class PolledJpegItem extends VideoItem {
   }
 
   async #fetch(source: VideoSource, signal: AbortSignal): Promise<Blob | undefined> {
+    const { item, streamId } = this.config;
+    const searchId = source === 'live' ? undefined : source.searchId;
+    let detail = this.#detail;
     const getAddress = () => {
       this.#due = this.#findNextBeat();
-      return this.#getAddress(source);
+      detail = this.#findDetail();
+      const { width, height } = this.#findSize();
+      return item.getFrame(width, height, this.#wish.quality, searchId, streamId);
     };
     const wish = { isLive: source === 'live', interval: this.#interval, getAddress };
     this.#jpeg = await this.#requests.fetch(wish, signal);
+    this.#detail = detail;
     return this.#jpeg;
   }
 
-  #getAddress(source: VideoSource): string {
-    const { item, streamId } = this.config;
-    const { width, height } = frameSizeFor(item, this.size, this.#wish.size);
-    const searchId = source === 'live' ? undefined : source.searchId;
-    return item.getFrame(width, height, this.#wish.quality, searchId, streamId);
+  #findSize(): Size {
+    return frameSizeFor(this.config.item, this.size, this.#wish.size);
+  }
+
+  /** That of a frame that is asked for now. */
+  #findDetail(): Detail {
+    const { quality } = this.#wish;
+    const size = { ...this.#findSize(), quality };
+    return isNative(this.config.item, size) ? { width: Infinity, quality: Infinity } : size;
   }
 
   async #pause(time: number, signal: AbortSignal): Promise<void> {

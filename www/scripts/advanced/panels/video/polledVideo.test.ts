@@ -1,10 +1,11 @@
-import { PATIENCE } from '@brinmoor/renderer/parts';
+import { PATIENCE, SIZE_REST } from '@brinmoor/renderer/parts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readFrameOwner } from '../../../../../demo/frameOwners';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { urls } from '../../../api-v2/head/urls';
 import { getSearch } from '../../../api-v2/search/getSearch';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
+import { ServiceJpegForwardingSettings } from '../../../api-v2/service/ServiceJpegForwardingSettings';
 import type { Search } from '../../../api-v2/video/Search';
 import { countSubscriptions, publish, subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
@@ -328,6 +329,39 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   await expect.poll(countFrames).toBeGreaterThan(frames + 3);
   expect(await countRequests()).toBeGreaterThan(0);
 });
+
+const enlarge = () => publish('showPanel', 0, 721, 1281, 0, 0);
+
+test.each([
+  { frame: 'a frame that was made for a small panel', raise: enlarge, isOwn: false, more: 1 },
+  {
+    frame: 'a frame of low quality',
+    raise: () => publish('rangeSelectorChanged', 'quality', 9),
+    isOwn: false,
+    more: 1,
+  },
+  { frame: "the camera's own frame", raise: enlarge, isOwn: true, more: 0 },
+])(
+  'while a search stands, $frame is replaced $more times when more can be seen',
+  async ({ raise, isOwn, more }) => {
+    const { first, attach, search, countFrames, countRequests } = await openPanel();
+    first.server.service.jpegForwarding = new ServiceJpegForwardingSettings(isOwn, 0, 0);
+    publish('modeChange', mode.search);
+    attach(4);
+    const found = await search(4);
+    publish('searchCreated', found);
+    await expect.poll(countFrames).toBeGreaterThan(2);
+    publish('playStateChange', playState.pause);
+    const requests = await countRequests(found.searchId);
+    const frames = countFrames();
+    raise();
+    await new Promise((resolve) => setTimeout(resolve, 2 * SIZE_REST)); // nothing tells that no frame will come
+    await expect.poll(countFrames).toBe(frames + more);
+    publish('showPanel', 0, 361, 641, 0, 0);
+    await new Promise((resolve) => setTimeout(resolve, 2 * SIZE_REST));
+    expect(await countRequests(found.searchId)).toBe(requests + more);
+  },
+);
 
 test('a search that takes over from another one goes on at the picture of that', async () => {
   const { attach, search, seen, countFrames, countRequests } = await openPanel();
