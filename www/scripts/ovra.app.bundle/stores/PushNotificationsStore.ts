@@ -1,5 +1,5 @@
-import { mapValues, omit, partition, uniqBy } from 'es-toolkit';
-import type * as KZWEB2 from '../../api-v2';
+import { difference, mapValues, omit, uniqBy } from 'es-toolkit';
+import * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
@@ -38,7 +38,7 @@ type Wanted = {
 
 /** A subscription whose link or rule has yet to be fetched. */
 type SavedSubscription = Wanted & {
-  /** Whether the user has ended it, and the web service may not have heard. */
+  /** Whether the user has ended it, or another web service notifies of it now, and this one may not have heard. */
   isEnding: boolean;
   /** Whether the web service has ended it, since its recorder or the whole web service was switched off. */
   isOff?: true;
@@ -55,7 +55,7 @@ type State = {
   clients: Readonly<Record<string, PushClient>>;
   /** What the user wants, by subscription key. */
   subscriptions: Subscriptions;
-  /** What they want no longer, until the web service has agreed. */
+  /** What a web service is to notify of no longer, until it has agreed. By `getPlace`, since another one may go on with it. */
   ending: Subscriptions;
   savedSubscriptions: readonly SavedSubscription[];
   /** Those of earlier runs, by service key. */
@@ -99,6 +99,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onDisableServer: ServerActions.disableServer,
+      onDropServer: ServerActions.dropServer,
       onForgetIds: HostDeviceActions.forgetIds,
     });
   }
@@ -115,7 +116,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       readClient(entry),
     ]);
     this.setState({
-      savedSubscriptions: uniqBy(saved, ({ key }) => key),
+      savedSubscriptions: uniqBy(saved, getPlace),
       savedClients: Object.fromEntries(savedClients),
       leftClients: documentsIn(document, 'leftClients').map(readClient),
     });
@@ -162,7 +163,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     if (Object.hasOwn(this.state.subscriptions, id)) return this.preventChange();
     this.setState({
       subscriptions: { ...this.state.subscriptions, [id]: subscription },
-      savedSubscriptions: this.state.savedSubscriptions.filter(({ key }) => key !== id),
+      savedSubscriptions: this.state.savedSubscriptions.filter(
+        (saved) => saved.key !== id || (saved.isEnding && !isAt(saved, subscription)),
+      ),
     });
   }
 
@@ -201,13 +204,22 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onUnsubscribed({ subscription, errorText }: SubscriptionAnswer) {
     const { id } = subscription;
+    const entry = toEntry(subscription);
     const { subscriptions, ending, savedSubscriptions } = this.state;
-    if (ending[id] !== subscription) return;
-    this.#tell(errorText);
-    this.setState({ ending: omit(ending, [id]) });
+    if (ending[getPlace(entry)] !== subscription) return;
+    this.setState({ ending: omit(ending, [getPlace(entry)]) });
     const client = PushNotificationsStore.getClient(subscription.service);
     if (client && !errorText) this.#doubtNamesakes(client);
-    const isSaved = savedSubscriptions.some(({ key }) => key === id);
+
+    const wanted = subscriptions[id];
+    const isMoved = wanted !== undefined && getPlace(toEntry(wanted)) !== getPlace(entry);
+    if (isMoved && errorText) {
+      // The user has asked for nothing. It ends with the next list of the web service.
+      this.setState({ savedSubscriptions: [...savedSubscriptions, { ...entry, isEnding: true }] });
+      return;
+    }
+    this.#tell(errorText);
+    const isSaved = savedSubscriptions.some(({ key, isEnding }) => key === id && !isEnding);
     if (!subscription.getActive() || isSaved) return;
     this.setState({ subscriptions: { [id]: subscription, ...subscriptions } });
   }
@@ -227,19 +239,13 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onFetchProfilesSuccess() {
     this.waitFor(EventMonitoringStore); // it joins what several recorders know of one link
-    const links = EventMonitoringStore.getProfiles()
-      .flatMap(({ events }) => events)
-      .filter(isSourceInUse);
-    const listed = new Map(links.map((link) => [link.guid, link]));
     const { subscriptions, ending } = this.state;
+    const offers = byPlace(listOffers());
     for (const subscription of [...Object.values(subscriptions), ...Object.values(ending)]) {
-      const link = listed.get(subscription.id);
-      if (link && subscription instanceof EventMonitorSubscription) subscription.follow(link);
+      const offer = offers[getPlace(toEntry(subscription))];
+      if (offer && subscription instanceof EventMonitorSubscription) subscription.follow(offer.getLink());
     }
-    const { eventMonitoring } = PushNotificationTypes;
-    this.#restore(eventMonitoring, () =>
-      links.map((link) => new EventMonitorSubscription(link, getSubscriptionKey(link, eventMonitoring))),
-    );
+    this.#restoreLinks();
   }
 
   onFetchAnalyticRulesSuccess({ rules }: FetchedAnalyticRules) {
@@ -250,31 +256,46 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onDisableService(service: KZWEB2.Service) {
-    this.#save(getServiceKey(service));
+    this.#save(getServiceKey(service), 'off');
     this.#leave(service);
+    this.#restoreLinks();
   }
 
   onDeleteService(service: KZWEB2.Service) {
-    const key = getServiceKey(service);
-    this.#leave(service);
+    this.onDisableService(service);
+    const ownKey = getServiceKey(service);
+    const isOwn = ({ key, serviceKey }: SavedSubscription) =>
+      serviceKey === ownKey || isOwnedBy(key, [ownKey]); // earlier versions have stored a rule's key alone
     this.setState({
-      savedSubscriptions: this.state.savedSubscriptions.filter(({ serviceKey }) => serviceKey !== key),
+      savedSubscriptions: this.state.savedSubscriptions.filter((saved) => !isOwn(saved)),
     });
   }
 
   onDisableServer(server: KZWEB2.Server) {
-    const leaving = this.#save(getServerKey(server));
+    const leaving = this.#save(getServerKey(server), 'off');
     for (const subscription of leaving) subscription.keepLogin();
     this.#end(leaving);
+    this.#restoreLinks();
+  }
+
+  /** Its web service may list it again, and notifies of it then as before, unless another one does so by now. */
+  onDropServer(server: KZWEB2.Server) {
+    const leaving = this.#save(getServerKey(server), 'unlisted');
+    this.setState({ subscriptions: omit(this.state.subscriptions, leaving.map(idOf)) });
+    this.#restoreLinks();
   }
 
   /** Has the subscriptions of a recorder or a web service come back when it is in use again. */
-  #save(ownerKey: string): readonly Subscription[] {
+  #save(ownerKey: string, reason: 'off' | 'unlisted'): readonly Subscription[] {
     const leaving = Object.values(this.state.subscriptions).filter((subscription) =>
       isOwnedBy(getOwnerKey(subscription), [ownerKey]),
     );
     const saved = leaving.map(
-      (subscription): SavedSubscription => ({ ...toEntry(subscription), isEnding: false, isOff: true }),
+      (subscription): SavedSubscription => ({
+        ...toEntry(subscription),
+        isEnding: false,
+        ...(reason === 'off' && { isOff: true }),
+      }),
     );
     this.setState({ savedSubscriptions: [...this.state.savedSubscriptions, ...saved] });
     return leaving;
@@ -288,10 +309,8 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     if (client) {
       this.setState({ leftClients: [...leftClients, toKnownClient(client)] });
     }
-    const withoutOwn = (all: Subscriptions) => {
-      const isOwn = (subscription: Subscription) => getServiceKey(subscription.service) === key;
-      return omit(all, Object.values(all).filter(isOwn).map(idOf));
-    };
+    const withoutOwn = (all: Subscriptions): Subscriptions =>
+      Object.fromEntries(Object.entries(all).filter(([, { service: own }]) => getServiceKey(own) !== key));
     this.setState({
       clients: omit(clients, [key]),
       subscriptions: withoutOwn(subscriptions),
@@ -317,25 +336,36 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const asked = subscriptions.filter((subscription) => subscription.getActive() || subscription.pending);
     this.setState({
       subscriptions: omit(this.state.subscriptions, subscriptions.map(idOf)),
-      ending: { ...this.state.ending, ...byId(asked) },
+      ending: { ...this.state.ending, ...byPlace(asked) },
     });
   }
 
-  /** Takes up the saved subscriptions to what is known now. */
+  /** Has a link's notifications come from any web service that lists its recorder, when the one before doesn't any more. */
+  #restoreLinks() {
+    this.waitFor(ServerStore, EventMonitoringStore);
+    this.#restore(PushNotificationTypes.eventMonitoring, listOffers);
+  }
+
+  /** Takes up the saved subscriptions to what is known now: where it was, or else where it can be had. */
   #restore(type: PushNotificationType, list: () => readonly Subscription[]) {
     const saved = this.state.savedSubscriptions.filter((each) => each.type === type);
     if (saved.length === 0) return this.preventChange();
-    const endings = new Map(saved.map(({ key, isEnding }) => [key, isEnding]));
-    const found = list().filter(({ id }) => endings.has(id));
-    if (found.length === 0) return this.preventChange();
-
-    for (const subscription of found) subscription.setActive(true);
-    const [ending, wanted] = partition(found, ({ id }) => endings.get(id) === true);
-    const foundIds = new Set(found.map(idOf));
+    const offered = list();
+    const [wanted, ending]: [Subscription[], Subscription[]] = [[], []];
+    const left = this.state.savedSubscriptions.flatMap((entry): SavedSubscription | readonly [] => {
+      const offers = offered.filter(({ id }) => id === entry.key);
+      const own = offers.find((offer) => isAt(entry, offer));
+      const found = own ?? (entry.isEnding ? undefined : offers[0]);
+      if (!found) return entry;
+      found.setActive(true);
+      (entry.isEnding ? ending : wanted).push(found);
+      return own || entry.isOff ? [] : { ...entry, isEnding: true };
+    });
+    if (wanted.length + ending.length === 0) return this.preventChange();
     this.setState({
       subscriptions: { ...this.state.subscriptions, ...byId(wanted) },
-      ending: { ...this.state.ending, ...byId(ending) },
-      savedSubscriptions: this.state.savedSubscriptions.filter(({ key }) => !foundIds.has(key)),
+      ending: { ...this.state.ending, ...byPlace(difference(ending, wanted)) },
+      savedSubscriptions: left,
     });
   }
 
@@ -355,7 +385,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       ...Object.values(ending).map((subscription) => ({ ...toEntry(subscription), isEnding: true })),
     ];
     return {
-      subscriptions: uniqBy(entries, ({ key }) => key),
+      subscriptions: uniqBy(entries, getPlace),
       clientIds: Object.entries(knownClients).map(([serviceKey, client]) => ({ ...client, serviceKey })),
       leftClients,
     };
@@ -456,6 +486,16 @@ const listWantedEntries = (): readonly Wanted[] => {
   return [...Object.values(subscriptions).map(toEntry), ...saved.map((each) => omit(each, ['isEnding']))];
 };
 
+/** Tells apart what several web services can notify of. */
+const getPlace = ({ key, serviceKey }: Pick<Wanted, 'key' | 'serviceKey'>) => `${serviceKey} ${key}`;
+
+/** Earlier versions have stored no web service. */
+const isAt = ({ serviceKey }: SavedSubscription, { service }: Subscription) =>
+  !serviceKey || serviceKey === getServiceKey(service);
+
+const byPlace = <Kind extends Subscription>(subscriptions: readonly Kind[]): Readonly<Record<string, Kind>> =>
+  Object.fromEntries(subscriptions.map((subscription) => [getPlace(toEntry(subscription)), subscription]));
+
 const byId = (subscriptions: readonly Subscription[]): Subscriptions =>
   Object.fromEntries(subscriptions.map((subscription) => [subscription.id, subscription]));
 
@@ -468,8 +508,18 @@ function getOwnerKey(subscription: Subscription): string {
   return (source && getLinkSideKey(source)) || getServiceKey(subscription.service);
 }
 
-/** A recorder also lists links that begin on another one, and that may be switched off. */
-function isSourceInUse({ source }: KZWEB2.EventMonitorLink): boolean {
-  const server = getLinkSideServer(source);
-  return server !== undefined && ServerStore.isEnabled(server);
-}
+/** What can be had now about links: each from every web service that has the recorder in use on which it begins. */
+const listOffers = (): readonly EventMonitorSubscription[] =>
+  EventMonitoringStore.getProfiles()
+    .flatMap(({ events }) => events)
+    .flatMap((link) =>
+      EventMonitoringStore.getLinkSources(link.guid).flatMap((source) => {
+        const server = getLinkSideServer(source);
+        if (!server || !ServerStore.isEnabled(server)) return [];
+        const own = Object.assign(new KZWEB2.EventMonitorLink(), link, { source, service: server.service });
+        return new EventMonitorSubscription(
+          own,
+          getSubscriptionKey(own, PushNotificationTypes.eventMonitoring),
+        );
+      }),
+    );

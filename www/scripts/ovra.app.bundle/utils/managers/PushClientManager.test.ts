@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
+import { startDemo } from '../../../../../test/browser/demo';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
@@ -385,3 +386,55 @@ test.each([
     await expectClients(['token 1', 1]);
   },
 );
+
+describe('a link whose recorder two web services have', () => {
+  /** Gives a way to expect which of the two notify. */
+  async function startTwo() {
+    const site = await start();
+    const login = { ...serverDefaults, useCredentials: false };
+    const demo = await startDemo({ recorders: ['depot'] });
+    const other = addService(demo.url, { auth, serverDefaults: login });
+    add(link(siren));
+    await site.expectClients(['token 1', siren]);
+    await expect.poll(() => EventMonitoringStore.getLinkSources(siren)).toHaveLength(2);
+    await calmDown();
+    const getNotifiers = async () => {
+      const clients = await Promise.all([site.demo, demo].map((each) => each.pushClients()));
+      return clients.map((each) => each.some(({ links }) => links.includes(siren)));
+    };
+    const expectNotifiers = (...notifiers: boolean[]) => expect.poll(getNotifiers).toEqual(notifiers);
+    return { ...site, other, expectNotifiers };
+  }
+
+  test.each([
+    { what: 'switched off', leave: ServerActions.disableServer },
+    { what: 'listed no longer', leave: ServerActions.dropServer },
+    { what: 'deleted', leave: ({ service }: KZWEB2.Server) => ServiceActions.deleteService(service) },
+  ])('goes on at the other one when it is $what at the first', async ({ leave }) => {
+    const { service, expectNotifiers } = await startTwo();
+    const own = ServerStore.getServersForService(service).find(({ name }) => name === 'Harbour Depot');
+    if (own) leave(own);
+    await expectNotifiers(false, true);
+    expect(PushNotificationsStore.getErrors()).toBe('');
+  });
+
+  test('is told by one of them alone after a start in which the other is there first', async () => {
+    const { service, other, expectNotifiers } = await startTwo();
+    const document = PushNotificationsStore.toStorageData();
+    const depots = [other, service].flatMap(ServerStore.getServersForService);
+    appFlux.recycle('PushNotificationsStore');
+    appFlux.recycle('EventMonitoringStore');
+    loadStorageData(document);
+    setDeviceRegistration(registration);
+    for (const each of [other, service])
+      ServiceActions.fetchServersSuccess(each, ServerStore.getServersForService(each));
+    const [first, ...rest] = depots;
+    if (first) EventMonitoringActions.fetchProfiles(first);
+    await expectNotifiers(true, true);
+    for (const server of rest) EventMonitoringActions.fetchProfiles(server);
+    await expectNotifiers(false, true);
+    await expect
+      .poll(PushNotificationsStore.toStorageData)
+      .toMatchObject({ subscriptions: [{ key: siren }] });
+  });
+});
