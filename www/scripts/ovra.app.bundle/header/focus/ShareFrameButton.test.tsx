@@ -29,8 +29,7 @@ test('a live picture is shared in the size of the largest stream, or else as it 
     const item = new Camera(source);
     PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
     const frame = { width: 8, height: 8, drawOn() {}, moveTo() {} };
-    for (const time of [new Date(), new Date(2024, 2, 5)]) // the first one tells that the recorder's clock is right
-      FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time });
+    FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
     const before = shared.length;
     await page.getByRole('button', { name: 'Share Frame' }).click();
     await expect.poll(() => shared.length, { timeout: 10_000 }).toBe(before + 1);

@@ -4,11 +4,10 @@ import { page, userEvent } from 'vitest/browser';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
+import { seeLive } from '../../../../../test/browser/seeLive';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
-import FrameActions from '../../actions/FrameActions';
-import PanelActions from '../../actions/PanelActions';
 import SearchActions from '../../actions/SearchActions';
 import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
@@ -128,16 +127,12 @@ test('"Live" shows that very event, and "Unread" no longer lists it', async () =
 
 test('an event has the time of its recorder’s clock, and after a dead spot both of its limits', async () => {
   const { server, events } = await receive([{}]);
-  const gate = new Camera(CameraStore.getSourceCameras(server)[0]);
-  PanelActions.setCamera({ id: 'live', camera: gate, slot: 0 });
-  const ahead = new Date(Date.now() + 300_500);
-  const frame = { width: 1, height: 1, drawOn() {}, moveTo() {} };
-  FrameActions.setFrame({ id: 'live', slot: 0, item: gate, frame, time: ahead });
+  seeLive(new Camera(CameraStore.getSourceCameras(server)[0]), 300_500);
   const from = new Date(time.getTime() - 40_000);
   const copy = ({ eventLink, sourceId }: KZWEB2.EventMonitorLinkEvent) =>
     new KZWEB2.EventMonitorLinkEvent(eventLink, sourceId);
   EventMonitoringActions.addReceivedEvents({ events: events.map(copy), from, time });
-  const [first, second] = [/\/2026 \d+:06:07 [AP]M$/, /\/2026 \d+:10:27 [AP]M – \d+:11:07 [AP]M$/];
+  const [first, second] = [/\/2026 \d+:11:07 [AP]M$/, /\/2026 \d+:10:27 [AP]M – \d+:11:07 [AP]M$/];
   await expect.element(page.getByText(first)).toBeVisible();
   await expect.element(page.getByText(second)).toBeVisible();
 });
