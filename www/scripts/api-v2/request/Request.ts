@@ -49,6 +49,8 @@ export type Request = {
   network?: AbortSignal;
   /** Gives the address for each attempt anew. Without one, the request fails. */
   findUrl?: (() => Promise<string | undefined>) | undefined;
+  /** Hears where the web service was found then. */
+  onFound?: (address: string) => void;
   /** It may do so, as a search may, and then nothing takes its turn away. */
   takesLong?: boolean;
   /** It fails once one of its recorders is silent, or it would hang with that. Questions that wait for a turn always do. */

@@ -306,3 +306,17 @@ test('a password that waits for its turn goes where its web service is by then, 
   expect(await logIn()).toHaveProperty('reply');
   expect(await demo.requests()).toEqual([]);
 });
+
+test('a refusal without words counts where the web service was found, also if it has just moved there', async () => {
+  const { service } = await startService({ ignoreXss: true });
+  const moved = await startDemo({ anyOrigin: true });
+  await moved.answer(urls.login, { status: 403 });
+  service.findUrl = async () => {
+    service.setUrl(moved.url);
+    return service.url();
+  };
+  const data = { p: 'secret' };
+  const checkService = (callback: (status: KZWEB2.ResponseStatus) => void) => service.getServers(callback);
+  const outcome = await send(service, urls.login, { method: 'POST', data, rank: 'logIn', checkService });
+  expect(outcome).toMatchObject({ failed: { status: 403 } });
+});

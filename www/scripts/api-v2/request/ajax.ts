@@ -110,9 +110,12 @@ function withPresentKey(request: Request, service: Service): Request {
 function withOwnRefusal(request: Request, service: Service): Request {
   const { checkService, isQuestion } = request;
   if (!checkService) return request;
-  const address = service.url();
+  let address = service.url();
   return {
     ...request,
+    onFound(found) {
+      address = found;
+    },
     error(failed) {
       const { status, responseText } = failed;
       const isOwn = status < 400 || status >= 500 || saysNo(responseText);
@@ -144,13 +147,14 @@ function forThisHost(request: Request, service: Service): Request {
 }
 
 /** Gives the present address of a request, where the web service has to be found before each attempt. */
-function urlFinder({ url }: Request, service: Service): Request['findUrl'] {
+function urlFinder({ url, onFound }: Request, service: Service): Request['findUrl'] {
   const { findUrl } = service;
   const before = service.url();
   return (
     findUrl &&
     (async () => {
       const now = await findUrl();
+      if (now) onFound?.(now);
       return now && url.replace(before, () => now);
     })
   );

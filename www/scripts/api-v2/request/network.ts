@@ -15,7 +15,12 @@ const waiting: (() => void)[] = [];
 /** Aborted when the device leaves its network, and while it sleeps. */
 export const getNetwork = (): AbortSignal => network.signal;
 
+/** A device that sleeps has the next one when it wakes up. */
 export function changeNetwork(): void {
+  if (left) {
+    left.network.abort();
+    return;
+  }
   network.abort();
   network = new AbortController();
 }

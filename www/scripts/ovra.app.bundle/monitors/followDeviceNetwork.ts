@@ -12,7 +12,6 @@ export function followDeviceNetwork(): () => void {
   const following = new AbortController();
   const { signal } = following;
   const onChange = () => {
-    if (ApplicationStore.isAppPaused()) return;
     forgetProofs();
     changeNetwork();
   };

@@ -110,9 +110,14 @@ export class ServiceConnection {
   /** Finds out where it is now, before a log-in is sent there. A better address may follow. */
   async find(): Promise<boolean> {
     await new Promise<void>(runLater); // the log-in is still being dispatched
-    const isFound = await (this.#finding ?? this.#find());
+    const isFound = await this.#hear(this.#finding ?? this.#find());
     if (isFound && !this.#attempt) this.#lookForBetterAddress();
     return isFound;
+  }
+
+  /** Gives the outcome of a search, or of the one that has taken its place meanwhile. */
+  async #hear(finding: Promise<boolean>): Promise<boolean> {
+    return (await finding) || (this.#finding !== undefined && this.#hear(this.#finding));
   }
 
   #find(prepare?: () => void): Promise<boolean> {

@@ -18,6 +18,7 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { forgetProof } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
+import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { PageTypes } from '../../libs/PageTypes';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
@@ -122,4 +123,24 @@ test('log-ins to many recorders get through, though it has to be found out meanw
   forgetProof(service);
   await demo.release('login.web');
   await expect.poll(getStates).toEqual(Array(8).fill(ConnectionTypes.connected));
+});
+
+test('a log-in that waits until its web service is found goes on with the search that takes the place of the first', async () => {
+  const { demo, service, takeRequests } = await connectSite({ recorders: ['warehouse', 'northGate'] });
+  const [waiting, lost] = [serverNamed('North Gate'), serverNamed('Warehouse')];
+  ServerActions.disableServer(waiting);
+  await calmDown();
+  await takeRequests();
+  const onFailure = vi.fn();
+  onTestFinished(appFlux.listenTo(ServerActions.performLoginError, onFailure));
+  forgetProof(service);
+  await demo.hold('version.web');
+  ServerActions.enableServer(waiting);
+  await expect.poll(() => demo.requests('version.web')).toHaveLength(1);
+  ServerActions.checkSessionError(lost, false);
+  await expect.poll(() => demo.requests('version.web')).toHaveLength(2);
+  await demo.release('version.web');
+  await calmDown();
+  expect(logInsOf(await takeRequests())).toEqual([LOGIN, LOGIN]);
+  expect(onFailure).not.toHaveBeenCalled();
 });
