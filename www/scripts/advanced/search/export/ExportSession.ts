@@ -11,6 +11,8 @@ import { RecordingSession } from '../RecordingSession';
 const STATUS_INTERVAL = 2000;
 /** Milliseconds after which a web service drops an export, however far that has come. */
 const LIFETIME = 15 * 60_000;
+/** The same within which one is heard of that is still being made: hidden pages ask once a minute. */
+const LONGEST_SILENCE = 2 * 60_000;
 /** So many refusals in a row end an export. A single one may come from whatever stands before the web service. */
 const MOST_REFUSALS = 2;
 
@@ -45,6 +47,8 @@ export class ExportSession {
   readonly #session: RecordingSession<OpenExport>;
   readonly #listener: ExportListener;
   readonly #startedAt = performance.now();
+  /** When the web service last had it. One that is lost after a long silence may have been ready in time. */
+  #lastHeardAt = this.#startedAt;
   #isOver = false;
   #isFetched = false;
   #refusals = 0;
@@ -105,6 +109,7 @@ export class ExportSession {
         this.#fail();
         return;
       }
+      if (progress) this.#lastHeardAt = performance.now();
       const isComplete = wasComplete || progress?.status === completed;
       if (progress && !wasComplete) {
         this.#listener.onProgress(progress.percentComplete, progress.totalSize);
@@ -116,6 +121,6 @@ export class ExportSession {
 
   #fail(): void {
     this.end();
-    this.#listener.onFailed(performance.now() - this.#startedAt >= LIFETIME);
+    this.#listener.onFailed(this.#lastHeardAt - this.#startedAt >= LIFETIME - LONGEST_SILENCE);
   }
 }

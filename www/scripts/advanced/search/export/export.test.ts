@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
+import { videoExportStatusTypes } from '../../../api-v2/head/states';
 import { urls } from '../../../api-v2/head/urls';
 import { publish, subscribe } from '../../core/bus';
 import { timeString } from '../../core/dates';
@@ -20,6 +21,8 @@ import { VideoExportRun } from './VideoExportRun';
 new StateManager();
 new VideoExportRun();
 new VideoExportDialog();
+
+const { exporting } = videoExportStatusTypes;
 
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
@@ -150,9 +153,8 @@ test.each([
   { what: 'is refused', action: 'start' },
   { what: 'the web service has lost', action: 'status' },
   { what: 'fails in the middle', failsAt: 0.1 },
-  { what: 'takes longer than the web service keeps it', action: 'status', minutes: 15, advice: /shorter/ },
-])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt, ...others }) => {
-  const { minutes = 0, advice = 'The video export has failed. Please try again.' } = others;
+  { what: 'has gone while this device slept', action: 'status', minutes: 15 },
+])('an export that $what tells so, and leaves nothing open', async ({ action, failsAt, minutes = 0 }) => {
   const { demo } = await search(2);
   if (action) await demo.answer({ path: urls.videoexport, action }, { body: { success: false } });
   await demo.failExports(failsAt);
@@ -164,10 +166,36 @@ test.each([
   if (minutes) await expect.poll(() => told).toEqual(['videoExportStarted']);
   vi.advanceTimersByTime(minutes * MINUTE);
   await passUntil(page.getByRole('alertdialog'));
-  await expect.element(page.getByRole('alertdialog')).toHaveTextContent(advice);
+  const alert = page.getByRole('alertdialog');
+  await expect.element(alert).toHaveTextContent('The video export has failed. Please try again.');
   await button('OK').click();
   expect(page.getByRole('dialog').elements()).toEqual([]);
   await expect.poll(() => demo.openExports()).toBe(0);
+});
+
+test('whoever exports more than the web service can pack in its time is advised to choose less', async () => {
+  const { demo } = await search(1);
+  const question = { path: urls.videoexport, action: 'status' };
+  await demo.answer(question, { body: { success: true, status: exporting, progress: 50, size: 1 } });
+  publish('showVideoExportDialog');
+  await expect.element(button('Export')).toBeEnabled();
+  stopTimers();
+  await button('Export').click();
+  await expect.poll(() => told).toEqual(['videoExportStarted']);
+  vi.advanceTimersByTime(14 * MINUTE);
+  const onProgress = vi.fn();
+  subscribe('videoExportProgress', onProgress);
+  const passTime = () => {
+    vi.advanceTimersByTime(500);
+    return onProgress.mock.calls.length;
+  };
+  await expect.poll(passTime).toBeGreaterThan(0);
+  await demo.answer(question, { body: { success: false } });
+  await passUntil(page.getByRole('alertdialog'));
+  await expect
+    .element(page.getByRole('alertdialog'))
+    .toHaveTextContent('Please choose a shorter time range.');
+  await button('OK').click();
 });
 
 test('an export goes on while answers fail or a single one is a refusal, and can be had once more when its files have gone', async () => {
