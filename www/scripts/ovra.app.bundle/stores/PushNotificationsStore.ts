@@ -188,7 +188,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const { address, id } = toKnownClient(client);
     const isDismissed = (left: KnownClient) => left.id === id && left.address === address;
     this.setState({ leftClients: this.state.leftClients.filter((left) => !isDismissed(left)) });
-    this.#doubtNamesakes(client);
+    this.#doubtClients(id);
   }
 
   onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
@@ -209,7 +209,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     if (ending[getPlace(entry)] !== subscription) return;
     this.setState({ ending: omit(ending, [getPlace(entry)]) });
     const client = PushNotificationsStore.getClient(subscription.service);
-    if (client && !errorText) this.#doubtNamesakes(client);
+    if (client && !errorText) this.#doubtClients(client.id, getServiceKey(client.service));
 
     const wanted = subscriptions[id];
     const isMoved = wanted !== undefined && getPlace(toEntry(wanted)) !== getPlace(entry);
@@ -228,7 +228,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const key = getServiceKey(service);
     const { clients, savedClients, leftClients } = this.state;
     const id = savedClients[key]?.id;
-    const others = leftClients.filter(({ address }) => address !== service.hostUrl);
+    const others = leftClients.filter((left) => !isLeftAt(service, left));
     if (!id && others.length === leftClients.length) return this.preventChange();
     this.setState({
       clients: id ? { [key]: { service, id }, ...clients } : clients,
@@ -323,10 +323,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
    * A web service that was added twice knows this device by one id, so what ends for one entry may have ended for the other.
    * That one registers anew, and tells everything again.
    */
-  #doubtNamesakes({ service, id }: PushClient) {
-    const ownKey = getServiceKey(service);
+  #doubtClients(id: string, endedBy?: string) {
     const doubted = mapValues(this.state.clients, (client, key) =>
-      client.id === id && key !== ownKey ? { service: client.service, id } : client,
+      client.id === id && key !== endedBy ? { service: client.service, id } : client,
     );
     this.setState({ clients: doubted });
   }
@@ -444,9 +443,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   /** As what a web service knew this device when the user left it, and may not have heard of that. */
   static getLeftClients(service: KZWEB2.Service): readonly PushClient[] {
-    const left = PushNotificationsStore.getState().leftClients.filter(
-      ({ address }) => address === service.hostUrl,
-    );
+    const left = PushNotificationsStore.getState().leftClients.filter((each) => isLeftAt(service, each));
     return left.map(({ id }) => ({ service, id }));
   }
 
@@ -472,6 +469,10 @@ const readClient = (entry: StoredDocument): KnownClient => ({
 });
 
 const toKnownClient = ({ service, id }: PushClient): KnownClient => ({ address: service.hostUrl, id });
+
+/** One that was added twice, and is out of reach at the address that the user has deleted, can be told at the other. */
+const isLeftAt = (service: KZWEB2.Service, { address, id }: KnownClient) =>
+  address === service.hostUrl || id === PushNotificationsStore.getClient(service)?.id;
 
 const toEntry = ({ id, type, service }: Subscription) => ({
   key: id,

@@ -356,36 +356,53 @@ test('an id that is granted after its web service was switched off ends there', 
   await expectClients();
 });
 
-test.each([
-  { end: 'deleted', leave: ServiceActions.deleteService },
-  { end: 'switched off', leave: ServiceActions.disableService },
-  {
-    end: 'unticked',
-    leave: (service: KZWEB2.Service) => {
-      const all = PushNotificationsStore.getAnalyticSubscriptions();
-      for (const each of all) if (each.service === service) removeSubscription(each);
-    },
-  },
-])(
-  'a web service that was added twice goes on with the rules of one when the other is $end',
-  async ({ leave }) => {
-    const { demo, service, expectClients } = await start();
+describe('a web service that was added twice', () => {
+  /** Ticks two rules at the first entry, and one of them at the second. */
+  async function startTwice() {
+    const site = await start();
     add(ruleOf('Harbour Depot'), ruleOf('North Gate'));
-    await expectClients(['token 1', 2, 1]);
-    const again = addService(demo.url, { auth, serverDefaults });
+    await site.expectClients(['token 1', 2, 1]);
+    const again = addService(site.demo.url, { auth, serverDefaults });
     const findRule = () => AnalyticStore.getAnalyticRules().find(({ server }) => server?.service === again);
     await expect.poll(findRule).toBeDefined();
     await calmDown();
     const rule = findRule();
     if (rule) add(new AnalyticSubscription(rule, getAnalyticRuleKey(rule)));
     await expect.poll(isAllActive).toBe(true);
+    return { ...site, again };
+  }
+
+  test.each([
+    { end: 'deleted', leave: ServiceActions.deleteService },
+    { end: 'switched off', leave: ServiceActions.disableService },
+    {
+      end: 'unticked',
+      leave: (service: KZWEB2.Service) => {
+        const all = PushNotificationsStore.getAnalyticSubscriptions();
+        for (const each of all) if (each.service === service) removeSubscription(each);
+      },
+    },
+  ])('goes on with the rules of one entry when the other is $end', async ({ leave }) => {
+    const { service, expectClients } = await startTwice();
     leave(service);
     await farewellsHeard();
     await expect.poll(() => PushNotificationsStore.getState().ending).toEqual({});
     await calmDown();
     await expectClients(['token 1', 1]);
-  },
-);
+  });
+
+  test('hears by the entry that stays of one that was out of reach when it was deleted', async () => {
+    const { service, again, expectClients } = await startTwice();
+    service.hostUrl = 'http://before.invalid/';
+    service.setUrl(service.hostUrl);
+    ServiceActions.deleteService(service);
+    await farewellsHeard();
+    await expectClients(['token 1', 2, 1]);
+    ServiceActions.fetchServers(again);
+    await expectClients(['token 1', 1]);
+    await expect.poll(PushNotificationsStore.toStorageData).toMatchObject({ leftClients: [] });
+  });
+});
 
 describe('a link whose recorder two web services have', () => {
   /** Gives a way to expect which of the two notify. */
