@@ -75,10 +75,13 @@ test('a system that is listed after the user has filled its panels is left alone
   expect(asked).toEqual([]);
 });
 
-test('a system that is listed while the user has gone from its search to live video asks for nothing there', async () => {
+test('a system that is listed while the user has gone from its search to live video asks for its log-in once they are back', async () => {
   const { asked, listLate } = await open(search);
   publish('modeChange', mode.live);
   await Promise.resolve();
   listLate();
   expect(asked).toEqual([]);
+  publish('modeChange', mode.search);
+  await Promise.resolve();
+  expect(asked).not.toEqual([]);
 });

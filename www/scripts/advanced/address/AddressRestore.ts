@@ -65,15 +65,16 @@ export class AddressRestore {
   }
 
   /**
-   * Connects the systems that what is on the screen waits for, each when it is listed for the first time. One that comes back may
-   * have been disconnected by the user meanwhile.
+   * Connects the systems that what is on the screen waits for, each when it is first listed there. One that comes back may have been
+   * disconnected by the user meanwhile.
    */
   connect(): void {
-    if (!('restore' in this.#stage)) return;
+    const shown = this.#shown;
+    if (!shown) return;
     const listed = state.serversInfo.map(({ instance }) => instance);
     const added = listed.filter((system) => !this.#known.has(system));
     for (const system of added) this.#known.add(system);
-    const awaited = new Set(this.#shown?.restore.awaited);
+    const awaited = new Set(shown.restore.awaited);
     // The latest question for a password is on top, and so the first panel's system is asked about first.
     for (const system of [...awaited].reverse()) {
       if (system && added.includes(system)) bringUp(system, 'screen');
@@ -96,7 +97,12 @@ export class AddressRestore {
 
   #follow(): void {
     // Whoever comes after us in this delivery has yet to change to the mode.
-    subscribe('modeChange', () => queueMicrotask(() => this.#review()));
+    subscribe('modeChange', () =>
+      queueMicrotask(() => {
+        this.connect();
+        this.#review();
+      }),
+    );
     // By then, their list knows whether that was all.
     subscribe('serverAudioInputsLoaded', (system) => queueMicrotask(() => this.#review(system)));
     subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));

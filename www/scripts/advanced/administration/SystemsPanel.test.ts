@@ -165,3 +165,21 @@ test('a page that is still on its way when its system goes comes with that one',
   await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
   expect(started).toHaveLength(1);
 });
+
+test('a page that is opened while the log-in to its system is lost comes with the new one', async () => {
+  const { answer, enter, shown } = openPanel();
+  const system = addSystem('7', { progress: 'failed' });
+  const { server } = system;
+  server.passthroughPermissions = null;
+  enter('live');
+  enter('configuration');
+  publish('loadConfigPage', 'pageSystemCameraSettings', '7');
+  expect(shown()).toEqual(['You cannot access System 7 right now.']);
+
+  const { fullAdmin } = accessLevelType;
+  server.passthroughPermissions = new UserPermissions(undefined, undefined, undefined, fullAdmin);
+  system.loaded = true;
+  publish('serverLoaded', '7', true);
+  answer('pageSystemCameraSettings');
+  await expect.poll(shown).toEqual(['pageSystemCameraSettings']);
+});

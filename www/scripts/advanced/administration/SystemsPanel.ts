@@ -92,7 +92,7 @@ export class SystemsPanel {
     const system = gone.find(({ server }) => server.id === page?.systemId);
     if (!page || !system || state.modes.main !== mode.configuration) return;
     this.#waiting = { page, focused: document.activeElement };
-    this.#stack.pause(formatString(_('You cannot access {0} right now.'), [system.server.name]));
+    this.#stack.pause(tellOfAbsence(system));
     publish('configPageLoaded', '');
   }
 
@@ -152,10 +152,19 @@ export class SystemsPanel {
       if (id !== undefined) this.#following ??= this.#followSystem();
       return;
     }
-    this.#stack.refuse(wanted, _('You do not have permission to open this page.'));
+    const system = getSystem(wanted.systemId ?? '');
+    const isAway = system?.loaded === false; // its log-in is lost, and a new one may be on its way
+    if (isAway) this.#waiting = { page: wanted, focused: document.activeElement };
+    this.#stack.refuse(
+      wanted,
+      isAway ? tellOfAbsence(system) : _('You do not have permission to open this page.'),
+    );
     publish('configPageLoaded', '');
   }
 }
+
+const tellOfAbsence = ({ server }: SystemRecord): string =>
+  formatString(_('You cannot access {0} right now.'), [server.name]);
 
 function isGranted({ name, systemId }: Wanted): boolean {
   if (systemId === undefined) return true;
