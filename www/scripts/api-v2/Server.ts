@@ -102,10 +102,13 @@ export class Server {
 
   /**
    * Takes over what a newer list says of the recorder. The log-in is none of its business, nor what it has told. A list without
-   * a new name leaves the one that is known.
+   * a new name leaves the one that is known. Where another recorder has come in its place, the log-in has told of the one before.
    */
   renew(listed: Server): void {
-    const sources: readonly string[] = this.isLoggedIn() ? ['list'] : ['list', 'list until the log-in'];
+    const serial = listed.detailInfo?.serialNo;
+    const isExchanged = serial && serial !== this.detailInfo?.serialNo;
+    const sources: readonly string[] =
+      this.isLoggedIn() && !isExchanged ? ['list'] : ['list', 'list until the log-in'];
     const news = Object.entries(listed).filter(([name]) => sources.includes(SOURCES[name as Detail]));
     Object.assign(this, Object.fromEntries(news));
     if (!listed.#listedName || listed.#listedName === this.#listedName) return;

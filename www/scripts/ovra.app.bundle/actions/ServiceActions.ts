@@ -35,6 +35,7 @@ export type FetchedExternalAuthType = { service: KZWEB2.Service; type: string };
 export type ExternalAuthLogin = { service: KZWEB2.Service; username: string; password: string };
 export type FailedExternalAuthLogin = { service: KZWEB2.Service; status: KZWEB2.ResponseStatus };
 export type FetchedServers = { service: KZWEB2.Service; servers: readonly KZWEB2.Server[] };
+export type RenumberedServers = { service: KZWEB2.Service; ids: ReadonlyMap<string, string> };
 export type FetchedFCMCapability = { service: KZWEB2.Service; capable: boolean };
 export type SelectedAddress = { service: KZWEB2.Service } & AddressCandidate & ToldRecorders;
 export type FailedSearch = { service: KZWEB2.Service; reason: SearchFailure };
@@ -250,6 +251,11 @@ class ServiceActionSet {
 
   fetchServersSuccess(service: KZWEB2.Service, servers: readonly KZWEB2.Server[]): FetchedServers {
     return { service, servers };
+  }
+
+  /** Files what belongs to recorders under their new ids, which are given by the old ones. */
+  renumberServers(service: KZWEB2.Service, ids: ReadonlyMap<string, string>): RenumberedServers {
+    return { service, ids };
   }
 
   fetchServersError(service: KZWEB2.Service) {

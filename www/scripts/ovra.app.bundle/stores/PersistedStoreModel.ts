@@ -1,6 +1,9 @@
 import ApplicationActions from '../actions/ApplicationActions';
+import ServiceActions, { type RenumberedServers } from '../actions/ServiceActions';
 import { type ActionReference, StoreModel } from '../libs/appFlux';
 import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
+import { genServerKey } from '../types/StoreUtils';
+import { refile } from './refile';
 
 /**
  * The base of every store that outlives a run: it takes its document at the start and its part of a restored
@@ -18,6 +21,7 @@ export abstract class PersistedStoreModel<State extends object> extends StoreMod
       onApplyRestoreData: ApplicationActions.applyRestoreData,
       onResetAllData: ApplicationActions.resetAllData,
     });
+    this.bindAction(ServiceActions.renumberServers, (renumbered) => this.#refile(renumbered));
   }
 
   abstract onLoadStorageData(document: StoredDocument): void;
@@ -31,5 +35,17 @@ export abstract class PersistedStoreModel<State extends object> extends StoreMod
 
   onResetAllData(): void {
     this.recycle();
+  }
+
+  #refile({ service, ids }: RenumberedServers): void {
+    const keys = new Map(
+      Array.from(ids, ([id, next]) => [genServerKey(service, id), genServerKey(service, next)]),
+    );
+    const rename = (key: string) => {
+      const serverKey = /^[^/]+\/[^/]+\//.exec(key)?.[0] ?? '';
+      const next = keys.get(serverKey);
+      return next ? next + key.slice(serverKey.length) : key;
+    };
+    this.setState(refile(this.state, rename) as State); // of the same form
   }
 }

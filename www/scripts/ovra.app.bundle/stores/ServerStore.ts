@@ -9,6 +9,7 @@ import ServiceActions, {
   type SelectedAddress,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { getRecorders } from '../libs/connection/identity';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';
@@ -137,6 +138,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
+    if (ServiceStore.findRenumbered(service, getRecorders(servers)).size > 0) return this.preventChange(); // it comes again
     const held = new Map(this.state.servers.map((server) => [getServerKey(server), server]));
     for (const server of servers) held.get(getServerKey(server))?.renew(server);
     const listed = new Set(servers.map((server) => getServerKey(server)));

@@ -10,6 +10,7 @@ import ServiceActions, {
   type FetchedFCMCapability,
   type FetchedServers,
   type KnownVersion,
+  type RenumberedServers,
   type SelectedAddress,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
@@ -17,6 +18,7 @@ import { isApiMethodSupported } from '../libs/connection/ApiSupportVersions';
 import { isEnteredAddress, schemeOf } from '../libs/connection/enteredAddress';
 import type { Place, SearchFailure, SoughtService } from '../libs/connection/findWebService';
 import {
+  findNewIds,
   getRecorders,
   getWaysIn,
   type Identity,
@@ -69,6 +71,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onAddressSelected: ServiceActions.performAddressSelectionSuccess,
       onAddressSelectionFailed: ServiceActions.performAddressSelectionError,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
+      onRenumberServers: ServiceActions.renumberServers,
       onFetchAddressesSuccess: ServiceActions.fetchAddressesSuccess,
       onSetVersion: ServiceActions.setVersion,
       onExternalAuthLogin: ServiceActions.performExternalAuthLoginSuccess,
@@ -164,6 +167,13 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       judgeRecorders(identityOf(service), listed) === 'right';
     if (isOwn && !serviceRequiresAuth(service)) this.#hear(service, withRecorders(service, listed));
     else this.preventChange();
+  }
+
+  onRenumberServers({ service, ids }: RenumberedServers) {
+    const { recorders = [] } = detailsOf(service);
+    this.#learn(service, {
+      recorders: recorders.map((each) => ({ ...each, id: ids.get(each.id) ?? each.id })),
+    });
   }
 
   /** Nobody has noticed before that the user has entered the address of the relay. */
@@ -377,6 +387,14 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     return { ...listPlaces(details, enteredUrl), ...(isKnown && { known }) };
   }
 
+  /** The recorders that a web service lists under other ids than before: the new ones by the old ones. */
+  static findRenumbered(
+    service: KZWEB2.Service,
+    listed: readonly ListedRecorder[],
+  ): ReadonlyMap<string, string> {
+    return findNewIds(detailsOf(service).recorders ?? [], listed);
+  }
+
   /** The addresses that are known of a web service, the best first. */
   static getAddressList(service: KZWEB2.Service): Place {
     return listAddresses(detailsOf(service), ServiceStore.getEnteredUrl(service));
@@ -421,13 +439,16 @@ function identityOf(service: KZWEB2.Service): Identity {
   return { recorders, waysIn };
 }
 
-/** What is known with a list of recorders. One that is missing there may only be off, unless another one has its place. */
+/**
+ * What is known with a list of recorders. One that is missing there may only be off, unless another one has its place. Nothing is
+ * learnt while what belongs to them is filed under other ids.
+ */
 function withRecorders(
   service: KZWEB2.Service,
   listed: readonly ListedRecorder[],
 ): Pick<ServiceDetails, 'recorders'> {
-  if (listed.length === 0) return {};
   const { recorders = [] } = detailsOf(service);
+  if (listed.length === 0 || findNewIds(recorders, listed).size > 0) return {};
   const missing = recorders.filter(({ id, serial }) =>
     listed.every((each) => each.id !== id && each.serial !== serial),
   );

@@ -6,6 +6,7 @@ import ServiceActions from '../actions/ServiceActions';
 import { findWebService, type SearchFailure } from '../libs/connection/findWebService';
 import { isCutOff } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
+import { followNumbers } from './followNumbers';
 import { alertAbout } from './steps/createInitStep';
 
 /**
@@ -47,6 +48,7 @@ export async function lookForService(
   if (signal?.aborted || !isStillInUse()) return false;
 
   if (found.state === 'found') {
+    if (followNumbers(service, found.recorders)) return false;
     noteProof(service);
     prepare();
     ServiceActions.setVersion(service, found.currentVersion, found.latestVersion);

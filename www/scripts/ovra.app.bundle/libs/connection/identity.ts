@@ -3,7 +3,10 @@ import { isRefusal } from '../../../api-v2/request/answers';
 import { answerAtOnce } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
 
-/** A recorder as its web service lists it: the serial number tells which one it is, and the id only where it is listed. */
+/**
+ * A recorder as its web service lists it: the serial number tells which one it is, and the id only where it is listed. That is empty
+ * where an earlier version hasn't kept it.
+ */
 export type ListedRecorder = { id: string; serial: string };
 
 /**
@@ -44,6 +47,25 @@ export function judgeRecorders(
   const exchanged = findExchanged(recorders, listed).length;
   if (kept < Math.max(exchanged, 1) || (exchanged > 0 && waysIn.length > 0)) return 'foreign';
   return kept > exchanged ? 'right' : 'unclear';
+}
+
+/**
+ * The new ids of recorders that a web service lists under other ones than before, by the old ones. Whichever has lost its id to one of
+ * them, and is listed no more, gets its serial number in place of an id: there it waits until it is listed again.
+ */
+export function findNewIds(
+  known: readonly ListedRecorder[],
+  listed: readonly ListedRecorder[],
+): ReadonlyMap<string, string> {
+  const moved = known.flatMap(({ id, serial }): [string, string][] => {
+    const [now, ...others] = listed.filter((each) => each.serial === serial);
+    const isTheOne = others.length === 0 && known.filter((each) => each.serial === serial).length === 1;
+    return now && now.id !== id && id !== '' && isTheOne ? [[id, now.id]] : [];
+  });
+  const ids = new Map(moved);
+  const taken = new Set(ids.values());
+  const pushedOut = known.filter(({ id }) => taken.has(id) && !ids.has(id));
+  return new Map([...ids, ...pushedOut.map(({ id, serial }) => [id, serial] as const)]);
 }
 
 /** What a web service has told of its recorders while it proved to be the right one. */

@@ -1,41 +1,70 @@
+import { noop } from 'es-toolkit';
 import { expect, test } from 'vitest';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
-import type { Demo } from '../../../../../test/browser/demo';
-import { getStates, LOGIN, logInsOf, pauseAndResume } from '../../../../../test/browser/lostConnections';
+import { type Demo, startDemo } from '../../../../../test/browser/demo';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
+import { serverNamed } from '../../../../../test/browser/knownRecorders';
+import {
+  getStates,
+  LOGIN,
+  logInsOf,
+  pauseAndResume,
+  type Site,
+} from '../../../../../test/browser/lostConnections';
+import { serverDefaults } from '../../../../../test/browser/operator';
+import { startApplication, withServices } from '../../../../../test/browser/startApplication';
+import { stopPolls } from '../../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../../api-v2';
+import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
+import { getConnectedServers } from '../../stores/aggregators/Server';
+import CameraStore from '../../stores/CameraStore';
+import PanelStore from '../../stores/PanelStore';
+import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 
 const { urls } = KZWEB2;
 const { connected, connectionFailed, loginRequired } = ConnectionTypes;
 
-/** Has other recorders listed in the place of some, as after an exchange, or by another site that is set up alike. */
-async function exchange(demo: Demo, ...names: readonly string[]): Promise<void> {
+const GATE_LOGIN = { username: 'keeper', password: 'own' };
+
+type Listed = { id: string; name: string; serial: string };
+
+/** Has the web service list its recorders in another way from now on. */
+async function relist(demo: Demo, change: (list: readonly Listed[]) => readonly Listed[]): Promise<void> {
   const reply = await fetch(demo.url + urls.getServerList);
-  const { list, ...rest }: { list: { name: string; serial: string }[] } = await reply.json();
-  const changed = list.map((each) =>
-    names.includes(each.name) ? { ...each, serial: `${each.serial}-new` } : each,
-  );
-  await demo.answer(urls.getServerList, { body: { ...rest, list: changed } });
+  const { list, ...rest }: { list: Listed[] } = await reply.json();
+  await demo.answer(urls.getServerList, { body: { ...rest, list: change(list) } });
 }
+
+/** Has other recorders in the place of some, as after an exchange, or at another site that is set up alike. */
+const exchange = (demo: Demo, ...names: readonly string[]) =>
+  relist(demo, (list) =>
+    list.map((each) => (names.includes(each.name) ? { ...each, serial: `${each.serial}-new` } : each)),
+  );
 
 test.each([
   {
     what: 'a site that has exchanged one of three recorders is logged in to as before',
-    recorders: ['northGate', 'boathouse', 'fieldStation'],
+    recorders: ['northGate', 'northGate', 'northGate'],
     exchanged: ['North Gate'],
     logIns: [LOGIN, LOGIN, LOGIN],
     states: [connected, connected, connected],
   },
   {
     what: 'no password goes to a site that is set up alike, and shares one of three recorders',
-    recorders: ['northGate', 'boathouse', 'fieldStation'],
-    exchanged: ['North Gate', 'Boathouse'],
+    recorders: ['northGate', 'northGate', 'northGate'],
+    exchanged: ['North Gate', 'North Gate 2'],
     logIns: [],
     states: [connectionFailed, connectionFailed, connectionFailed],
   },
   {
     what: 'where one of two recorders is another one, only the other gets its password',
-    recorders: ['northGate', 'boathouse'],
+    recorders: ['northGate', 'northGate'],
     exchanged: ['North Gate'],
     logIns: [LOGIN],
     states: [loginRequired, connected],
@@ -49,3 +78,75 @@ test.each([
   expect(logInsOf(await site.takeRequests())).toEqual(logIns);
   expect(getStates()).toEqual(states);
 });
+
+test.each([
+  { when: 'while the application is away', notice: pauseAndResume },
+  {
+    when: 'while nobody looks for it',
+    notice: async ({ service }: Site) => ServiceActions.lookForServers(service),
+  },
+])(
+  'a web service that numbers its recorders anew $when has each with its own log-in and panel',
+  async ({ notice }) => {
+    const site = await connectSite({ recorders: ['northGate', 'northGate'] });
+    const { demo } = site;
+    const [gate, other] = [serverNamed('North Gate'), serverNamed('North Gate 2')];
+    const ids = new Map([
+      [gate.id, other.id],
+      [other.id, gate.id],
+    ]);
+    ServerActions.updateServerSettings({ server: gate, ...GATE_LOGIN, loginType: ServerLoginTypes.explicit });
+    ServerActions.disableServer(other);
+    const [camera] = CameraStore.getCameras();
+    PanelActions.setCamera({ id: 'live', slot: 0, camera });
+    await calmDown();
+
+    await relist(demo, (list) => list.map((each) => ({ ...each, id: ids.get(each.id) ?? each.id })));
+    await demo.forgetRequests();
+    await notice(site);
+    const getLogIns = async () => {
+      const logIns = (await demo.requests(urls.login)).filter(({ method }) => method === 'POST');
+      return logIns.map(({ form }) => Object.fromEntries(form));
+    };
+    await expect.poll(getLogIns).not.toEqual([]);
+    await calmDown();
+    expect(await getLogIns()).toMatchObject([{ s: other.id, u: GATE_LOGIN.username }]);
+    expect(ServerStore.getEnabledServers().map(({ id }) => id)).toEqual([other.id]);
+    const [item] = PanelStore.getStoredLiveView().items;
+    expect(item?.serverKey).toBe(getServerKey(other));
+  },
+);
+
+test.each([
+  { device: 'a phone', prepare: () => void startFakePhone() },
+  { device: 'a desktop browser', prepare: noop },
+])(
+  'what the user has set up on $device is found after a restart, though all recorders have other ids',
+  async ({ prepare }) => {
+    stopPolls();
+    prepare();
+    const demo = await startDemo({ recorders: ['northGate', 'northGate'] });
+    const application = await startApplication(withServices({ url: demo.url, serverDefaults }));
+    const getConnected = () => getConnectedServers().map(({ id }) => id);
+    await expect.poll(getConnected).toHaveLength(2);
+    await calmDown();
+    const [gate, other] = [serverNamed('North Gate'), serverNamed('North Gate 2')];
+    const camera = CameraStore.getCameras().find(({ serverKey }) => serverKey === getServerKey(gate));
+    PanelActions.setCamera({ id: 'live', slot: 0, camera });
+    PanelActions.deleteCamera({ id: 'live', slot: 1 });
+    ServerActions.disableServer(other);
+    await calmDown();
+
+    const ids = new Map([
+      [gate.id, other.id],
+      [other.id, '7'],
+    ]);
+    await relist(demo, (list) => list.map((each) => ({ ...each, id: ids.get(each.id) ?? each.id })));
+    await application.restart();
+    await expect.poll(() => ServerStore.getServers().map(({ id }) => id)).toEqual([other.id, '7']);
+    await expect.poll(getConnected).toEqual([other.id]);
+    await expect.poll(StartupStore.isComplete).toBe(true);
+    await calmDown();
+    expect(PanelStore.getStoredLiveView().items[0]?.serverKey).toBe(getServerKey(other));
+  },
+);

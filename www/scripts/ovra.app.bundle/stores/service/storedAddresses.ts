@@ -74,13 +74,13 @@ function readStoredService(stored: StoredDocument): KnownAddresses {
   };
 }
 
-/** Earlier versions have kept the serial numbers alone, which are no ids of recorders. */
+/** Earlier versions have kept the serial numbers alone. */
 const readRecorders = (stored: StoredDocument): readonly ListedRecorder[] => [
   ...documentsIn(stored, 'recorders').map((each) => ({
     id: textIn(each, 'id'),
     serial: textIn(each, 'serial'),
   })),
-  ...textsIn(stored, 'serials').map((serial) => ({ id: serial, serial })),
+  ...textsIn(stored, 'serials').map((serial) => ({ id: '', serial })),
 ];
 
 const addressIn = (document: StoredDocument, name: string): ServiceAddress | undefined =>
