@@ -80,6 +80,26 @@ test.each([
 });
 
 test.each([
+  { exchanged: ['North Gate', 'North Gate 2'], external: 'http://gate.example', count: 3 },
+  { exchanged: ['North Gate'], external: 'http://depot.example', count: 0 },
+])(
+  'a site that is known by its external address is known at $external: $count log-ins',
+  async ({ exchanged, external, count }) => {
+    const site = await connectSite({ recorders: ['northGate', 'northGate', 'northGate'] });
+    const { demo, service } = site;
+    await demo.setAddresses({ external: 'http://gate.example' });
+    ServiceActions.fetchAddresses(service);
+    await calmDown();
+    await exchange(demo, ...exchanged);
+    await demo.setAddresses({ external });
+    await site.takeRequests();
+    await pauseAndResume(site);
+    await calmDown();
+    expect(logInsOf(await site.takeRequests())).toHaveLength(count);
+  },
+);
+
+test.each([
   { when: 'while the application is away', notice: pauseAndResume },
   {
     when: 'while nobody looks for it',
