@@ -97,11 +97,41 @@ test('a recorder that nobody can log in to any more is missed after a restart, u
   const stored = EventMonitoringStore.toStorageData();
   forgetRun();
   EventMonitoringActions.loadStorageData(stored);
+  addService('http://one.test/', { slug: locked.service.slug });
   ServiceActions.fetchServersSuccess(locked.service, [locked, open]);
+  ServerActions.enableServer(locked);
   listAll();
   expect(EventMonitoringStore.getMissingReporters()).toEqual([getServerKey(locked)]);
   list(locked);
   ServerActions.performLogout(locked, ServerLoginTypes.none);
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
+});
+
+test.each([
+  {
+    end: 'the user runs the profile anew',
+    act: () => {
+      const night = EventMonitoringStore.getProfile('Night');
+      EventMonitoringActions.deleteActiveProfile();
+      if (night) EventMonitoringActions.setActiveProfile(night);
+    },
+  },
+  {
+    end: 'the user switches its web service off',
+    act: ({ service }: KZWEB2.Server) => ServiceActions.disableService(service),
+  },
+])('a recorder that has not come back after a power cut is missed until $end', ({ act }) => {
+  const { server: lost } = listRecorder(addService('http://one.test/'));
+  const { server: open } = listRecorder(addService('http://two.test/'));
+  for (const server of [lost, open]) {
+    ServerActions.enableServer(server);
+    list(server, createProfile(server, 'Night', 'source', getServerKey(server)));
+  }
+  const [night] = EventMonitoringStore.getProfiles();
+  if (night) EventMonitoringActions.setActiveProfile(night);
+  ServerActions.dropServer(lost);
+  expect(EventMonitoringStore.getMissingReporters()).toEqual([getServerKey(lost)]);
+  act(lost);
   expect(EventMonitoringStore.getMissingReporters()).toEqual([]);
 });
 

@@ -11,7 +11,7 @@ import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
 import type { EventPart, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
 import { documentsIn, flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
-import { getServerKey, withoutOwners } from '../types/StoreUtils';
+import { getServerKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import { isLiveWatched } from './aggregators/isLiveWatched';
 import ClockStore from './ClockStore';
 import {
@@ -57,6 +57,7 @@ import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
+import ServiceStore from './ServiceStore';
 import { withListOf } from './withListOf';
 
 type State = EventState & {
@@ -351,18 +352,18 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   }
 
   /**
-   * The recorders, by key, that are logged out while links of the active profile begin there of which nobody else can tell. One
-   * that its web service lists no longer isn't missed.
+   * The recorders in use, by key, that are logged out or not even listed while links of the active profile begin there of which
+   * nobody else can tell. Whoever has removed one for good switches it off before, or runs the profile anew.
    */
   static getMissingReporters(): readonly string[] {
     const { profiles, reporters } = EventMonitoringStore.getState();
-    const isMissing = ([key, guids]: [string, readonly string[]]) =>
-      !(key in profiles) &&
-      guids.some((guid) => EventMonitoringStore.getLinkSources(guid).length === 0) &&
-      ServerStore.getServerByKey(key) !== undefined;
-    return Object.entries(reporters)
-      .filter(isMissing)
-      .map(([key]) => key);
+    const services = ServiceStore.getEnabledServices();
+    return ServerStore.getEnabledKeys().filter(
+      (key) =>
+        !(key in profiles) &&
+        reporters[key]?.some((guid) => EventMonitoringStore.getLinkSources(guid).length === 0) &&
+        services.some((service) => isServerKeyForService(key, service)),
+    );
   }
 
   /** What the active profile shows, or would show if it weren't paused. The default link counts as an event, too. */
