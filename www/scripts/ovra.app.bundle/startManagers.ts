@@ -2,6 +2,7 @@ import { delay } from 'es-toolkit';
 import ApplicationActions from './actions/ApplicationActions';
 import HostDeviceActions from './actions/HostDeviceActions';
 import { followMicrophone } from './libs/audio/followMicrophone';
+import { followDeviceSize } from './libs/device/followDeviceSize';
 import { removeSharedFiles } from './libs/device/sharedFiles';
 import ApplicationStore from './stores/ApplicationStore';
 import { applyDefaults } from './utils/backup/Defaults';
@@ -61,11 +62,13 @@ export async function startManagers(): Promise<() => void> {
   const unfollowMicrophone = followMicrophone((isAvailable) =>
     HostDeviceActions.audioCaptureSupported.defer(isAvailable),
   );
+  const unfollowDeviceSize = followDeviceSize(() => HostDeviceActions.sizeChanged.defer());
 
   return () => {
     urlManager.cleanup();
     closeStorage();
     unfollowMicrophone();
+    unfollowDeviceSize();
     for (const manager of managers) manager.cleanup();
   };
 }

@@ -9,6 +9,11 @@ class HostDeviceActionSet {
     return true;
   }
 
+  /** Tells that the device may be larger than it was taken for. */
+  sizeChanged() {
+    return true;
+  }
+
   audioPlaybackSupported(isSupported: boolean) {
     return isSupported;
   }

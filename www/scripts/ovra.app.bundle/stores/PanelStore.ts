@@ -5,6 +5,7 @@ import { generateStreamId } from '../../api-v2/util/streamId';
 import ApplicationActions from '../actions/ApplicationActions';
 import CameraActions from '../actions/CameraActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import HostDeviceActions from '../actions/HostDeviceActions';
 import PanelActions, {
   type PanelDisplay,
   type PanelPlayer,
@@ -102,6 +103,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(PanelActions.setAudioOutput, sound.setAudioOutput);
     this.#follow(PanelActions.removeAudioOutput, sound.removeAudioOutput);
 
+    this.#follow(HostDeviceActions.sizeChanged, recorders.regainPanels);
     this.#follow(ServerActions.fetchCamerasSuccess, recorders.takeCameras, CameraStore);
     this.#follow(ServerActions.fetchAudioDevicesSuccess, recorders.takeAudioDevices, AudioDeviceStore);
     this.#follow(ViewActions.fetchViewsSuccess, recorders.takeViews, ViewStore);

@@ -126,7 +126,6 @@ export async function getClientViewForPanelGroup(
   name: string,
   content: PanelGroupContent,
 ): Promise<ClientView> {
-  if (content.larger) return toClientView(name, content); // whole, wherever its panels look now
   const cameras = await Promise.all((content.cameras ?? []).map(withReportedRectangle));
   return toClientView(name, { ...content, cameras });
 }
@@ -161,10 +160,15 @@ export function toClientView(
   { layout, cameras = [], audioInput, audioOutput, waiting, larger }: PanelGroupContent,
 ): ClientView {
   const items = [...cameras.flatMap((shown) => toItem(shown) ?? []), ...(waiting?.items ?? [])];
+  // Its first items have the panels here, in their order.
+  const ofLarger = larger?.items.map((item, slot) => {
+    const here = items.find(({ index }) => index === slot);
+    return here ? { ...here, index: item.index } : item;
+  });
   return {
     name,
     size: larger?.size ?? layout.length,
-    items: larger?.items ?? items.toSorted((one, other) => one.index - other.index),
+    items: ofLarger ?? items.toSorted((one, other) => one.index - other.index),
     ...toAudioMember(
       audioInput ? toReference(audioInput) : waiting?.audio?.input,
       audioOutput ? toReference(audioOutput) : waiting?.audio?.output,

@@ -36,7 +36,7 @@ export type PanelGroup = {
   waiting?: ClientView;
   /** The recorders' view that it shows, until the user changes the panels. Recorders that list it late add to it. */
   view?: Pick<AppliedView<ViewData>, 'view' | 'whole' | 'historyName'>;
-  /** A view from a larger device, which stays whole until the user changes the panels that are left of it here. */
+  /** A view from a larger device, which stays whole until the user puts something else into the panels that are left. */
   larger?: ClientView;
   selections: readonly PanelSelection[];
   /** 1 plays, 0 stands still. */

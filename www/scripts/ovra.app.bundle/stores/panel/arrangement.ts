@@ -170,7 +170,7 @@ export function setPanelRoi(state: PanelState, { id, slot, roi }: PanelRoi): Pan
   const enlarged = withRoi(group, slot, roi);
   const isScrollView = isScrollViewName(group.layout.name);
   const arranged = arrange(state, id, isScrollView ? enlarged : withoutWaitingSlot(enlarged, slot));
-  return changeGroup(arranged, id, { view: group.view });
+  return changeGroup(arranged, id, { view: group.view, larger: group.larger });
 }
 
 export const fitPanelRoi = (state: PanelState, { id, slot, roi }: PanelRoi): PanelState =>

@@ -23,6 +23,7 @@ import {
   withListedAudio,
   withListedCameras,
   withoutSpeaker,
+  withRegainedPanels,
   withWaiting,
 } from './waitingView';
 
@@ -63,6 +64,9 @@ export function takeCameras(state: PanelState, { server, cameras }: FetchedCamer
   });
   return withOwnFocus(complete(renewCameras(left, find), withListedCameras));
 }
+
+/** A phone may say late that it is a tablet, and some can be unfolded. */
+export const regainPanels = (state: PanelState): PanelState => complete(state, withRegainedPanels);
 
 /** Recorders and cameras get other names in place. */
 export function takeNames(state: PanelState): PanelState {

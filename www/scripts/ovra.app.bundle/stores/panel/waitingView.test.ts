@@ -1,3 +1,4 @@
+import { range } from 'es-toolkit';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { fakeScreen, startFakePhone } from '../../../../../test/browser/fakePhone';
@@ -82,6 +83,37 @@ test('so is one that is too large for the device, in the panels that are left of
   answerLate();
   expect(shown()).toEqual(['0: late/1/|0', '1: early/1/|1', '2: late/1/|2', '3: early/1/|3']);
   expect(PanelStore.getStoredLiveView().items).toEqual(items);
+});
+
+test.each([
+  { what: 'a tablet that says late what it is', device: undefined, size: 12, places: range(12) },
+  {
+    what: 'a phone that is unfolded',
+    device: { platform: 'Android' } as const,
+    size: 16,
+    places: [3, 9, 15],
+  },
+])('on $what, the view is whole again, with what was zoomed meanwhile', ({ device, size, places }) => {
+  const { shell } = startFakePhone({ device });
+  fakeScreen(device ? 390 : 1024, 844);
+  const items = places.map((index, id) => ({ index, serverKey: 'site/1/', item: id % 6, type: 1 }));
+  PanelActions.loadStorageData({ current: { name: '', size, items } });
+  listRecorder(addService('http://site.test/', { slug: 'site' }));
+  const [, focused] = PanelStore.getCameras('live');
+  PanelActions.setFocusCamera({ groupId: 'live', ...focused });
+  PanelActions.setPanelRoi({ id: 'live', slot: 1, roi: region });
+  const zoomed = items.map((item, slot) =>
+    slot === 1 ? { ...item, digitalPtz: { type: 'normal', ...region } } : item,
+  );
+  expect(PanelStore.getStoredLiveView()).toMatchObject({ size, items: zoomed });
+
+  shell.device = { platform: 'Android' };
+  fakeScreen(1024, 844);
+  HostDeviceActions.sizeChanged();
+  expect(PanelStore.getLayout('live').length).toBe(size);
+  expect(PanelStore.getCameras('live').map(({ slot }) => slot)).toEqual(places);
+  PanelActions.deleteCamera({ id: 'live', slot: places[0] ?? 0 });
+  expect(PanelStore.getStoredLiveView()).toMatchObject({ size, items: zoomed.slice(1) });
 });
 
 /** Two web services whose recorders have a view of the same name. Each tells what of it lies on itself. */

@@ -15,7 +15,7 @@ import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import ViewStore from '../ViewStore';
-import { withLayout, withReturning } from './groupChanges';
+import { withLayout, withReturning, withView } from './groupChanges';
 import type { PanelGroup } from './PanelGroup';
 import { getStoredView } from './storedView';
 
@@ -151,6 +151,24 @@ export const startWaiting = (before: PanelGroup, after: PanelGroup): ClientView 
 export function withWaitingView(group: PanelGroup, view: ClientView, whole: KZWEB2.Layout): PanelGroup {
   const { layout, view: waiting } = reduceClientViewToMax(whole, view, []);
   return { ...withLayout(group, layout), waiting, larger: waiting === view ? undefined : view };
+}
+
+/** The group with what a view from a larger device has lost here, where this one has turned out to show more panels. */
+export function withRegainedPanels(group: PanelGroup): PanelGroup {
+  if (!group.larger) return group;
+  const { layout, waiting, larger } = withWaitingView(group, group.larger, getClientViewLayout(group.larger));
+  const { length } = group.layout;
+  if (!waiting || layout.length <= length) return group;
+  const move = (slot: number) => waiting.items[slot]?.index ?? slot;
+  const cameras = group.cameras.map((shown) => ({ ...shown, slot: move(shown.slot) }));
+  const late = (group.waiting?.items ?? []).map((item) => ({ ...item, index: move(item.index) }));
+  const items = [...late, ...waiting.items.slice(length)];
+  const moved = {
+    ...withView(group, layout, cameras),
+    larger,
+    waiting: { name: '', size: 0, ...group.waiting, items }, // without the view's sound: the user has heard it by now
+  };
+  return withListedCameras(withWaiting(moved, stopWaiting.forLostSlots(moved)));
 }
 
 /** The group with those cameras that it was waiting for and that their recorders have listed by now. */
