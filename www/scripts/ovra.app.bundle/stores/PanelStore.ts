@@ -280,8 +280,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(live).eventInput;
   }
 
+  /** Whom the user talks to, be it by an event. */
   static getAudioOutput(id: string): KZWEB2.AudioDevice | undefined {
-    return getGroup(id).audioOutput;
+    return sound.findAudioOutput(PanelStore.getState(), id);
   }
 
   static getSelections(id: string): readonly PanelSelection[] {

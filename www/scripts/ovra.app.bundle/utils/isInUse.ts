@@ -1,5 +1,6 @@
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
+import HostDeviceStore from '../stores/HostDeviceStore';
 import PanelStore from '../stores/PanelStore';
 
 /** What is picked on these pages changes the panels as they are, or stands there since it belongs with what they show. */
@@ -23,8 +24,10 @@ export const isChoosing = (groupId: string): boolean =>
   PICKERS.includes(ApplicationStore.getCurrentPageInfo().pageId);
 
 /**
- * Whether what a group shows must not become something else by itself. In focus, where cameras are steered and doors opened, a
- * tour counts on, and its next step waits for the end of it, as does the end of an event.
+ * Whether what a group shows must not become something else by itself. In focus, where cameras are steered and doors opened, and
+ * while the user talks, a tour counts on. Its next step waits for the end of that, as does the end of an event.
  */
 export const isInUse = (groupId: string): boolean =>
-  PanelStore.getFocusCamera(groupId) !== undefined || isChoosing(groupId);
+  PanelStore.getFocusCamera(groupId) !== undefined ||
+  HostDeviceStore.getAudioCaptureActive() ||
+  isChoosing(groupId);

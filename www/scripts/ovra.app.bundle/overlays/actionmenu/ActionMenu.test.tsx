@@ -96,6 +96,17 @@ test('a tap on the corner is none on the picture beneath', async () => {
   expect(touched).not.toHaveBeenCalled();
 });
 
+test('whoever presses an action on the ring reads which one it is, and what comes of it', async () => {
+  renderMenu();
+  await userEvent.click(corner());
+  await rest();
+  await expect.element(ring().getByText('Disconnect Audio')).toBeVisible();
+  await finger.down(middleOf(button('Press to talk: Gate').element()));
+  for (const words of ['Press to talk', 'Gate', 'Transmitting'])
+    await expect.element(ring().getByText(words, { exact: true })).toBeVisible();
+  await finger.up();
+});
+
 test('the whole menu works by keyboard', async () => {
   const { log } = renderMenu();
   await userEvent.tab();

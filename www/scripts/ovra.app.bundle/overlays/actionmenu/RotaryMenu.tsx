@@ -32,6 +32,9 @@ type RotaryMenuProps = {
   children: ReactNode;
 };
 
+const indexOf = (menu: Element, button: Element) =>
+  [...menu.querySelectorAll<Element>('button')].indexOf(button);
+
 /** A quarter ring of actions around the corner. A finger turns it, and selects what it touches there. */
 export function RotaryMenu({ radius, children }: RotaryMenuProps) {
   const items = useSteadyItems(children);
@@ -52,8 +55,10 @@ export function RotaryMenu({ radius, children }: RotaryMenuProps) {
     const { currentTarget: element } = down;
     const from = placeFromCorner(element, down.nativeEvent);
     if (!isOnRing(radius, from)) return;
-    // A press on an action runs that, and leaves the selection as it is.
-    if (down.target instanceof Element && !findControl(down.target)) selectAt(from, rotation);
+    // A press on an action runs that, and tells in words whom it concerns. The ring stays where it is.
+    const pressed = down.target instanceof Element && findControl(down.target);
+    if (pressed) select(indexOf(element, pressed), rotation);
+    else selectAt(from, rotation);
     followDrag(down, {
       onMove(event) {
         const to = placeFromCorner(element, event);
@@ -65,7 +70,7 @@ export function RotaryMenu({ radius, children }: RotaryMenuProps) {
   /** Whoever goes through the actions by keyboard sees each of them. */
   const onFocus = ({ target, currentTarget }: FocusEvent) => {
     if (!(target instanceof HTMLButtonElement) || !target.matches(':focus-visible')) return;
-    const index = [...currentTarget.querySelectorAll('button')].indexOf(target);
+    const index = indexOf(currentTarget, target);
     select(index, turnIntoSight(ring, index, rotation));
   };
 

@@ -31,7 +31,10 @@ export type PanelGroup = {
   sound?: SoundChoice;
   /** What an event lets the user hear in place of `audioInput`, which comes back after it. */
   eventInput?: KZWEB2.AudioDevice;
+  /** Whom the user has chosen to talk to. While an event is heard, they answer that (`findAudioOutput`). */
   audioOutput?: KZWEB2.AudioDevice;
+  /** The key of the microphone of an event that the user doesn't answer: they have chosen `audioOutput` beside it. */
+  unanswered?: string;
   /** What it is to show as soon as that can be shown. Each camera keeps its place here, and so does the sound. */
   waiting?: ClientView;
   /** The recorders' view that it shows, until the user changes the panels. Recorders that list it late add to it. */

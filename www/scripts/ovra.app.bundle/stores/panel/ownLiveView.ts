@@ -49,7 +49,7 @@ export function showEvent(state: PanelState, { panels, audioInput }: EventConten
 
 /** The microphone of an event is heard in place of the user's, or no longer. */
 export const hearEvent = (state: PanelState, { device }: HeardEvent): PanelState =>
-  changeGroup(state, live, { eventInput: isAudible() ? device : undefined });
+  changeGroup(state, live, { eventInput: isAudible() ? device : undefined, unanswered: undefined });
 
 /** The user's own view is back. Whether the pad comes along is for the focus to say. */
 export function bringBack(state: PanelState): PanelState {
@@ -63,6 +63,7 @@ export function bringBack(state: PanelState): PanelState {
     selectedSlot,
     focus: undefined,
     ...soundOf(own),
+    unanswered: undefined,
     waiting,
     view,
     larger,

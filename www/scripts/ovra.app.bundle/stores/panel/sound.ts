@@ -89,10 +89,44 @@ export function refuseAudioInput(state: PanelState, id: string): PanelState {
   return changeGroup(state, id, { ...silent, waiting: startWaiting(group, silent) });
 }
 
-export function setAudioOutput(state: PanelState, { id, audioDevice }: PanelAudio): PanelState {
-  const audioOutput = HostDeviceStore.getAudioCaptureSupported() ? audioDevice : undefined;
-  return changeGroup(state, id, { ...withoutAwaited(getGroup(state, id), 'output'), audioOutput });
+/** What an event lets the user hear on the live page, by a microphone or by a view with sound. */
+function findEventSound(state: PanelState, id: string): KZWEB2.AudioDevice | undefined {
+  if (id !== live) return undefined;
+  const { eventInput, audioInput } = getGroup(state, live);
+  const isOwn = !isLiveAside(state.groups) || audioInput === getGroup(state, OWN_LIVE).audioInput;
+  return eventInput ?? (isOwn ? undefined : audioInput);
 }
 
-export const removeAudioOutput = (state: PanelState, id: string): PanelState =>
-  changeGroup(state, id, { ...withoutAwaited(getGroup(state, id), 'output'), audioOutput: undefined });
+/** Whom the user talks to. Whoever hears an event answers it, or else another door would hear what is meant for this one. */
+export function findAudioOutput(state: PanelState, id: string): KZWEB2.AudioDevice | undefined {
+  const { audioOutput, unanswered } = getGroup(state, id);
+  const heard = findEventSound(state, id);
+  if (!heard || getAudioDeviceKey(heard) === unanswered) return audioOutput;
+  return heard.supportsOutput ? heard : undefined;
+}
+
+/** Whoever chooses what an event lets them hear has answered that, and nothing else: their own choice is back after it. */
+export function setAudioOutput(state: PanelState, { id, audioDevice }: PanelAudio): PanelState {
+  const heard = findEventSound(state, id);
+  if (heard && getAudioDeviceKey(heard) === getAudioDeviceKey(audioDevice))
+    return changeGroup(state, id, { unanswered: undefined });
+  return talkTo(state, id, HostDeviceStore.getAudioCaptureSupported() ? audioDevice : undefined);
+}
+
+/** Whoever doesn't want to answer an event talks again to whom they had chosen. */
+export function removeAudioOutput(state: PanelState, id: string): PanelState {
+  const heard = findEventSound(state, id);
+  if (heard && findAudioOutput(state, id) === heard)
+    return changeGroup(state, id, { unanswered: getAudioDeviceKey(heard) });
+  return talkTo(state, id);
+}
+
+function talkTo(state: PanelState, id: string, audioOutput?: KZWEB2.AudioDevice): PanelState {
+  const heard = findEventSound(state, id);
+  const unanswered = heard && getAudioDeviceKey(heard);
+  return changeGroup(state, id, {
+    ...withoutAwaited(getGroup(state, id), 'output'),
+    audioOutput,
+    unanswered,
+  });
+}

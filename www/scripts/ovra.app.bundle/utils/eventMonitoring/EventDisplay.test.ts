@@ -617,6 +617,51 @@ test('the sound that the user chooses takes the place of an event, and the pictu
   expect(PanelStore.getAudioInput('live')).toBe(other); // what the user had chosen themselves goes on
 });
 
+describe('whoever hears an event answers it, and talks to whom they have chosen once it is over', () => {
+  const speaker = (server: KZWEB2.Server, id: KZWEB2.AudioDevice['id'], name: string, canTalk = true) =>
+    new KZWEB2.AudioDevice(server, id, name, true, true, canTalk, 0, 8000);
+  const talksTo = () => PanelStore.getAudioOutput('live')?.name;
+  const choose = (audioDevice: KZWEB2.AudioDevice) =>
+    PanelActions.setAudioOutput({ id: 'live', audioDevice });
+
+  test.each([
+    { by: 'a microphone', link: { target: Audio, value: '1' }, canTalk: true },
+    { by: 'a microphone without a speaker', link: { target: Audio, value: '1' }, canTalk: false },
+    { by: 'a view', link: { target: View, value: 'B' }, canTalk: true },
+    { by: 'a tour', link: { target: Tour, value: 'Round' }, canTalk: true },
+  ])('heard by $by', async ({ link, canTalk }) => {
+    HostDeviceActions.audioCaptureSupported(true);
+    const { server, audioDevice, run } = connect({ Night: { rings: { ...link, timeout: 20 } } });
+    const [door, yard] = [speaker(server, '2', 'Door'), speaker(server, '3', 'Yard')];
+    const gate = speaker(server, audioDevice.id, 'Gate', canTalk);
+    ServerActions.fetchAudioDevicesSuccess(server, [gate, door, yard]);
+    choose(door);
+    run('Night');
+    const ring = async () => {
+      raise('rings');
+      await pass();
+      if (link.target === Tour) TourActions.nextView('live');
+      await pass();
+    };
+
+    await ring();
+    expect(PanelStore.getAudioInput('live')?.name).toBe('Gate');
+    expect(talksTo()).toBe(canTalk ? 'Gate' : undefined);
+    choose(gate);
+    await pass(25_000);
+    expect(talksTo()).toBe('Door');
+
+    await ring();
+    choose(yard);
+    expect(talksTo()).toBe('Yard');
+    await pass(25_000);
+    expect(talksTo()).toBe('Yard');
+
+    await ring();
+    expect(talksTo()).toBe(canTalk ? 'Gate' : undefined);
+  });
+});
+
 test.each([
   { by: 'a view', link: { target: View, value: 'B' }, own: false },
   { by: 'a view, and then the user’s own sound is back', link: { target: View, value: 'B' }, own: true },

@@ -379,6 +379,15 @@ test('a tour counts on beside the focus, and its next step waits for the end of 
   expect(await pass(1)).toEqual(['A 0:0']);
 });
 
+test('the next step waits until the user has finished talking', async () => {
+  listTours(ROUND);
+  await play('Round');
+  HostDeviceActions.audioCaptureActive(true);
+  expect(await pass(3)).toEqual(['A 0:1', 'A 0:2', 'A 0:3']);
+  HostDeviceActions.audioCaptureActive(false);
+  expect(await pass(1)).toEqual(['B 1:0']);
+});
+
 test('neither a view that is listed late nor a pause changes what is in focus', async () => {
   const { camera, listViews } = listTours({ Round: [['A', 900]] });
   listViews();
