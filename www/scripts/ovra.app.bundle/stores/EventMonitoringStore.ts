@@ -49,6 +49,7 @@ import {
   timesOf,
   wasShown,
   withFullTime,
+  withLeads,
   withRead,
   withShown,
   withTurn,
@@ -114,6 +115,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     });
     forgetWithOwner(this, 'profiles');
     whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
+    ClockStore.listen(() => this.setState({ occurrences: withLeads(this.state.occurrences) }));
   }
 
   onLoadStorageData(document: StoredDocument) {
@@ -383,7 +385,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   /** What the list of events holds, the oldest first. */
   static getReceivedEvents(): readonly ReceivedEvent[] {
-    return listEvents(EventMonitoringStore.getState().occurrences, ClockStore.getState());
+    return listEvents(EventMonitoringStore.getState().occurrences);
   }
 
   /** Those events that an answer brings for the first time, which tells of all that has happened since a certain time. */
@@ -490,14 +492,12 @@ const getDefaultEvent = memoiseLast((profile?: KZWEB2.EventMonitorProfile) => {
   return link && new KZWEB2.EventMonitorLinkEvent(link);
 });
 
-/** @param _clocks by which the times are told */
-const listEvents = memoiseLast(
-  (occurrences: readonly Occurrence[], _clocks: object): readonly ReceivedEvent[] =>
-    occurrences
-      .filter((occurrence) => occurrence.isListed && !isOver(occurrence))
-      .map((occurrence) => ({
-        event: occurrence.event,
-        ...timesOf(occurrence),
-        acknowledged: !isUnread(occurrence),
-      })),
+const listEvents = memoiseLast((occurrences: readonly Occurrence[]): readonly ReceivedEvent[] =>
+  occurrences
+    .filter((occurrence) => occurrence.isListed && !isOver(occurrence))
+    .map((occurrence) => ({
+      event: occurrence.event,
+      ...timesOf(occurrence),
+      acknowledged: !isUnread(occurrence),
+    })),
 );

@@ -1,4 +1,3 @@
-import type { FrameClock } from '@brinmoor/renderer';
 import type * as KZWEB2 from '../../api-v2';
 
 /**
@@ -22,11 +21,11 @@ export type Progress =
  */
 export type Occurrence = {
   event: KZWEB2.EventMonitorLinkEvent;
-  /** When it can have happened. `timesOf` gives that by the clock of its recorder. */
+  /** When it can have happened, by the clock of this device. `timesOf` gives that by the clock of its recorder. */
   from: Date;
   time: Date;
-  /** By whose clock that is: a notification tells what its recorder's has said. */
-  clock: FrameClock;
+  /** Milliseconds by which the clock of its recorder was ahead then; missing until a live picture from there has told. */
+  lead?: number;
   /** By when it had happened, by `steadyNow`. */
   happenedBy: number;
   progress: Progress;

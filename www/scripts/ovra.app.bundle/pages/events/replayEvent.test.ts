@@ -48,7 +48,7 @@ test.each([
   await expect.poll(getMessage).toBe(told);
 });
 
-test('an alarm is replayed by the clock of its recorder, also where only its own picture has told that, and its notification finds it', async () => {
+test('an alarm is replayed by the clock that its recorder had then, also where only its own picture has told that, and its notification finds it', async () => {
   const lead = 5 * 60_000;
   const { server, camera } = connectRecorder();
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
@@ -66,6 +66,7 @@ test('an alarm is replayed by the clock of its recorder, also where only its own
   seeLive(camera(2), lead);
   const told = new Date(time.getTime() + lead);
   EventMonitoringActions.openEvent({ event: new KZWEB2.EventMonitorLinkEvent(link, '1'), time: told });
+  seeLive(camera(2), 2 * lead); // somebody sets the clock, but not what was recorded
   const received = EventMonitoringStore.getReceivedEvents();
   expect(received).toHaveLength(1);
 

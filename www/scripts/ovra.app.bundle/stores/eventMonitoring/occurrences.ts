@@ -29,15 +29,23 @@ const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\
 const getSourceKey = ({ eventLink }: Event): string | undefined =>
   eventLink?.source ? getLinkSideKey(eventLink.source) : undefined;
 
+const findLead = (event: Event): number | undefined => ClockStore.getLead(getSourceKey(event));
+
 /**
- * When an event can have happened, by the clock of its recorder. The first live picture from there may tell that only after the event,
- * so nobody keeps this.
+ * Notes how far the clocks of recorders are ahead for those events that came before a live picture had told it. That holds for good:
+ * when a clock is set, what was recorded before stays where it lies.
  */
-export function timesOf({ event, from, time, clock }: Occurrence): Pick<Occurrence, 'from' | 'time'> {
-  const lead = clock === 'device' && ClockStore.getLead(getSourceKey(event));
-  if (!lead) return { from, time };
-  return { from: new Date(from.getTime() + lead), time: new Date(time.getTime() + lead) };
+export function withLeads(occurrences: readonly Occurrence[]): readonly Occurrence[] {
+  const isSettled = ({ event, lead }: Occurrence) => lead !== undefined || findLead(event) === undefined;
+  if (occurrences.every(isSettled)) return occurrences;
+  return occurrences.map((each) => (isSettled(each) ? each : { ...each, lead: findLead(each.event) }));
 }
+
+/** When an event can have happened, by the clock of its recorder, as far as that is known. */
+export const timesOf = ({ from, time, lead = 0 }: Occurrence): Pick<Occurrence, 'from' | 'time'> => ({
+  from: new Date(from.getTime() + lead),
+  time: new Date(time.getTime() + lead),
+});
 
 export const isOver = ({ progress }: Occurrence): boolean => progress.kind === 'over';
 
@@ -65,7 +73,7 @@ export function createOccurrences(
     return {
       from: from ?? time,
       time,
-      clock: 'device',
+      lead: findLead(event),
       happenedBy,
       progress: { kind: isDone ? 'seen' : 'waiting' },
       isListed,
@@ -83,12 +91,14 @@ export function createOccurrences(
 /** An event that the user has opened by its notification, which tells when it has happened by the clock of its recorder. */
 export function createOpened(event: Event, time: Date, isListed: boolean): Occurrence {
   const now = steadyNow();
-  const age = ClockStore.getNow(getSourceKey(event)).getTime() - time.getTime();
+  const lead = findLead(event) ?? 0;
+  const happenedAt = new Date(time.getTime() - lead);
+  const age = Date.now() - happenedAt.getTime();
   return {
     event,
-    from: time,
-    time,
-    clock: 'recorder',
+    from: happenedAt,
+    time: happenedAt,
+    lead,
     happenedBy: age > CLOCK_DIFFERENCE ? now - age : now,
     progress: { kind: 'seen' },
     isListed,
@@ -159,7 +169,7 @@ export function findNotified(
   const text = textOf(event);
   const asOf = arrivedAt ?? steadyNow();
   const wasOver = ({ progress }: Occurrence) => progress.kind === 'over' && progress.since <= asOf;
-  const isClockKnown = ClockStore.getLead(getSourceKey(event)) !== undefined;
+  const isClockKnown = findLead(event) !== undefined;
   // One comes soon after its event, whatever its recorder takes for the time.
   const delayOf = ({ happenedBy }: Occurrence) =>
     isClockKnown || arrivedAt === undefined ? Number.POSITIVE_INFINITY : Math.abs(arrivedAt - happenedBy);
