@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { beforeLogout } from '../../actions/farewells';
@@ -9,7 +10,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { getConnectedServers, getServersFor } from '../../stores/aggregators/Server';
 import VideoPushStore from '../../stores/VideoPushStore';
-import { getServiceKey } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
 import { VideoPushMessageStatuses } from '../../types/VideoPushMessageStatuses';
 import { untilInstallationKnown } from '../../utils/installation';
 import { lacksExternalLogin } from '../../utils/steps/externalLogin';
@@ -37,8 +38,15 @@ withdrawals.onmessage = tellAnew;
 beforeLogout((ownerKey) => {
   for (const registration of registrations.values()) registration.leave(ownerKey);
   withdrawals.postMessage(ownerKey);
-  if (ownerKey) tellAnew();
+  if (isListedTwice(ownerKey)) tellAnew();
 });
+
+/** Whether a recorder that is being left, or one behind the web service that is, also stands behind another entry. */
+function isListedTwice(ownerKey: string): boolean {
+  const isLeft = (server: KZWEB2.Server) => !ownerKey || isOwnedBy(getServerKey(server), [ownerKey]);
+  const [left, others] = partition(getConnectedServers(), isLeft);
+  return left.some(({ macAddress }) => macAddress && others.some((other) => other.macAddress === macAddress));
+}
 
 // Two displays of one id would take each other's messages.
 void untilInstallationKnown().then(() =>
