@@ -1,4 +1,4 @@
-import { mapValues, partition } from 'es-toolkit';
+import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ServerActions, { type ServerLogin, type ServerSettings } from '../actions/ServerActions';
@@ -16,18 +16,13 @@ import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';
 import { type ServerLoginType, ServerLoginTypes } from '../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../types/ServerUserData';
 import type { StoredDocument } from '../types/StoredDocument';
-import {
-  genServerKey,
-  getServerKey,
-  getServiceKey,
-  isServerKeyForService,
-  withoutOwners,
-} from '../types/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServiceStore from './ServiceStore';
 import { changeEntry, type Entries, findEntry } from './server/entries';
-import { chooseOwnLogin, decideOnServers, followSettings, withoutPassword } from './server/firstSight';
+import { chooseOwnLogin, decideOnServers, followSettings } from './server/firstSight';
+import { keepLogins } from './server/keepLogins';
 import { readStoredServers, type StoredServer, toStoredServers } from './server/storedServers';
 
 export type LoginInfo = {
@@ -127,13 +122,8 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     this.setState({ isMenu });
   }
 
-  onAddressSelected({ service, doubtful = [] }: SelectedAddress) {
-    const keys = doubtful.map((id) => genServerKey(service, id));
-    if (keys.length === 0) return this.preventChange();
-    const userData = mapValues(this.state.userData, (entry, key) =>
-      keys.includes(key) ? withoutPassword(entry) : entry,
-    );
-    this.setState({ userData });
+  onAddressSelected({ service, ...told }: SelectedAddress) {
+    this.setState({ userData: keepLogins(this.state.userData, service, told) });
   }
 
   /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */

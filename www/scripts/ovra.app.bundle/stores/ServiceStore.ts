@@ -383,7 +383,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     const enteredUrl = ServiceStore.getEnteredUrl(service);
     if (isBrowser()) return listPlaces(omit(details, ['addresses']), enteredUrl); // whoever answers there has sent the page
     const known = identityOf(service);
-    const isKnown = known.recorders.length > 0 || known.waysIn.length > 0;
+    const isKnown = Object.values(known).some(({ length }) => length > 0);
     return { ...listPlaces(details, enteredUrl), ...(isKnown && { known }) };
   }
 
@@ -435,8 +435,11 @@ const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
 
 function identityOf(service: KZWEB2.Service): Identity {
   const { recorders = [], secureAddresses = [], addresses } = detailsOf(service);
-  const waysIn = [...getWaysIn(addresses), ...secureAddresses].filter((way) => !NetworkUtils.isPrivate(way));
-  return { recorders, waysIn };
+  return {
+    recorders,
+    waysIn: getWaysIn(addresses),
+    secureAddresses: secureAddresses.filter((address) => !NetworkUtils.isPrivate(address)),
+  };
 }
 
 /**

@@ -15,8 +15,10 @@ export type ListedRecorder = { id: string; serial: string };
  */
 export type Identity = {
   recorders: readonly ListedRecorder[];
-  /** Addresses that lead to it from anywhere: the external one, that of its relay, and others that it has a certificate for. */
+  /** Addresses that lead to it from anywhere, as it names them: the external one, and that of its relay. */
   waysIn: readonly string[];
+  /** Others for which it has a certificate, as that of a proxy that it knows nothing of. */
+  secureAddresses?: readonly string[];
 };
 
 export const getWaysIn = ({ external, relay } = new KZWEB2.ServiceAddresses()): readonly string[] =>
@@ -71,8 +73,8 @@ export function findNewIds(
 /** What a web service has told of its recorders while it proved to be the right one. */
 export type ToldRecorders = {
   recorders?: readonly ListedRecorder[];
-  /** The ids of those that may belong to another site. No password that is stored for the ones before may go there. */
-  doubtful?: readonly string[];
+  /** The known ones in whose place there may be those of another site. No password that is stored for them may go there. */
+  doubtful?: readonly ListedRecorder[];
 };
 
 /** One is `silent` that says nothing of itself, at least for now. */
@@ -80,7 +82,8 @@ export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'forei
 
 /** Finds out whether a web service is the one that is known, by what it tells without a log-in. */
 export async function recognise(url: string, known: Identity): Promise<Recognition> {
-  if (url.startsWith('https:') && known.waysIn.includes(url)) return { state: 'right' }; // nobody else has a certificate for it
+  const ownWays = [...known.waysIn, ...(known.secureAddresses ?? [])];
+  if (url.startsWith('https:') && ownWays.includes(url)) return { state: 'right' }; // nobody else has a certificate for it
   const service = new KZWEB2.Service(url);
   service.ignoreXss = true;
   const [listing, servers = []] = await answerAtOnce<KZWEB2.Server[]>((callback) =>
@@ -94,12 +97,15 @@ export async function recognise(url: string, known: Identity): Promise<Recogniti
     service.getAddresses(callback),
   );
   const waysIn = getWaysIn(addresses);
-  if (waysIn.some((way) => known.waysIn.includes(way))) return { state: 'right', recorders };
+  if (waysIn.some((way) => ownWays.includes(way))) return { state: 'right', recorders };
   if (judgement === 'unclear') {
-    const exchanged = findExchanged(known.recorders, recorders).map(({ id }) => id);
-    const isStranger = ({ id, serial }: ListedRecorder) =>
-      exchanged.includes(id) && !hasSerial(known.recorders, serial);
-    return { state: 'right', recorders, doubtful: recorders.filter(isStranger).map(({ id }) => id) };
+    const strangers = recorders.filter(({ serial }) => !hasSerial(known.recorders, serial));
+    const hasStranger = ({ id }: ListedRecorder) => strangers.some((stranger) => stranger.id === id);
+    return {
+      state: 'right',
+      recorders,
+      doubtful: findExchanged(known.recorders, recorders).filter(hasStranger),
+    };
   }
   // One that has just restarted may list no recorder yet.
   const hasTold = recorders.length > 0 || waysIn.length > 0 || isRefusal(listing);

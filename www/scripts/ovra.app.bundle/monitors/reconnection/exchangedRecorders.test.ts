@@ -23,6 +23,7 @@ import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
+import { AddressType } from '../../types/AddressType';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
@@ -77,6 +78,39 @@ test.each([
   await calmDown();
   expect(logInsOf(await site.takeRequests())).toEqual(logIns);
   expect(getStates()).toEqual(states);
+});
+
+test('each visit to a site that shares one of two recorders leaves the log-in to the other one as it was', async () => {
+  const site = await connectSite({ recorders: ['northGate', 'northGate'] });
+  const logIn = async () => {
+    await site.takeRequests();
+    await pauseAndResume(site);
+    await calmDown();
+    return logInsOf(await site.takeRequests());
+  };
+  for (const _visit of ['first', 'second']) {
+    await exchange(site.demo, 'North Gate');
+    expect(await logIn()).toEqual([LOGIN]);
+    await relist(site.demo, (list) =>
+      list.map((each) => ({ ...each, serial: each.serial.replace('-new', '') })),
+    );
+    expect(await logIn()).toEqual([LOGIN, LOGIN]);
+    expect(getStates()).toEqual([connected, connected]);
+  }
+});
+
+test('a site with an exchanged recorder is known in its own network, though it was entered by the address of a proxy', async () => {
+  const site = await connectSite({ recorders: ['northGate', 'northGate', 'northGate'] });
+  const { demo, service } = site;
+  const type = AddressType.external;
+  const inside = service.url();
+  ServiceActions.performAddressSelectionSuccess(service, { address: 'https://cctv.firm.example/', type });
+  ServiceActions.performAddressSelectionSuccess(service, { address: inside, type });
+  await exchange(demo, 'North Gate');
+  await site.takeRequests();
+  await pauseAndResume(site);
+  await calmDown();
+  expect(logInsOf(await site.takeRequests())).toHaveLength(3);
 });
 
 test.each([

@@ -1,0 +1,33 @@
+import type * as KZWEB2 from '../../../api-v2';
+import type { ToldRecorders } from '../../libs/connection/identity';
+import { genServerKey, withoutOwners } from '../../types/StoreUtils';
+import type { Entries } from './entries';
+import { withoutPassword } from './firstSight';
+
+/**
+ * Has each log-in go only to the recorder that it was saved for. Where another site may have answered, it waits under the serial number
+ * of that recorder, until this is listed again. Whether a recorder is in use goes by its place.
+ */
+export function keepLogins(
+  entries: Entries,
+  service: KZWEB2.Service,
+  { recorders = [], doubtful = [] }: ToldRecorders,
+): Entries {
+  const toWaitingKey = (serial: string) => genServerKey(service, `serial ${serial}`);
+  const returned = recorders.filter(({ serial }) => toWaitingKey(serial) in entries);
+  if (doubtful.length + returned.length === 0) return entries;
+  const kept = { ...entries };
+  for (const { id, serial } of doubtful) {
+    const key = genServerKey(service, id);
+    const entry = kept[key];
+    if (!entry) continue;
+    kept[toWaitingKey(serial)] = { ...entry, enabled: false }; // or the web service would be asked for it
+    kept[key] = withoutPassword(entry);
+  }
+  for (const { id, serial } of returned) {
+    const key = genServerKey(service, id);
+    const own = kept[toWaitingKey(serial)];
+    if (own) kept[key] = { ...own, enabled: kept[key]?.enabled ?? false };
+  }
+  return withoutOwners(kept, ...returned.map(({ serial }) => toWaitingKey(serial)));
+}
