@@ -112,9 +112,12 @@ function sendAndRemember(
 
 const silence = new KZWEB2.ResponseStatus(false, 'The web service is out of reach.');
 
+/** For another try that the user hasn't asked for. What the recorders of a web service have refused still counts. */
+export const forgetRefusal = (peer: Peer): void => note(peer);
+
 /** For when the user saves a log-in or asks to connect. What is done to a web service counts for its recorders too. */
 export function allowLoginAgain(peer: Peer): void {
-  if (peer instanceof KZWEB2.Server) note(peer);
+  if (peer instanceof KZWEB2.Server) forgetRefusal(peer);
   else {
     attempts.delete(peer);
     signal.announce();

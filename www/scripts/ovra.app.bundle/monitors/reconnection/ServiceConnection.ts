@@ -5,7 +5,7 @@ import { endServiceLogin } from '../../actions/endServiceLogin';
 import { getListingState } from '../../actions/listings';
 import { outdateCalls, unlessSessionChanged } from '../../actions/outdatedCalls';
 import { forgetProof } from '../../actions/proofs';
-import { hasRefusedLogin } from '../../actions/refusedLogins';
+import { forgetRefusal, hasRefusedLogin } from '../../actions/refusedLogins';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
@@ -195,6 +195,13 @@ export class ServiceConnection {
       this.#distrust();
       if (!this.#attempt) this.#connect();
     });
+  }
+
+  /** Sends the log-in to the web service once more that it has refused. */
+  repeatLogin(): void {
+    forgetRefusal(this.#service);
+    this.suspend();
+    this.begin();
   }
 
   end(): void {

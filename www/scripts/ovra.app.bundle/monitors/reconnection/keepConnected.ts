@@ -12,6 +12,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getServerKey } from '../../types/StoreUtils';
+import { repeatRefusedLogin } from './repeatRefusedLogin';
 import { ServiceConnection } from './ServiceConnection';
 
 const logger = Logger.getLogger('Restore');
@@ -41,6 +42,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   };
   const unsubscribes = [
     searchBeforeLogins(service, () => connection.find()),
+    repeatRefusedLogin(service, () => connection.repeatLogin()),
     ApplicationStore.listen(followPauses),
     APIFetchStore.listen(() => {
       lookAtNetwork();
