@@ -1,13 +1,17 @@
+import { noop } from 'es-toolkit';
 import { type AudioInputBridge, getPhoneShell } from '../../host/phoneShell';
 import { audioOutput } from './audioOutput';
 import workletAddress from './captureWorklet?worker&url';
 
-/** Milliseconds that an open microphone may take to be heard. */
-const PATIENCE = 1000;
+/** Milliseconds that an open microphone may take to be heard, as that of wireless headphones does, and may then pause. */
+const PATIENCE = { first: 3000, next: 1000 };
+
+/** Milliseconds between two looks at that. While the page is busy no sound gets here, and no time counts either. */
+const LOOK = 250;
 
 /**
  * `refused`: the user or the system doesn't allow it. `busy`: somebody else has it. `missing`: there is none. `silent`: it is
- * open, but the browser gives no sound of it.
+ * open, but gives no sound.
  */
 export type MicrophoneFailure = 'refused' | 'busy' | 'missing' | 'silent';
 
@@ -44,10 +48,29 @@ function readFailure(error: unknown): MicrophoneFailure {
   return name === 'NotFoundError' ? 'missing' : 'busy';
 }
 
+/**
+ * Watches over a microphone that has just been opened: the user would go on talking to nobody.
+ *
+ * @returns to be called with whatever it gives
+ */
+function expectSound({ onFailure, signal }: MicrophoneRequest): () => void {
+  let patience = PATIENCE.first;
+  const timer = setInterval(() => {
+    patience -= LOOK;
+    if (patience <= 0) onFailure('silent');
+  }, LOOK);
+  whenAborted(signal, () => clearInterval(timer));
+  return () => {
+    patience = PATIENCE.next;
+  };
+}
+
 async function openPhoneInput(bridge: AudioInputBridge, request: MicrophoneRequest): Promise<void> {
   const { frequency, signal } = request;
+  let noteSound = noop; // while the user is asked, nobody counts
   const onSamples = (samples: Int16Array) => {
-    if (signal.aborted) return;
+    if (signal.aborted || samples.length === 0) return;
+    noteSound();
     const levels = Float32Array.from(samples, (sample) => sample / 0x8000);
     request.onSamples(levels, frequency);
   };
@@ -58,6 +81,7 @@ async function openPhoneInput(bridge: AudioInputBridge, request: MicrophoneReque
     onError: () => request.onFailure('refused'),
   });
   whenAborted(signal, close);
+  noteSound = expectSound(request);
 }
 
 async function openBrowserInput(request: MicrophoneRequest): Promise<void> {
@@ -78,14 +102,14 @@ async function openBrowserInput(request: MicrophoneRequest): Promise<void> {
 
   const source = context.createMediaStreamSource(stream);
   const capture = new AudioWorkletNode(context, 'capture', { channelCount: 1, channelCountMode: 'explicit' });
-  const patience = setTimeout(() => onFailure('silent'), PATIENCE);
+  const noteSound = expectSound(request);
   capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => {
-    clearTimeout(patience);
+    if (tracks.some(({ muted }) => muted)) return; // the system has taken the sound away, and gives silence
+    noteSound();
     onSamples(data, context.sampleRate);
   };
   source.connect(capture).connect(context.destination); // it only runs on the way to the output, and gives silence
   whenAborted(signal, () => {
-    clearTimeout(patience);
     capture.port.onmessage = null;
     capture.port.postMessage('over');
     source.disconnect();

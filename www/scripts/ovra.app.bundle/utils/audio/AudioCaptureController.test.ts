@@ -1,5 +1,5 @@
 import { range, uniq } from 'es-toolkit';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../../../../demo/steering';
 import type { Demo } from '../../../../../test/browser/demo';
 import { startDepot } from '../../../../../test/browser/depot';
@@ -44,6 +44,7 @@ const microphones = {
     const phone = startFakePhone();
     const grants: (() => void)[] = [];
     phone.onOpenInput = () => new Promise((resolve) => grants.push(resolve));
+    keepSounding(phone);
     return {
       countOpen: () => phone.openInputs.size,
       countRequests: () => grants.length,
@@ -183,6 +184,12 @@ function say({ openInputs }: FakePhone, ...samples: number[]): void {
   for (const { onSamples } of openInputs) onSamples(Int16Array.from(samples));
 }
 
+/** A microphone gives sound also while nobody speaks. It is too little to be worth a request. */
+function keepSounding(phone: FakePhone): void {
+  const timer = setInterval(() => say(phone, 0), 100);
+  onTestFinished(() => clearInterval(timer));
+}
+
 /** The samples that have reached a speaker, or any. */
 async function heardBy({ talkBack }: Demo, speaker?: KZWEB2.AudioDevice): Promise<number[]> {
   const pieces = (await talkBack()).filter(({ device }) => !speaker || `${device}` === speaker.id);
@@ -293,6 +300,7 @@ test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }
   { given: 'a page answers', answers: [{ body: '<html>Please log in</html>' }], told: [unheard] },
 ])('whoever talks while $given is told $told', async ({ answers, told, endsPress }) => {
   const phone = startFakePhone();
+  keepSounding(phone);
   const { demo, fetchAudioDevice } = await startDepot();
   const messages: string[] = [];
   onTestFinished(
@@ -313,6 +321,63 @@ test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }
   release();
   await new Promise((resolve) => runLater(() => resolve(undefined)));
   expect(messages).toEqual(told);
+});
+
+describe('a microphone that is open and gives no sound', () => {
+  const told = () => ApplicationStore.getActiveSnackbar()?.message;
+
+  test.each([
+    { given: 'from the beginning', sounds: 0, endsAfter: 3000 },
+    { given: 'any more', sounds: 5, endsAfter: 1000 },
+  ])('$given never seems to be heard, and the user is told', async ({ sounds, endsAfter }) => {
+    const phone = startFakePhone();
+    const { fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    stopClock();
+    press(speaker);
+    await vi.waitFor(() => expect(phone.openInputs.size).toBe(1));
+    expect(HostDeviceStore.getAudioCaptureActive()).toBe(false);
+    for (const _ of range(sounds)) {
+      say(phone, 0);
+      await vi.advanceTimersByTimeAsync(700);
+    }
+    await vi.advanceTimersByTimeAsync(endsAfter - 1000);
+    expect(phone.openInputs.size).toBe(1);
+    expect(HostDeviceStore.getAudioCaptureActive()).toBe(sounds > 0);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(phone.openInputs.size).toBe(0);
+    expect(HostDeviceStore.getAudioCaptureActive()).toBe(false);
+    expect(told()).toBe(unheard);
+  });
+
+  test('until the button is released has sent nothing, and the user is told unless they only touched it', async () => {
+    startFakePhone();
+    const { fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    stopClock();
+    for (const [duration, message] of [
+      [300, undefined],
+      [800, unheard],
+    ] as const) {
+      press(speaker);
+      await vi.advanceTimersByTimeAsync(duration);
+      release();
+      await vi.advanceTimersByTimeAsync(0);
+      expect(told()).toBe(message);
+    }
+  });
+
+  test('since the system has muted it counts as silent in a browser, too', async () => {
+    const { fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    const mute = vi.spyOn(MediaStreamTrack.prototype, 'muted', 'get').mockReturnValue(false);
+    onTestFinished(() => mute.mockRestore());
+    press(speaker);
+    await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
+    mute.mockReturnValue(true);
+    await expect.poll(told, { timeout: 3000 }).toBe(unheard);
+    expect(HostDeviceStore.getAudioCaptureActive()).toBe(false);
+  });
 });
 
 test.each<{ given: string; error: string; message: string }>([

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import ServerActions from '../../actions/ServerActions';
@@ -7,6 +8,12 @@ import { Speech, type SpeechProblem } from '../../libs/audio/Speech';
 import { tellTalkingProblem } from './tellTalkingProblem';
 import { watchTalkingEnd } from './watchTalkingEnd';
 import { whenLoginHolds } from './whenLoginHolds';
+
+/** Milliseconds. Whoever presses for longer has said something. */
+const SHORTEST_WORD = 500;
+
+/** Why a press is over that nothing else has ended. */
+const RELEASE = 'release';
 
 /** Opens the microphone while the user holds a button to talk, and at no other time. */
 class CaptureController {
@@ -23,7 +30,7 @@ class CaptureController {
   }
 
   stopAudioCapture(): void {
-    this.#press?.abort();
+    this.#press?.abort(RELEASE);
     this.#press = undefined;
   }
 
@@ -46,21 +53,27 @@ class CaptureController {
       fail('unheard');
     };
     const speech = new Speech(device, fail);
+    const pressedAt = steadyNow();
+    let hasSound = false;
     void whenLoginHolds(device.server).then((isInTime) => (isInTime ? speech.begin() : cutOff()));
     openMicrophone({
       frequency: device.frequency,
-      onSamples: (samples, rate) => speech.add(samples, rate),
+      onSamples(samples, rate) {
+        if (!hasSound) HostDeviceActions.audioCaptureActive.defer(true); // what is said before that is lost
+        hasSound = true;
+        speech.add(samples, rate);
+      },
       onFailure: fail,
       signal,
     });
     AudioPlaybackController.pause('talking');
-    HostDeviceActions.audioCaptureActive.defer(true);
     const stopWatching = watchTalkingEnd(device, (end) => (end === 'left' ? press.abort() : cutOff()));
     signal.addEventListener('abort', () => {
       stopWatching();
       speech.finish();
       HostDeviceActions.audioCaptureActive.defer(false);
       AudioPlaybackController.resume('talking');
+      if (signal.reason === RELEASE && !hasSound && steadyNow() - pressedAt > SHORTEST_WORD) fail('silent');
     });
     return press;
   }
