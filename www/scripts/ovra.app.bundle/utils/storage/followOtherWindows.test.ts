@@ -1,9 +1,12 @@
 import { findBrowserCredentials } from '@brinmoor/credentials';
 import { merge } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { addService } from '../../../../../test/browser/addService';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
+import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import SettingsActions from '../../actions/SettingsActions';
 import UiStateActions from '../../actions/UiStateActions';
@@ -24,6 +27,7 @@ import { createService } from '../../stores/service/createService';
 import UiStateStore from '../../stores/UiStateStore';
 import ViewStore from '../../stores/ViewStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { importBackup } from '../backup/importBackup';
 import { openStorage } from './openStorage';
 import { scrollViewPlace } from './scrollViewPlace';
@@ -280,6 +284,30 @@ test('a recorder that waits for a log-in here stays in use where somebody has lo
   openOtherWindow()('servers', { servers });
   await expect.poll(() => ServerStore.toStorageData()).toEqual({ servers });
   expect(getServerStatus(server)).toBe(ConnectionTypes.loginRequired);
+});
+
+test('panels and log-ins stay with their recorders where another window has heard first that all have other numbers', async () => {
+  const service = addService('http://gate.example', { slug: 'k3' });
+  const [gate, mill] = ['1', '2'].map((id) => listRecorder(service, id));
+  const servers = ServerStore.getServersForService(service).map((server) =>
+    Object.assign(server, { detailInfo: { serialNo: `G-${server.id}` } }),
+  );
+  ServiceActions.fetchServersSuccess(service, servers);
+  PanelActions.setCamera({ id: 'live', slot: 0, camera: gate?.camera(3) });
+  for (const [username, server] of Object.entries({ ann: gate?.server, bob: mill?.server })) {
+    const login = { loginType: ServerLoginTypes.explicit, username, password: 'own' };
+    if (server) ServerActions.updateServerSettings({ server, ...login });
+  }
+
+  const write = openOtherWindow();
+  write('services', { services: [{ recorders: [{ id: '2' }, { id: '1' }] }] });
+  write('servers', { servers: [{ serverKey: 'k3/2/' }, { serverKey: 'k3/1/' }] });
+  const getNames = () => {
+    const { 'k3/1/': first, 'k3/2/': second } = ServerStore.getState().userData;
+    return [first?.username, second?.username];
+  };
+  await expect.poll(getNames).toEqual(['bob', 'ann']);
+  expect(PanelStore.getStoredLiveView().items[0]?.serverKey).toBe('k3/2/');
 });
 
 test('a web service comes with its password, changes and goes in all windows', async () => {

@@ -17,9 +17,12 @@ import {
 import type { WebService } from '../../stores/container/WebService';
 import { stateRead } from '../../stores/container/wholeState';
 import ServerStore from '../../stores/ServerStore';
+import ServiceStore from '../../stores/ServiceStore';
 import { readStoredServers } from '../../stores/server/storedServers';
+import { restoreAddresses } from '../../stores/service/storedAddresses';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { getServerKey } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey } from '../../types/StoreUtils';
+import { followNumbers } from '../followNumbers';
 import { openServersPage } from '../openServersPage';
 import { CONTAINER_KEY, SECTIONS, toStorageData } from './container';
 import {
@@ -63,6 +66,7 @@ export async function takeOver(event: Event, signal: AbortSignal): Promise<void>
     (document) => stateContainer.dispatch(adopt(document)),
   );
   ownTexts.keepSites(); // only now does storage have those of both windows
+  followStoredNumbers();
   for (const { key, store, action } of ofAll) {
     renew(key, store.toStorageData, (document) =>
       action.loadStorageData(key === ServerStore.storageKey ? switchServers(document) : document),
@@ -171,6 +175,18 @@ type Login = { username: string; password: string };
 
 const withPasswordOf = <Kind extends Login>(before: Login, login: Kind): Kind =>
   login.password || login.username !== before.username ? login : { ...login, password: before.password };
+
+/**
+ * Another window may have heard first that a web service has numbered its recorders anew. Before anything is taken over that is filed
+ * under the new numbers, what is here goes by them as well.
+ */
+function followStoredNumbers(): void {
+  const { storageKey } = ServiceStore;
+  if (!isBehind(storageKey)) return;
+  const stored = restoreAddresses({}, parseDocument(readText(storageKey)));
+  for (const service of ServiceStore.getServices())
+    followNumbers(service, stored[getServiceKey(service)]?.recorders);
+}
 
 /**
  * Connects and disconnects the recorders, but for one that waits for its first log-in here. Gives the document with the log-ins
