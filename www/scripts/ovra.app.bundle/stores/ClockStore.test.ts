@@ -3,6 +3,7 @@ import { addService } from '../../../../test/browser/addService';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
 import { seeLive } from '../../../../test/browser/seeLive';
+import ServiceActions from '../actions/ServiceActions';
 import ClockStore from './ClockStore';
 
 const MINUTE = 60_000;
@@ -49,3 +50,10 @@ test.each<{ what: string; happen: (recorder: Recorder) => void; lead: number }>(
     expect(ClockStore.getLead(recorder.camera(1).serverKey)).toBe(lead * MINUTE);
   },
 );
+
+test('no recorder goes by the clock of the one that had its number before', () => {
+  const { server, camera } = listRecorder(addService('http://one.test/'));
+  seeLive(camera(1), -5 * MINUTE);
+  ServiceActions.renumberServers(server.service, new Map([[server.id, '7']]));
+  expect(ClockStore.getLead(camera(1).serverKey)).toBe(undefined);
+});

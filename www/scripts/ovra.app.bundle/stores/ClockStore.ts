@@ -1,7 +1,9 @@
 import { steadyNow } from '@brinmoor/chain';
 import ApplicationActions from '../actions/ApplicationActions';
 import FrameActions, { type ShownFrame } from '../actions/FrameActions';
+import ServiceActions, { type RenumberedServers } from '../actions/ServiceActions';
 import { appFlux, StoreModel } from '../libs/appFlux';
+import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 
 /** Milliseconds for which the quickest picture is the measure. Then one of the clocks may have been set. */
 const MEMORY = 60_000;
@@ -21,7 +23,16 @@ type State = { leads: Readonly<Record<string, Lead>> };
 class ClockStoreModel extends StoreModel<State> {
   constructor() {
     super({ leads: {} });
-    this.bindListeners({ onSetFrame: FrameActions.setFrame, recycle: ApplicationActions.resetAllData });
+    this.bindListeners({
+      onSetFrame: FrameActions.setFrame,
+      onRenumberServers: ServiceActions.renumberServers,
+      recycle: ApplicationActions.resetAllData,
+    });
+  }
+
+  /** The next picture of each recorder tells anew. */
+  onRenumberServers({ service }: RenumberedServers) {
+    this.setState({ leads: withoutOwners(this.state.leads, getServiceKey(service)) });
   }
 
   onSetFrame({ item: { serverKey }, time, tellsClock }: ShownFrame) {

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
+import ServiceActions from '../../actions/ServiceActions';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
 import { stateContainer } from '../../stores/container';
 import {
@@ -32,6 +33,14 @@ test.each<{ what: string; happens: (slug: string) => void; kept: [boolean, boole
   {
     what: 'another address',
     happens: (slug) => stateContainer.dispatch(setWebServiceUrl(slug, 'mill.example')),
+    kept: [false, true],
+  },
+  {
+    what: 'new numbers for its recorders',
+    happens: (slug) => {
+      const service = ServiceStore.getService(slug);
+      if (service) ServiceActions.renumberServers(service, new Map([['1', '2']]));
+    },
     kept: [false, true],
   },
   {

@@ -4,11 +4,14 @@ import { appFlux } from '../../libs/appFlux';
 import { thumbnailCache } from '../../libs/video/thumbnailCache';
 import { getServiceKey } from '../../types/StoreUtils';
 
-/** Lets no picture of a camera outlive its site, where the same key may soon stand for another one. */
+/** Lets no picture of a camera outlive its key, which may soon stand for another one. */
 export class ThumbnailManager {
   readonly #unsubscribes = [
     appFlux.listenTo(ApplicationActions.resetAllData, () => thumbnailCache.forget()),
     appFlux.listenTo(ServiceActions.deleteService, (service) =>
+      thumbnailCache.forget(getServiceKey(service)),
+    ),
+    appFlux.listenTo(ServiceActions.renumberServers, ({ service }) =>
       thumbnailCache.forget(getServiceKey(service)),
     ),
     appFlux.listenTo(ServiceActions.setUserData, ({ service, userData }) => {
