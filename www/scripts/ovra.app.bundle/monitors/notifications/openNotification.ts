@@ -9,6 +9,7 @@ import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import { noteOutsideActivity } from '../../host/deviceActivity';
 import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
+import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -19,7 +20,7 @@ import StartupStore from '../../stores/StartupStore';
 import type { MessageDialogData } from '../../types/MessageDialog';
 import { PTZControlDirections } from '../../types/PtzTypes';
 import { getServerKey } from '../../types/StoreUtils';
-import { isUntouched, leadsOn } from '../startup/StartPage';
+import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
 import type { Notification } from './readNotification';
 

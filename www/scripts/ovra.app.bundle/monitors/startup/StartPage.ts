@@ -1,6 +1,7 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import { chooseStartPage } from '../../libs/chooseStartPage';
+import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
@@ -63,9 +64,6 @@ function open(page: PageType): void {
 export function openFirstPage(): void {
   if (isSplashScreenShown()) open(chooseFirstPage());
 }
-
-/** Whether nobody has tapped anything, or pressed a key, since the page was loaded. */
-export const isUntouched = (): boolean => navigator.userActivation?.hasBeenActive === false;
 
 /**
  * Goes on to a better page after a start that had little to show, as when the recorders come up later than this device after

@@ -24,6 +24,9 @@ const { audioPlaybackRequiresUserInteraction: lock } = HostDeviceActions;
 const getMessages = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
 const settle = () => new Promise<void>((resolve) => queueMicrotask(() => runLater(resolve)));
 
+const touch = (hasBeenActive: boolean, isActive = false) =>
+  vi.spyOn(Navigator.prototype, 'userActivation', 'get').mockReturnValue({ hasBeenActive, isActive });
+
 /** Without a request, so that the real lock doesn't open meanwhile. */
 async function wantSound() {
   HostDeviceActions.audioPlaybackActive({ active: true });
@@ -111,10 +114,9 @@ test.each([
 );
 
 test('a page that nobody touches asks once, however often a tour comes round to its sound', async () => {
-  const touched = vi.spyOn(Navigator.prototype, 'userActivation', 'get');
   const rounds: string[][] = [];
   for (const hasBeenActive of [false, false, false, true]) {
-    touched.mockReturnValue({ hasBeenActive, isActive: false });
+    touch(hasBeenActive);
     lock(true);
     await wantSound();
     await pass(500);
@@ -146,6 +148,7 @@ test('a page in the background asks once it is seen, and keeps its sound until t
 });
 
 test('whoever lets that pass hears nothing, and loses the sound of no other page', async () => {
+  touch(true);
   ApplicationActions.changePage('live');
   for (const id of ['live', 'videoPush']) PanelActions.setAudioInput({ id, audioDevice: gate });
   await wantSound();
@@ -159,8 +162,13 @@ test('whoever lets that pass hears nothing, and loses the sound of no other page
   expect(getMessages()).toEqual([]);
 });
 
-test('a search asks once, and its sound goes on waiting for the next tap', async () => {
-  ApplicationActions.changePage('search');
+test.each([
+  { page: 'search', asks: 'a search', hasBeenActive: true },
+  { page: 'live', asks: 'a live page that has started with nobody there', hasBeenActive: false },
+] as const)('$asks asks once, and its sound goes on waiting for the next tap', async (given) => {
+  touch(given.hasBeenActive);
+  ApplicationActions.changePage(given.page);
+  PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
   await wantSound();
   await pass(500);
   const asked = ApplicationStore.getActiveSnackbar();
@@ -168,10 +176,12 @@ test('a search asks once, and its sound goes on waiting for the next tap', async
   ApplicationActions.deleteSnackbar(asked?.id ?? '');
   await pass(60_000);
   expect(HostDeviceStore.getAudioPlaybackActive()).toBe(true);
+  expect(PanelStore.getAudioInput('live')).toBe(gate);
   expect(getMessages()).toEqual([]);
 });
 
 test('a view that is being edited is saved with its sound, also when that was not permitted', async () => {
+  touch(true);
   ApplicationActions.changePage('editView');
   PanelActions.setAudioInput({ id: 'editView', audioDevice: gate });
   const save = async () =>
@@ -197,11 +207,10 @@ test.each([
 });
 
 test('of a microphone that can not be listened to a tour tells once, and a tap gets its answer each time', async () => {
-  const activation = vi.spyOn(Navigator.prototype, 'userActivation', 'get');
   const device = new KZWEB2.AudioDevice(server, '3', 'Roof', false, true, false, undefined, 8000);
   const told: number[] = [];
   for (const isActive of [false, false, false, true]) {
-    activation.mockReturnValue({ hasBeenActive: true, isActive });
+    touch(true, isActive);
     await listen(device);
     told.push(getMessages().length);
   }
@@ -227,10 +236,7 @@ test('sound that keeps failing is told once, and has the session checked, which 
   await pass(60_000);
   expect(checkSession).toHaveBeenCalledTimes(1);
 
-  vi.spyOn(Navigator.prototype, 'userActivation', 'get').mockReturnValue({
-    hasBeenActive: true,
-    isActive: true,
-  });
+  touch(true, true);
   await listen(gate); // as after a reconnection
   for (let seconds = 0; seconds < 5; seconds++) await pass(1000);
   expect(checkSession).toHaveBeenCalledTimes(2);

@@ -8,6 +8,7 @@ import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
 import { listenToLockedSounds } from '../../libs/audio/SystemSound';
 import { isAndroid, isBrowser, isiOS } from '../../libs/device/device';
+import { isUntouched } from '../../libs/device/isUntouched';
 import { runLater } from '../../libs/flux/runLater';
 import { followStores } from '../../libs/followStores';
 import { formatString } from '../../libs/UiUtils';
@@ -107,7 +108,7 @@ export class AudioPlaybackManager {
 
   readonly #showNotice = () => {
     // A tour comes round to its sound for weeks. As long as nobody touches the page, nobody is there to answer.
-    if (this.#hasAsked && !navigator.userActivation?.hasBeenActive) return;
+    if (this.#hasAsked && isUntouched()) return;
     this.#hasAsked = true;
     const groupId = getHeardGroupForPageType(ApplicationStore.getCurrentPageInfo().pageId);
     ApplicationActions.setSnackbar({
@@ -115,8 +116,10 @@ export class AudioPlaybackManager {
       message: KZ._('Permission required to play audio'),
       timeout: UxConstants.timeout.slowest,
       timeoutCallback: () => {
-        // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap.
-        if (groupId === PanelGroupTypes.search || !HostDeviceStore.getAudioPlaybackActive()) return;
+        // A search would want its sound again at once, and the user be asked for ever. It is heard after the next tap, and so is
+        // that of a page that has started by itself, where nobody was there to answer.
+        const isLeftWaiting = groupId === PanelGroupTypes.search || isUntouched();
+        if (isLeftWaiting || !HostDeviceStore.getAudioPlaybackActive()) return;
         PanelActions.refuseAudioInput(groupId);
         HostDeviceActions.audioPlaybackActive({ active: false });
       },

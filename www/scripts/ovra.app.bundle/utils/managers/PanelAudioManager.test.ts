@@ -110,13 +110,16 @@ test('a page that plays sound of its own keeps it', async () => {
 });
 
 test.each([
-  { isSupported: true, isLocked: true, isOn: true, kept: undefined },
-  { isSupported: true, isLocked: true, isOn: false, kept: 'Gate' }, // nobody was asked to permit it
-  { isSupported: true, isLocked: false, isOn: true, kept: 'Gate' },
-  { isSupported: false, isLocked: true, isOn: true, kept: 'Gate' },
+  { isSupported: true, isLocked: true, isOn: true, isTouched: true, kept: undefined },
+  { isSupported: true, isLocked: true, isOn: true, isTouched: false, kept: 'Gate' }, // nobody was there to permit it
+  { isSupported: true, isLocked: true, isOn: false, isTouched: true, kept: 'Gate' }, // nobody was asked to
+  { isSupported: true, isLocked: false, isOn: true, isTouched: true, kept: 'Gate' },
+  { isSupported: false, isLocked: true, isOn: true, isTouched: true, kept: 'Gate' },
 ])(
-  'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked, microphone on $isOn',
+  'a page that is left keeps the input $kept; sound supported $isSupported, locked $isLocked, microphone on $isOn, page touched $isTouched',
   async (given) => {
+    const activation = { hasBeenActive: given.isTouched, isActive: false };
+    vi.spyOn(Navigator.prototype, 'userActivation', 'get').mockReturnValue(activation);
     listenTo(microphone('1', 'Gate', given.isOn));
     await takeCalls();
     HostDeviceActions.audioPlaybackSupported(given.isSupported);

@@ -3,6 +3,7 @@ import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest';
+import { isUntouched } from '../../libs/device/isUntouched';
 import { followStores } from '../../libs/followStores';
 import { getHeardGroupForPageType, PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -52,9 +53,9 @@ export class PanelAudioManager {
     const { pageId } = ApplicationStore.getCurrentPageInfo();
     if (pageId === this.#pageId) return;
     const left = getHeardGroupForPageType(this.#pageId);
-    // The user was asked for permission to play sound, and has gone without giving it.
-    if (PanelStore.getAudioInput(left) && HostDeviceStore.getAudioPlaybackRequiresUserInteraction())
-      PanelActions.refuseAudioInput.defer(left);
+    // The user was asked for permission to play sound, and has gone without giving it. An event changes the page by itself.
+    const isRefused = HostDeviceStore.getAudioPlaybackRequiresUserInteraction() && !isUntouched();
+    if (PanelStore.getAudioInput(left) && isRefused) PanelActions.refuseAudioInput.defer(left);
     this.#pageId = pageId;
     this.#updateSoon();
   }
