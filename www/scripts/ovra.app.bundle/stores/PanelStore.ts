@@ -319,7 +319,7 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return mapValues(PanelStore.getState().groups, (_, id) => PanelStore.getPlaybackSpeed(id));
   }
 
-  /** Whether somebody is watching video. That outlasts gaps of some seconds (`PlaybackManager`). */
+  /** Whether somebody is watching video, or waits for it to go on (`PlaybackManager`). */
   static isPlaybackActive(): boolean {
     return PanelStore.isVideoMoving() || PanelStore.getState().isGapBridged;
   }
