@@ -1,3 +1,4 @@
+import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { AudioPlaybackController } from '../libs/audio/AudioPlaybackController';
 import type { AudioRequest } from '../libs/audio/AudioRequest';
@@ -29,6 +30,11 @@ class HostDeviceActionSet {
   /** Whether what the user says is being sent. */
   audioCaptureActive(isActive: boolean) {
     return isActive;
+  }
+
+  /** Whether a device gives no sound although somebody listens to it. */
+  noteSilence(silence: { device: KZWEB2.AudioDevice; isSilent: boolean }) {
+    return silence;
   }
 
   /** Plays a request, or stops what is playing. Gives whether anything is being listened to. */

@@ -1,6 +1,8 @@
+import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
-import { appFlux, StoreModel } from '../libs/appFlux';
+import { appFlux, type PayloadOf, StoreModel } from '../libs/appFlux';
+import { getAudioDeviceKey } from '../types/StoreUtils';
 
 type State = {
   isPlaybackActive: boolean;
@@ -8,6 +10,8 @@ type State = {
   isInteractionRequired: boolean;
   isCaptureSupported: boolean;
   isCaptureActive: boolean;
+  /** The keys of devices that gave no sound when they were last listened to. */
+  silentDevices: readonly string[];
 };
 
 /** What the device can do with sound, and does. */
@@ -19,6 +23,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
       isInteractionRequired: true,
       isCaptureSupported: false,
       isCaptureActive: false,
+      silentDevices: [],
     });
     this.bindListeners({
       onAudioPlaybackActive: HostDeviceActions.audioPlaybackActive,
@@ -26,6 +31,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
       onAudioPlaybackRequiresUserInteraction: HostDeviceActions.audioPlaybackRequiresUserInteraction,
       onAudioCaptureSupported: HostDeviceActions.audioCaptureSupported,
       onAudioCaptureActive: HostDeviceActions.audioCaptureActive,
+      onNoteSilence: HostDeviceActions.noteSilence,
       onResetAllData: ApplicationActions.resetAllData,
     });
   }
@@ -48,6 +54,12 @@ class HostDeviceStoreModel extends StoreModel<State> {
 
   onAudioCaptureActive(isCaptureActive: boolean) {
     this.setState({ isCaptureActive });
+  }
+
+  onNoteSilence({ device, isSilent }: PayloadOf<typeof HostDeviceActions.noteSilence>) {
+    const key = getAudioDeviceKey(device);
+    const others = this.state.silentDevices.filter((other) => other !== key);
+    this.setState({ silentDevices: isSilent ? [...others, key] : others });
   }
 
   /** A restored backup resets, too, and no reload follows that would find out anew what the device can do. */
@@ -73,6 +85,11 @@ class HostDeviceStoreModel extends StoreModel<State> {
   /** Whether what is being listened to stays silent for that reason. */
   static getAudioPlaybackRequiresUserInteraction(): boolean {
     return HostDeviceStore.getAudioPlaybackActive() && HostDeviceStore.isSoundLocked();
+  }
+
+  /** Whether a device gave no sound when it was last listened to. */
+  static isSilent(device: KZWEB2.AudioDevice): boolean {
+    return HostDeviceStore.getState().silentDevices.includes(getAudioDeviceKey(device));
   }
 
   /** Whether the user can talk. */

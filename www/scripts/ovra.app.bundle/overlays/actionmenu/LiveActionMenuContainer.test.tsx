@@ -42,6 +42,8 @@ test('the live page offers to end its sound, until there is none', async () => {
   PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
   render(<LiveActionMenuContainer panelGroup="live" />);
   await userEvent.click(page.getByRole('button', { name: 'Actions' }));
+  HostDeviceActions.noteSilence({ device: gate, isSilent: true });
+  await expect.element(page.getByText('No sound')).toBeVisible();
   await userEvent.click(page.getByRole('button', { name: 'Disconnect Audio: Gate' }));
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });

@@ -64,6 +64,7 @@ function offerInput(panelGroup: string, device: Device | undefined): void {
       icon: <ActionMenuItemIcon icon={Icons.disconnectAudio} />,
       title: KZ._('Disconnect Audio'),
       content: device.name,
+      status: () => (HostDeviceStore.isSilent(device) ? KZ._('No sound') : ''),
       onTap: () => PanelActions.removeAudioInput(panelGroup),
     },
   );

@@ -16,6 +16,7 @@ import {
   hasNamesake,
   isActedOn,
 } from '../../stores/aggregators/SecurityIntegrations';
+import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import TapStore from '../../stores/TapStore';
@@ -69,7 +70,7 @@ export function describeItem({ instance, panelGroup, isStatusOnly }: BarItem): I
 function describeInstance(instance: AssociatedItem, panelGroup: string): ItemLook {
   if (instance instanceof KZWEB2.Trigger) return describeTrigger(instance);
   if (instance instanceof KZWEB2.AudioDevice)
-    return describeAudio(instance.name, isConnected(instance, panelGroup));
+    return describeAudio(instance, isConnected(instance, panelGroup));
   return describeSensor(instance);
 }
 
@@ -125,16 +126,19 @@ function describeTrigger(trigger: KZWEB2.Trigger): ItemLook {
   };
 }
 
-const describeAudio = (name: string, isInUse: boolean): ItemLook => ({
-  name,
-  icon: isInUse ? Icons.disconnectAudio : Icons.speakerOn,
-  mark: isInUse ? 'present' : undefined,
-  state: isInUse ? KZ._('Connected') : KZ._('Disconnected'),
-  isOld: false,
-  isSending: false,
-  isBusy: false,
-  action: isInUse ? KZ._('Disconnect Audio') : KZ._('Connect Audio'),
-});
+function describeAudio(device: KZWEB2.AudioDevice, isInUse: boolean): ItemLook {
+  const isSilent = HostDeviceStore.isSilent(device); // which may mean anything but a quiet site
+  return {
+    name: device.name,
+    icon: isInUse ? Icons.disconnectAudio : Icons.speakerOn,
+    mark: isInUse ? (isSilent ? 'alerted' : 'present') : undefined,
+    state: isInUse ? (isSilent ? KZ._('No sound') : KZ._('Connected')) : KZ._('Disconnected'),
+    isOld: false,
+    isSending: false,
+    isBusy: false,
+    action: isInUse ? KZ._('Disconnect Audio') : KZ._('Connect Audio'),
+  };
+}
 
 /** Whether a panel group plays the sound of a microphone. Its recorder may have listed it anew since. */
 function isConnected(device: KZWEB2.AudioDevice, panelGroup: string): boolean {

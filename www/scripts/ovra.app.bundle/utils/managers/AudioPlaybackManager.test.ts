@@ -12,6 +12,7 @@ import { audioOutput } from '../../libs/audio/audioOutput';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { runLater } from '../../libs/flux/runLater';
 import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
+import { describeItem } from '../../overlays/association/barItems';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
@@ -241,6 +242,29 @@ test('sound that keeps failing is told once, and has the session checked, which 
   for (let seconds = 0; seconds < 5; seconds++) await pass(1000);
   expect(checkSession).toHaveBeenCalledTimes(2);
   expect(getMessages()).toHaveLength(1);
+});
+
+test('a microphone that has failed never looks connected, until it is heard again', async () => {
+  const item = { instance: gate, type: KZWEB2.associationType.audioInput, isStatusOnly: false };
+  const getState = () => describeItem({ ...item, panelGroup: 'live' }).state;
+  PanelActions.setAudioInput({ id: 'live', audioDevice: gate });
+  expect(getState()).toBe('Connected');
+  let isBroken = true;
+  vi.spyOn(gate, 'streamSound').mockImplementation(({ onSamples, onEnd }) => {
+    queueMicrotask(() => (isBroken ? onEnd('failed') : onSamples(new Uint8Array(8000))));
+    return () => undefined;
+  });
+  lock(false);
+  await listen(gate);
+  const stateAfterAWhile = async () => {
+    await pass(1000);
+    return getState();
+  };
+  await expect.poll(stateAfterAWhile).toBe('No sound');
+  await pass(3_600_000);
+  expect(getState()).toBe('No sound');
+  isBroken = false;
+  await expect.poll(stateAfterAWhile).toBe('Connected');
 });
 
 test('a reset ends listening and keeps what the device can do', async () => {

@@ -26,8 +26,6 @@ const PATIENCE = 500;
 
 /** Tells the stores and the user how playing sound goes, and the player when nobody sees the page. */
 export class AudioPlaybackManager {
-  /** The keys of devices that gave no sound when last wanted. The user knows: a tour comes round to them for weeks. */
-  readonly #silent = new Set<string>();
   #hasAsked = false;
   #mayRing = false;
   #notice: number | undefined;
@@ -69,15 +67,15 @@ export class AudioPlaybackManager {
     }
     const { kind, device } = report;
     const key = getAudioDeviceKey(device);
-    const isKnown = this.#silent.has(key);
-    if (kind === 'sounding') this.#silent.delete(key);
-    else this.#silent.add(key);
+    const isSilent = kind !== 'sounding';
+    const isKnown = HostDeviceStore.isSilent(device); // the user has been told: a tour comes round to it for weeks
+    if (isSilent !== isKnown) HostDeviceActions.noteSilence.defer({ device, isSilent });
     const isGivenUp = kind === 'unplayable';
     if (isGivenUp) runLater(noteEnd);
     // A log-in that has ended is otherwise noticed only by the next check of the session.
     if (kind === 'failing') ServerActions.checkSession.defer(device.server);
     const hasJustAsked = navigator.userActivation?.isActive;
-    if (kind === 'sounding' || (isKnown && !hasJustAsked)) return;
+    if (!isSilent || (isKnown && !hasJustAsked)) return;
     if (isGivenUp) tell(KZ._('{0} can not be listened to.'), device);
     else if (!isBeingTold(key)) tell(KZ._('No sound from {0}. Trying again.'), device, key);
   }
