@@ -27,7 +27,7 @@ const STANDING_SPEEDS = [0, -1];
 export type PlaybackConfig = {
   readonly search: Search;
   readonly wish: Wish;
-  /** Tells the user how it plays. */
+  /** Tells the user how it plays, each time that this changes. */
   readonly say: (text: string) => void;
   readonly onLost: () => void;
   /** Publishes where the search stands, as an instant. */
@@ -82,6 +82,11 @@ export class Playback {
     const { speed, step } = this.#wish;
     const open = step || this.#openStep;
     return open ? { speed, step: open } : { speed };
+  }
+
+  /** Whether its pictures really move at the one speed that sound has, and the user wants nothing else. */
+  get isAsFastAsSound(): boolean {
+    return !this.#isWaiting && this.#speed === NORMAL_SPEED && this.#wish.speed === NORMAL_SPEED;
   }
 
   /** Of the steps that wait, the last one counts, so that a held key ends when it is released. */

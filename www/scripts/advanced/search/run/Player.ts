@@ -1,7 +1,7 @@
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
 import { _ } from '../../core/texts';
-import { type PlayState, playState } from '../../core/types';
+import { mode, type PlayState, playState } from '../../core/types';
 import { state } from '../../state/state';
 import { untilFree } from '../heldSearches';
 import type { RecordingSession } from '../RecordingSession';
@@ -99,13 +99,12 @@ export class Player {
   end(): void {
     const ended = this.#stage;
     this.#stage = { is: 'none' }; // before anybody hears of it: what follows is no wish of the user
-    if ('session' in ended) this.#config.text.say(_('No Search'));
+    if ('session' in ended) this.#tell(_('No Search'));
     if (ended.is === 'opening') void ended.session.end();
     if (ended.is === 'open') ended.playback.end();
     const open = ended.is === 'open' ? ended : undefined;
     const shown = ended.is === 'opening' ? ended.before : open;
     if (!shown) return;
-    this.playSound(false);
     this.tellWish();
     this.#release(shown);
     publish('searchDestroyed');
@@ -142,12 +141,14 @@ export class Player {
     tellSpeed(this.#wantedSpeed);
   }
 
-  playSound(isPlaying = this.#wantedSpeed !== 0): void {
-    if (!isPlayerShown()) return;
-    const { audioInputs = [] } = this.#stage.is === 'open' ? this.#stage.search : {};
+  /** Sound has one speed, and so it is heard only while the pictures really have the same. */
+  followSound(): void {
+    if (state.modes.main !== mode.search) return;
+    const stage = this.#stage;
+    const audioInputs = stage.is === 'open' && stage.playback.isAsFastAsSound ? stage.search.audioInputs : [];
     const heard = audioInputs.find((input) => listSelected().includes(input));
-    if (isPlaying && heard) publish('attachAudioInput', heard);
-    else publish('detachAudioInput');
+    if (!heard) publish('detachAudioInput');
+    else if (heard !== state.audioInput) publish('attachAudioInput', heard);
   }
 
   /** What the user wants of the search or, while there is none, of the next one. */
@@ -159,6 +160,12 @@ export class Player {
 
   get #wantedSpeed(): number {
     return this.wish.speed;
+  }
+
+  /** Has the user read how it plays, and hear it. */
+  #tell(text: string): void {
+    this.#config.text.say(text);
+    this.followSound();
   }
 
   #open(opening: Opening): void {
@@ -177,7 +184,7 @@ export class Player {
     });
     const stage = { ...opening, is: 'opening', session } as const;
     this.#stage = stage;
-    this.#config.text.say(_('Loading…'));
+    this.#tell(_('Loading…'));
   }
 
   /** Nothing can be played of a part, and so the user goes on beyond that. */
@@ -215,7 +222,6 @@ export class Player {
     publish('searchCreated', open.search);
     if (before) playback.refresh();
     tellSpeed(wish.speed);
-    if (wish.speed !== 0) this.playSound(true);
   }
 
   /** Ends a search once nobody needs it any more. */
@@ -227,13 +233,12 @@ export class Player {
     const playback: Playback = new Playback({
       search: open.search,
       wish,
-      say: this.#config.text.say,
+      say: (text) => this.#tell(text),
       onLost: () => this.#config.onFailure(this.wish),
       onTime: (time) => this.#isLeft || this.tellTime(time),
       onEdge: (refused) => {
         const goesOn = this.#goBeyond(open.range, refused, open);
         if (goesOn) playback.end();
-        else this.playSound(false);
         return goesOn;
       },
     });
@@ -295,7 +300,7 @@ export class Player {
       return;
     }
     tellSpeed(wish.speed);
-    this.playSound();
+    this.followSound();
   }
 }
 

@@ -208,7 +208,7 @@ export class SearchRun {
       publish('zoomPanel', currentPanelItems.zoomedPanel);
     this.#layOut();
     announceSelection();
-    if (heard !== findHeard()) this.#player.playSound();
+    if (heard !== findHeard()) this.#player.followSound();
   }
 
   /** Another search is wanted. The one in effect rests until it is there. */

@@ -1,11 +1,12 @@
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { pauseAfter } from '@brinmoor/renderer/parts';
 import { audioInputStreamFormatTypes } from '../../../api-v2/head/mediaTypes';
-import { canFeed, feedLive } from './feedLive';
+import { subscribe } from '../../core/bus';
+import { canFeed, feedPlayer } from './feedPlayer';
 
 /** Milliseconds until the first sound. Some browsers wait for 32 KB, which a low bit rate takes long to bring. */
 const START_PATIENCE = 30_000;
-/** By how many milliseconds live sound may fall behind before it begins anew. */
+/** By how many milliseconds sound may fall behind before it begins anew. */
 const MOST_LATE = 5000;
 /** Seconds of live sound that a player keeps for pieces that come late, until one comes later than that. */
 const RESERVE = 0.5;
@@ -14,6 +15,10 @@ const MOST_RESERVE = 2;
 const SURPLUS = 0.5;
 /** Faster than this, voices sound hurried. */
 const CATCH_UP_SPEED = 1.1;
+/** By how many milliseconds recorded sound may be apart from its pictures. */
+const MOST_APART = 500;
+/** So often in a row it is seen apart from them before it begins anew: one look may have come late. */
+const LOOKS_APART = 2;
 /** Milliseconds between two looks at how late it is. */
 const LOOK_INTERVAL = 1000;
 
@@ -22,10 +27,10 @@ export type SoundOptions = {
   readonly format: string;
   /** Asked anew for each attempt, since the session in it may be another one by then. */
   readonly getAddress: () => string;
-  /** Live sound never ends, and so is asked for again when it does. */
+  /** Live sound catches up with the present, and that of a search keeps to its pictures. */
   readonly isLive: boolean;
   readonly onPlaying?: () => void;
-  /** Nothing is heard for now: live sound has broken off, or the browser holds sound back. */
+  /** Nothing is heard for now: the sound has broken off, or the browser holds sound back. */
   readonly onInterrupted?: () => void;
 };
 
@@ -41,6 +46,10 @@ export class Sound {
   /** Whether its player gets each piece as soon as that has come. */
   #isFed = false;
   #reserve = RESERVE;
+  /** The time of the pictures at which recorded sound has begun. */
+  #origin: number | undefined;
+  /** How often in a row it was seen apart from them. */
+  #looksApart = 0;
   /** Runs between two attempts. */
   #pause: number | undefined;
   #pauses = 0;
@@ -58,6 +67,7 @@ export class Sound {
       else this.#catchUp();
     }, LOOK_INTERVAL);
     signal.addEventListener('abort', () => clearInterval(timer));
+    if (!options.isLive) subscribe('searchTimeUpdated', (time) => this.#followPictures(+time), signal);
     this.#ask();
   }
 
@@ -76,15 +86,16 @@ export class Sound {
     clearTimeout(this.#pause);
     this.#pause = undefined;
     this.#begin = { at: performance.now(), isHeard: false };
-    const { getAddress, isLive, format } = this.#options;
+    this.#origin = undefined;
+    const { getAddress, format } = this.#options;
     const address = getAddress();
     this.#attempt = endingWith(this.#life.signal);
-    this.#isFed = isLive && format === audioInputStreamFormatTypes.mp3 && canFeed();
+    this.#isFed = format === audioInputStreamFormatTypes.mp3 && canFeed();
     const playByItself = () => {
       this.#isFed = false;
       this.#play(address);
     };
-    if (this.#isFed) this.#play(feedLive(address, this.#attempt.signal, playByItself));
+    if (this.#isFed) this.#play(feedPlayer(this.#player, address, this.#attempt.signal, playByItself));
     else this.#play(address);
   }
 
@@ -119,7 +130,7 @@ export class Sound {
   }
 
   #isLate(): boolean {
-    if (!this.#options.isLive || this.#player.paused) return false; // its user may have paused it with a key
+    if (this.#player.paused) return false; // its user may have paused it with a key
     const late = performance.now() - this.#begin.at - this.#player.currentTime * 1000;
     return late > (this.#begin.isHeard ? MOST_LATE : START_PATIENCE);
   }
@@ -127,10 +138,22 @@ export class Sound {
   /** Whatever a player has to wait for is heard later from then on. */
   #catchUp(): void {
     const { buffered, currentTime } = this.#player;
-    if (!this.#isFed || buffered.length === 0) return;
+    if (!this.#options.isLive || !this.#isFed || buffered.length === 0) return;
     const surplus = buffered.end(buffered.length - 1) - currentTime - this.#reserve;
     if (surplus > SURPLUS) this.#player.playbackRate = CATCH_UP_SPEED;
     else if (surplus <= 0) this.#player.playbackRate = 1;
+  }
+
+  /** Sound and pictures of a recording begin together. Once either has waited, or leapt over a gap, the sound begins anew. */
+  #followPictures(time: number): void {
+    const { paused, readyState, currentTime } = this.#player;
+    if (!this.#begin.isHeard || paused || readyState < HTMLMediaElement.HAVE_FUTURE_DATA) return;
+    const origin = time - currentTime * 1000;
+    this.#origin ??= origin;
+    this.#looksApart = Math.abs(origin - this.#origin) > MOST_APART ? this.#looksApart + 1 : 0;
+    if (this.#looksApart < LOOKS_APART) return;
+    this.#letGo();
+    this.#ask();
   }
 
   #onStall(): void {
@@ -139,7 +162,6 @@ export class Sound {
 
   #onBroken(): void {
     this.#letGo();
-    if (!this.#options.isLive) return;
     this.#pause = window.setTimeout(() => this.#ask(), pauseAfter(this.#pauses++));
     this.#options.onInterrupted?.();
   }
