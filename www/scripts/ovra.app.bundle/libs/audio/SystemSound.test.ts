@@ -41,6 +41,23 @@ test.each([
   expect(filePlayers).toMatchObject(Array(2).fill({ plays: 1, releases: 1 }));
 });
 
+test('whoever the user talks to hears no alarm, but the user does, a few seconds later at most', () => {
+  const { filePlayers } = startFakePhone();
+  stopTimers();
+  const finish = audioOutput.letTalk();
+  playSystemSound('Cuckoo.wav');
+  playSystemSound('Cuckoo.wav');
+  vi.advanceTimersByTime(2000);
+  expect(filePlayers).toHaveLength(0);
+  finish();
+  expect(filePlayers).toHaveLength(1);
+
+  onTestFinished(audioOutput.letTalk());
+  playSystemSound('Cuckoo.wav');
+  vi.advanceTimersByTime(5000);
+  expect(filePlayers).toHaveLength(2);
+});
+
 test('a browser plays every sound, and none that has another name, and then closes its output', async () => {
   const tap = tapSound();
   const root = document.head.appendChild(document.createElement('base'));

@@ -1,3 +1,4 @@
+import { once } from 'es-toolkit';
 import { getPhoneShell, type PhoneShell } from '../../host/phoneShell';
 import { DeviceTypes } from '../device/DeviceTypes';
 import { DeviceUtils } from '../device/DeviceUtils';
@@ -22,13 +23,29 @@ const paths: ReadonlyMap<string, string> = new Map(
 /** Where Android's player finds the web content. */
 const ANDROID_ROOT = '/android_asset/www/';
 
+/** Milliseconds for which a sound waits while the user talks. After that, an alarm matters more than who else hears it. */
+const TALKING_PATIENCE = 5000;
+
+/** The paths of those that wait for that. */
+const heldBack = new Set<string>();
+
 /** @param sound one of `SystemSounds`; a web service may name others, which are silent */
 export function playSystemSound(sound: string): void {
   const path = paths.get(sound);
-  const createPlayer = getPhoneShell()?.createFilePlayer;
-  if (!path) logger.warn(`Unknown sound playback requested: ${sound}`);
-  else if (createPlayer) playOnPhone(createPlayer, path);
-  else void playInBrowser(path);
+  if (!path) {
+    logger.warn(`Unknown sound playback requested: ${sound}`);
+    return;
+  }
+  if (heldBack.has(path)) return;
+  heldBack.add(path);
+  const play = once(() => {
+    heldBack.delete(path);
+    const createPlayer = getPhoneShell()?.createFilePlayer;
+    if (createPlayer) playOnPhone(createPlayer, path);
+    else void playInBrowser(path);
+  });
+  audioOutput.whenNobodyTalks(play);
+  if (heldBack.has(path)) setTimeout(play, TALKING_PATIENCE);
 }
 
 function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, path: string): void {

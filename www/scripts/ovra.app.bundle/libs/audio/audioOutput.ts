@@ -26,6 +26,7 @@ export class AudioOutput {
   #hasRun = false;
   #holds = 0;
   #talks = 0;
+  readonly #afterTalk: (() => void)[] = [];
   #told: OutputState = 'stopped';
   /** Aborted when nothing is in the way any more. */
   #obstacle: AbortController | undefined;
@@ -70,7 +71,14 @@ export class AudioOutput {
     return once(() => {
       this.#talks -= 1;
       this.#chooseSession();
+      if (this.#talks === 0) for (const play of this.#afterTalk.splice(0)) play();
     });
+  }
+
+  /** Calls at once, or when the user has finished talking: the microphone would carry what is played to whoever hears them. */
+  whenNobodyTalks(play: () => void): void {
+    if (this.#talks === 0) play();
+    else this.#afterTalk.push(play);
   }
 
   /** Calls after every change of the state, until the returned function is called. */

@@ -92,6 +92,15 @@ test('a microphone that was switched off when it was chosen is heard once its re
   }
 });
 
+test('a microphone whose frequency has been changed goes on at its new pitch', async () => {
+  listenTo(gate);
+  await takeCalls();
+  const retuned = microphone('1', 'Gate, retuned');
+  retuned.frequency = 16_000;
+  ServerActions.fetchAudioDevicesSuccess(server, [retuned]);
+  expect(await takeCalls()).toEqual(['Gate, retuned']);
+});
+
 test('sound that somebody else has ended comes back, since the page still wants it', async () => {
   listenTo(gate);
   await takeCalls();

@@ -12,8 +12,9 @@ import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import { getAudioDeviceKey, getServerKey } from '../../types/StoreUtils';
 
-/** A list that is fetched again has new objects. */
+/** A list that is fetched again has new objects. With another frequency, the sound that plays would have the wrong pitch. */
 const isSame = (one: KZWEB2.AudioDevice | undefined, other: KZWEB2.AudioDevice | undefined) =>
+  one?.frequency === other?.frequency &&
   (one && getAudioDeviceKey(one)) === (other && getAudioDeviceKey(other));
 
 /**
