@@ -1,4 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
+import { untilReleased } from '@brinmoor/presses';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PanelActions from '../../actions/PanelActions';
@@ -53,6 +54,7 @@ async function carryOutNext(): Promise<void> {
   const isAnswered = () => !prepare().some(({ isAwaited }) => isAwaited);
   try {
     if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
+    await untilReleased(); // whoever is talking keeps their button
     if (next.isWanted()) carryOutTasks(prepare());
   } finally {
     waiting.shift();

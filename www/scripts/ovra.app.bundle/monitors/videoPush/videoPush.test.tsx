@@ -3,6 +3,7 @@ import type { PushedEvent, RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { fakeScreen } from '../../../../../test/browser/fakePhone';
+import { finger } from '../../../../../test/browser/finger';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { serverDefaults } from '../../../../../test/browser/operator';
@@ -248,6 +249,23 @@ describe('what others send', () => {
     expect(PanelStore.enableDnD()).toBe(false);
     expect(getNotices()).toEqual(['Received view from Gate.']);
     expect(phone.vibrations).toHaveLength(1);
+  });
+
+  test('a view takes the page from under no finger, such as that of somebody who talks', async () => {
+    const { demo } = await startDisplay();
+    ApplicationActions.changePage(PageTypes.cameras);
+    await finger.down({ x: 5, y: 5 });
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView());
+    await demo.forgetRequests();
+    const countLooks = async () => {
+      vi.advanceTimersByTime(INTERVAL);
+      return (await demo.requests()).filter(({ path }) => path.startsWith('videopush.web/')).length;
+    };
+    await expect.poll(countLooks).toBeGreaterThan(2); // each look begins after the answer to the one before
+    expect([getPage(), getNotices()]).toEqual([PageTypes.cameras, []]);
+    await finger.up();
+    await waitForNotice();
+    expect(getPage()).toBe(PageTypes.videoPush);
   });
 
   test('a view stays as it was sent where a recorder has another one of its name', async () => {
