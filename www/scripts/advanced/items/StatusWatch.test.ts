@@ -4,6 +4,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { sleepThrough } from '../../../../test/browser/sleepThrough';
 import { stopTimers } from '../../../../test/browser/stopTimers';
+import { LegacyWebSocketHandler } from '../../api-v2/channel/LegacyWebSocketHandler';
+import { POLL_PERIOD } from '../../api-v2/channel/PolledTopic';
 import { urls } from '../../api-v2/head/urls';
 import type { Camera } from '../../api-v2/video/Camera';
 import { loadSystem } from '../systems/loadSystem';
@@ -191,4 +193,28 @@ test('what comes while a system is being asked is asked for next, and no request
   await expect.poll(() => told).toEqual([`${gate.id}`]);
   vi.advanceTimersByTime(0);
   await expect.poll(() => told).toEqual([`${gate.id}`, `${yard.id}`]);
+});
+
+test('what a system tells by itself is newer than the answer to what was asked before', async () => {
+  const { demo, depot, told, findCamera, show, asked, countAnswers } = await watchDepot();
+  const { service } = depot.server;
+  service.websocket = new LegacyWebSocketHandler(service);
+  const gate = findCamera('mainGate');
+  show(gate);
+  const hasNews = async () => {
+    vi.advanceTimersByTime(100);
+    return (await demo.requests(urls.legacyWebsocketStatus)).some(({ endedAt }) => endedAt !== undefined);
+  };
+  await expect.poll(hasNews).toBe(true);
+  vi.advanceTimersByTime(POLL_PERIOD - 500);
+  const before = await asked();
+  await demo.seizeOne(urls.status);
+  show(gate);
+  await expect.poll(asked).toBe(before + 1);
+  await demo.setCameraStatus(depot.server.id, gate.id, { motion: true });
+  vi.advanceTimersByTime(500);
+  await expect.poll(() => told).toEqual([`${gate.id}`, `${gate.id} motion`]);
+  await demo.release(urls.status);
+  await expect.poll(countAnswers).toBe(before + 1);
+  expect(told.slice(2)).toEqual([]);
 });

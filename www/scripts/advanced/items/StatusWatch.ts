@@ -35,8 +35,11 @@ type Facts = { readonly motion: boolean; readonly loss: boolean; readonly trigge
 /** What an answer has told of an item, and when that was asked for. */
 type Known = Facts & { readonly askedAt: number };
 
-/** What one system is being asked. Its last answer tells how things were when that was asked for, at `knownAt`. */
-type Question = { isOpen: boolean; knownAt: number; isOld: boolean };
+/** What has been heard of each item since it was asked for, by its key. Whatever left meanwhile isn't among them any more. */
+type Asked = Map<string, Partial<Facts>>;
+
+/** What one system is being asked, if anything. Its last answer tells how things were when that was asked for, at `knownAt`. */
+type Question = { asked?: Asked | undefined; knownAt: number; isOld: boolean };
 
 /** Milliseconds until the systems are asked again, since their own news lack whatever was so before the first of them. */
 const PERIOD = 6000;
@@ -98,8 +101,7 @@ export class StatusWatch {
     }
     this.#forgetAllBut(items);
     // Whoever is asked nothing owes no answer.
-    for (const [id, { isOpen }] of this.#questions)
-      if (!isOpen && !systems.has(id)) this.#questions.delete(id);
+    for (const [id, { asked }] of this.#questions) if (!asked && !systems.has(id)) this.#questions.delete(id);
     followNews(this.#hear, [...systems.values()].flatMap(listNews));
     for (const system of systems.values()) void this.#ask(system.server, system.items);
     if (systems.size > 0) this.#plan(PERIOD);
@@ -108,7 +110,9 @@ export class StatusWatch {
   /** What comes back later counts as new. */
   #forgetAllBut(items: readonly WatchedItem[]): void {
     const keys = new Set(items.map((item) => keyOf(sourceOf(item))));
-    for (const key of this.#known.keys()) if (!keys.has(key)) this.#known.delete(key);
+    const open = [...this.#questions.values()].flatMap(({ asked = [] }) => asked);
+    for (const held of [this.#known, ...open])
+      for (const key of held.keys()) if (!keys.has(key)) held.delete(key);
     const kept = new Set(items);
     for (const item of this.#told.keys()) {
       if (kept.has(item)) continue;
@@ -119,15 +123,16 @@ export class StatusWatch {
 
   /** A system has one question at a time. What it wasn't asked for meanwhile, it is asked for as soon as it has answered. */
   async #ask(server: Server, items: readonly WatchedItem[]): Promise<void> {
-    const question = this.#questions.get(server.id) ?? { isOpen: false, knownAt: steadyNow(), isOld: false };
+    const question = this.#questions.get(server.id) ?? { knownAt: steadyNow(), isOld: false };
     this.#questions.set(server.id, question);
     const now = steadyNow();
     if (!question.isOld && now - question.knownAt >= LIFETIME) {
       question.isOld = true;
       this.#giveUp(server);
     }
-    if (question.isOpen) return;
-    question.isOpen = true;
+    if (question.asked) return;
+    const asked: Asked = new Map(items.map((item) => [keyOf(item), {}]));
+    question.asked = asked;
     const { sessionId } = server;
     let sentAt = now;
     const isWanted = () => {
@@ -135,19 +140,18 @@ export class StatusWatch {
       return !this.signal?.aborted;
     };
     const answer = await ask<[Status]>('detail', isWanted, (callback) => server.getStatus(callback, items));
-    question.isOpen = false;
+    question.asked = undefined;
     if (!answer || this.signal?.aborted) return;
     const [{ success }, status] = answer;
     if (success && status) {
       Object.assign(question, { knownAt: sentAt, isOld: false });
       if (this.#hasOld(server, sentAt)) this.#giveUp(server);
-      this.#take(status, sentAt);
+      this.#take(status, asked, sentAt);
     } else if (server.sessionId === sessionId) {
       const system = getSystem(server.id);
       if (system) void checkSession(system); // the next sign of life may be a minute away
     }
-    const asked = new Set(items);
-    const isNew = (item: WatchedItem) => item.server?.id === server.id && !asked.has(item);
+    const isNew = (item: WatchedItem) => item.server?.id === server.id && !asked.has(keyOf(item));
     if (server.sessionId !== sessionId || this.options.getItems().map(sourceOf).some(isNew)) this.refresh();
   }
 
@@ -158,18 +162,18 @@ export class StatusWatch {
     return [...this.#known].some(isOld);
   }
 
-  #take({ cameras, triggers, maps }: Status, askedAt: number): void {
-    const watched = new Set(this.options.getItems().map((item) => keyOf(sourceOf(item))));
+  #take({ cameras, triggers, maps }: Status, asked: Asked, askedAt: number): void {
     for (const { instance, ...facts } of [...cameras, ...triggers, ...maps]) {
-      // A system may report what nobody has asked for, or watches any more: that would be old when it is watched again.
-      const key = instance && keyOf(instance);
-      if (key && watched.has(key)) this.#known.set(key, { ...calm, ...facts, askedAt });
+      const key = instance ? keyOf(instance) : '';
+      const heard = asked.get(key);
+      if (heard) this.#known.set(key, { ...calm, ...facts, ...heard, askedAt });
     }
     this.#tell();
   }
 
   #onNews(server: Server, { kind, id, change }: News): void {
     const key = keyIn(server, kind, id);
+    Object.assign(this.#questions.get(server.id)?.asked?.get(key) ?? {}, change);
     const facts = this.#known.get(key);
     if (!facts) return; // the answer that is still to come will tell
     this.#known.set(key, { ...facts, ...change });

@@ -97,6 +97,28 @@ test('a state is told as soon as the system has accepted the switch, until it re
   await expect.poll(told).toBe('Alarm');
 });
 
+test('an answer that was on its way while a trigger was switched says nothing of it', async () => {
+  const { demo, system } = await prepare();
+  const countAnswered = async () =>
+    (await demo.requests(urls.status)).filter(({ endedAt }) => endedAt !== undefined).length;
+  await openDialog();
+  await expect.poll(told).toBe('Normal');
+  const before = await countAnswered();
+  await demo.seizeOne(urls.status);
+  publish('serverLoaded', system.server.id, true); // its items are asked for anew
+  await expect.poll(async () => (await demo.requests(urls.status)).length).toBe(before + 1);
+  await box().click();
+  await expect.poll(told).toBe('Alarm');
+  const shown: unknown[] = [];
+  const observer = new MutationObserver(() => void shown.push(told()));
+  const row = page.getByRole('row', { name: /Siren/ }).element();
+  observer.observe(row, { subtree: true, childList: true, characterData: true });
+  await demo.release(urls.status);
+  await expect.poll(countAnswered).toBe(before + 2);
+  observer.disconnect();
+  expect(shown).not.toContain('Normal');
+});
+
 test('of all triggers, only the row of the one that has changed is drawn anew', async () => {
   const { demo, system, siren } = await prepare();
   await openDialog();

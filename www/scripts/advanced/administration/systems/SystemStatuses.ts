@@ -1,13 +1,11 @@
 import { steadyNow } from '@brinmoor/chain/steadyNow';
-import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import type { Server } from '../../../api-v2/Server';
 import type { ServerStatus } from '../../../api-v2/server/statusRecords';
 import { withoutSilent } from '../../../api-v2/server/withoutSilent';
 import { subscribe } from '../../core/bus';
-import { getLoadedServers, getServersList, getSystem } from '../../state/queries';
+import { getLoadedServers, getSystem } from '../../state/queries';
 import { ask } from '../../systems/ask';
 import { checkSession } from '../../systems/keepAlive';
-import { SubscriptionManager } from '../../systems/SubscriptionManager';
 import type { ConfigPage } from '../ConfigPage';
 
 /** Milliseconds between two questions to all systems. */
@@ -29,34 +27,24 @@ export class SystemStatuses {
   /** Whether each system has been checked since all of them have last answered together. */
   #areChecked = false;
 
-  /** @param onNews comes when a system has another status, name or version */
+  /** @param onNews comes when a system has another status, or none any more */
   constructor(page: ConfigPage, onNews: (systemId: string) => void) {
     this.#page = page;
     this.#onNews = onNews;
-    const subscriptions = new SubscriptionManager(page.ending);
-    const follow = (server: Server) =>
-      subscriptions.subscribeFn(pubSubTopic.server, server, () => onNews(server.id));
     page.whileShown((until) => {
-      for (const server of getServersList()) follow(server);
       const look = () => void this.#askAll();
       look();
       const timer = setInterval(look, PERIOD);
+      until.addEventListener('abort', () => clearInterval(timer));
       document.addEventListener('visibilitychange', look, { signal: until });
       subscribe(
         'serverLoaded',
         (id, isLoaded) => {
-          const server = getSystem(id)?.server;
-          if (!server) return;
-          follow(server);
-          if (isLoaded) void this.#ask([server]);
+          const system = isLoaded && getSystem(id);
+          if (system) void this.#ask([system.server]);
         },
         until,
       );
-      subscribe('serverLoggedOut', ({ server }) => follow(server), until);
-      until.addEventListener('abort', () => {
-        clearInterval(timer);
-        for (const server of getServersList()) subscriptions.unsubscribeFn(server);
-      });
     });
   }
 
