@@ -8,7 +8,6 @@ import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import { PanelSelectionTypes } from '../libs/video/PanelSelectionTypes';
 import { type BackPress, claimBackButton, isLayerOpen } from '../modals/openLayers';
 import ApplicationStore from '../stores/ApplicationStore';
-import { showsSearch } from '../stores/application/pages';
 import { stateContainer } from '../stores/container';
 import { shouldDisplayAddServerAlert } from '../stores/container/app';
 import ModalStore from '../stores/ModalStore';
@@ -51,7 +50,7 @@ function onPress(press: BackPress): boolean {
   });
 
   if ('clearsSearch' in step && step.clearsSearch) {
-    if (showsSearch(currentPage)) takeOverSearch();
+    takeOverSearch();
     SearchActions.clearSearch.defer(); // the playback page has to be gone before
   }
   switch (step.kind) {

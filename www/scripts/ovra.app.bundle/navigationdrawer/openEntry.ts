@@ -1,12 +1,10 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions from '../actions/PanelActions';
-import SearchActions from '../actions/SearchActions';
 import { PageTypes } from '../libs/PageTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
-import { showsSearch } from '../stores/application/pages';
 import PanelStore from '../stores/PanelStore';
-import { takeOverSearch } from '../utils/search/takeOverSearch';
+import { endSearch } from '../utils/search/endSearch';
 import type { NavEntry } from './NAV_STRUCTURE';
 
 const { live } = PanelGroupTypes;
@@ -15,9 +13,8 @@ const { live } = PanelGroupTypes;
 export function openEntry({ page, children }: NavEntry): void {
   const currentPage = ApplicationStore.getCurrentPageInfo().pageId;
   const isHeading = children !== undefined;
-  if (showsSearch(currentPage)) takeOverSearch();
   // Whoever stays on the playback page would be left there with nothing to play.
-  if (!isHeading && page !== currentPage) SearchActions.clearSearch();
+  if (!isHeading && page !== currentPage) endSearch();
   for (const { id } of PanelStore.getSelections(live)) {
     PanelActions.removeSelection({ id: live, selectionId: id });
   }

@@ -42,9 +42,10 @@ const SET_UP_PAGES: readonly PageType[] = [
 
 /** Whether a search lives on with this page: the way back may lead to it, or the next one is about to replace it. */
 export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
-  pageHistory.includes(PageTypes.search) || [...SEARCH_PAGES, ...SET_UP_PAGES].includes(currentPage);
+  pageHistory.includes(PageTypes.search) || showsSearch(currentPage) || setsUpSearch(currentPage);
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
+export const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);
 
 /** Steps back to the page before the search, which does not outlive its connection. */
 export function leaveSearch({ currentPage, pageHistory }: PageState): PageState {

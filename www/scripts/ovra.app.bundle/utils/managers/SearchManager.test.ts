@@ -684,12 +684,18 @@ test('a pause ends the search before the log-in to the web service', async () =>
 
 test.each([
   { end: 'a pause', by: () => ApplicationActions.setRunState(true) },
+  {
+    end: 'a pause on a page above it',
+    above: PageTypes.systemAlerts,
+    by: () => ApplicationActions.setRunState(true),
+  },
   { end: 'another page', by: () => ApplicationActions.changePage(PageTypes.live) },
-])('a search that $end has ended is where the next one is set up', async ({ by }) => {
+])('a search that $end has ended is where the next one is set up', async ({ above, by }) => {
   const { search } = await startSite();
   ApplicationActions.changePage(PageTypes.search);
   await search();
   const [searched] = SearchStore.getItems();
+  if (above) ApplicationActions.changePage(above);
   by();
   await expect.poll(() => SearchSelectionStore.getState().items).toMatchObject([{ key: searched?.key }]);
   expect(SearchStore.isActive()).toBe(false);

@@ -8,11 +8,11 @@ import { type ActionReference, appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
-import { keepsSearch, showsSearch } from '../../stores/application/pages';
+import { keepsSearch } from '../../stores/application/pages';
 import SearchStore from '../../stores/SearchStore';
 import { getServerKey } from '../../types/StoreUtils';
+import { endSearch } from '../search/endSearch';
 import type { SearchRun } from '../search/SearchRun';
-import { takeOverSearch } from '../search/takeOverSearch';
 
 /** What may take the recorder away from a search. The search store decides about that. */
 const DISCONNECTIONS: readonly ActionReference[] = [
@@ -95,12 +95,8 @@ export class SearchManager {
     if (!this.#current) return;
     this.#end();
     const abandoned = SearchStore.getItems();
-    const wasShown = showsSearch(this.#page);
-    runLater(() => {
-      if (SearchStore.getItems() !== abandoned) return;
-      if (wasShown) takeOverSearch();
-      SearchActions.clearSearch();
-    });
+    const page = this.#page;
+    runLater(() => SearchStore.getItems() === abandoned && endSearch(page));
   }
 
   #end(): void {

@@ -25,6 +25,7 @@ import { checkLogin } from './checkLogin';
 import { completeFromCloud } from './completeFromCloud';
 import { logIn } from './createCloudArchiveSearch';
 import { openBoth, openMetadata, openSearch } from './createNvrSearch';
+import { endSearch } from './endSearch';
 import { findRecordings, type Persist, readTimeline, type Sources, splitItems } from './findRecordings';
 import { leaveSearch } from './leaveSearch';
 import { SearchError, SearchRefusal } from './SearchError';
@@ -214,7 +215,7 @@ export class SearchRun {
   /** What a cloud archive has found meanwhile isn't for somebody whom the recorder lets search nothing. */
   #endRefused(reason: SearchRefusal): void {
     if (showsSearch(ApplicationStore.getCurrentPageInfo().pageId)) leaveSearch();
-    else SearchActions.clearSearch();
+    else endSearch();
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: reason.message });
   }
 

@@ -86,3 +86,24 @@ test.each([
   takeOverSearch();
   expect(getNames()).toEqual(['Camera 2']);
 });
+
+test('the back button takes a search over from a page above it as well, yet not from one on which the next is being set up', async () => {
+  const phone = startFakePhone();
+  const { camera } = connectRecorder();
+  render(<HardwareBackButtonMonitor />);
+  const pressBack = async () => {
+    const cleared = nextAction(SearchActions.clearSearch);
+    phone.pressBack();
+    await cleared;
+  };
+  for (const [above, expected] of [
+    [PageTypes.cameraDetails, 'Camera 3'],
+    [PageTypes.searchSelection, 'Camera 1'],
+  ] as const) {
+    SearchSelectionActions.setItems([camera(1)]);
+    showSearch({ items: [camera(3)], start, end, playFrom: time });
+    for (const id of [PageTypes.live, PageTypes.search, above]) ApplicationActions.changePage(id);
+    await pressBack();
+    expect(getNames()).toEqual([expected]);
+  }
+});
