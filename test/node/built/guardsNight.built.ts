@@ -120,5 +120,8 @@ test('of the alarms of a night, the guard has seen each one or finds it unread',
   await expect
     .poll(listEvents, PATIENCE)
     .toEqual(['Motion - Main Gate', 'Motion - Car Park West', 'Motion - Reception']);
+
+  await device.load(); // the phone has ended the application
+  await page.getByRole('button', { name: /^Events\s*3\b/ }).waitFor(PATIENCE);
   expect(device.crashes).toEqual([]);
 });

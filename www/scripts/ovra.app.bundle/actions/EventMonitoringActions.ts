@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { EventPart, ReceivedEvents } from '../types/Occurrence';
+import type { EventPart, Gap, ReceivedEvents } from '../types/Occurrence';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
 
@@ -121,6 +121,16 @@ class EventMonitoringActionSet {
   /** Tells whether the web services answer when they are asked for events. */
   setReceiving(isReceiving: boolean) {
     return isReceiving;
+  }
+
+  /** Tells until when no event can have been missed, by the clock of this device. */
+  noteHeard(until: Date) {
+    return until;
+  }
+
+  /** Tells of a time of which no web service remembers the events any more. */
+  noteGap(gap: Gap) {
+    return gap;
   }
 
   /** Sets the user's own live view and tour aside, unless they are. */

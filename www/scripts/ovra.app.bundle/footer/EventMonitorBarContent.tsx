@@ -35,7 +35,7 @@ function restoreAll(): void {
 
 /** The buttons of event monitoring, and whether events come at all. */
 export function EventMonitorBarContent() {
-  const { hasList, receivedEvents, isPlaying, canRestore, isReceiving, shown } = useStores(() => {
+  const { hasList, receivedEvents, hasGap, isPlaying, canRestore, isReceiving, shown } = useStores(() => {
     const events = [
       EventMonitoringStore.getShownEvent('picture'),
       EventMonitoringStore.getShownEvent('sound'),
@@ -43,6 +43,7 @@ export function EventMonitorBarContent() {
     return {
       hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
       receivedEvents: EventMonitoringStore.getReceivedEvents(),
+      hasGap: EventMonitoringStore.getState().gap !== undefined,
       isPlaying: EventMonitoringStore.isPlaying(),
       canRestore: EventMonitoringStore.hasLivePage(),
       isReceiving: EventMonitoringStore.isReceiving(),
@@ -56,6 +57,7 @@ export function EventMonitorBarContent() {
       <EventMonitorBarEventsButton
         show={hasList}
         receivedEvents={receivedEvents}
+        hasNote={hasGap}
         onTap={() => ApplicationActions.changePage(PageTypes.eventMonitoringEvents)}
       />
       <p className={classNames(styles.message, !isReceiving && styles.seen)} role="status">

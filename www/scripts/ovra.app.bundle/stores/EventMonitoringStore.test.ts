@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { seeLive } from '../../../../test/browser/seeLive';
 import * as KZWEB2 from '../../api-v2';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import ServerActions from '../actions/ServerActions';
@@ -195,8 +196,66 @@ test('a profile that gets another name runs on, with all that it has shown, also
 
   restart(EventMonitoringStore.toStorageData());
   listAs('Later');
-  expect(getNames()).toEqual(['Later']);
+  expect(getNames()).toEqual(['Later', 'Later', 'Later']);
   expect(EventMonitoringStore.isReceiving()).toBe(true);
+});
+
+test.each([
+  {
+    end: 'the user deletes its web service',
+    act: ({ service }: KZWEB2.Server) => ServiceActions.deleteService(service),
+  },
+  {
+    end: 'somebody else logs in there',
+    act: (server: KZWEB2.Server) => ServerActions.changeUser([getServerKey(server)]),
+  },
+])('a restart leaves unread events with their times, those of a recorder until $end', ({ act }) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { server: first, camera } = listRecorder(addService('http://one.test/'));
+  const sites = [first, listRecorder(addService('http://two.test/')).server] as const;
+  const lead = 300_000;
+  seeLive(camera(0), lead);
+  const listSite = (server: KZWEB2.Server) =>
+    list(server, createProfile(server, 'Night', 'both', server.service.slug));
+  sites.forEach(listSite);
+  const [night] = EventMonitoringStore.getProfiles();
+  if (!night) throw new Error('A profile was expected.');
+  EventMonitoringActions.setActiveProfile(night);
+  const times = [3, 2].map((hours) => new Date(Date.now() - hours * 3_600_000));
+  times.forEach((time, index) => {
+    const events = ['read', 'unread'].map((id) => new KZWEB2.EventMonitorLinkEvent(night.events[index], id));
+    EventMonitoringActions.addReceivedEvents({ events, time });
+    EventMonitoringActions.readEvents(events.slice(0, 1));
+  });
+  const restart = () => {
+    const stored: StoredDocument = JSON.parse(JSON.stringify(EventMonitoringStore.toStorageData()));
+    for (const server of sites) ServerActions.performLogout(server, ServerLoginTypes.none);
+    EventMonitoringActions.loadStorageData(stored);
+  };
+  const getEvents = () => {
+    sites.forEach(listSite);
+    return EventMonitoringStore.getReceivedEvents().map(
+      ({ event: { eventLink, sourceId }, ...received }) => ({
+        site: eventLink?.guid,
+        sourceId,
+        ...received,
+      }),
+    );
+  };
+  const [one, two] = sites.map(({ service }, index) => {
+    const time = new Date(Number(times[index]) + (index === 0 ? lead : 0));
+    return { site: service.slug, sourceId: 'unread', from: time, time, acknowledged: false };
+  });
+  restart();
+  restart(); // before any recorder has answered
+  seeLive(camera(0), 2 * lead); // somebody has set its clock
+  expect(getEvents()).toEqual([one, two]);
+  act(sites[0]);
+  expect(getEvents()).toEqual([two]);
+  restart();
+  act(sites[1]);
+  expect(getEvents()).toEqual([]);
 });
 
 test.each([

@@ -1,5 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
+import { noop } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions, {
   type EventContent,
   type FetchedProfiles,
@@ -9,9 +11,17 @@ import EventMonitoringActions, {
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import type { EventPart, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
-import { documentsIn, flagIn, type StoredDocument, textIn, textsIn } from '../types/StoredDocument';
-import { getServerKey, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
+import type { EventPart, Gap, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
+import {
+  documentIn,
+  documentsIn,
+  flagIn,
+  numberIn,
+  type StoredDocument,
+  textIn,
+  textsIn,
+} from '../types/StoredDocument';
+import { getServerKey, isOwnedBy, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
 import { isLiveWatched } from './aggregators/isLiveWatched';
 import ClockStore from './ClockStore';
 import {
@@ -36,6 +46,7 @@ import {
   withShownEvents,
   withTargets,
 } from './eventMonitoring/events';
+import { type KeptEvent, listKept, MAX_KEPT, readKept, withKept } from './eventMonitoring/keptEvents';
 import { noteLinkSides } from './eventMonitoring/linkSides';
 import { isSameList, listSources, mergeProfiles } from './eventMonitoring/mergeProfiles';
 import {
@@ -44,6 +55,7 @@ import {
   findNew,
   findNotified,
   GLANCE,
+  getSourceKey,
   isOver,
   isUnread,
   timesOf,
@@ -54,7 +66,7 @@ import {
   withShown,
   withTurn,
 } from './eventMonitoring/occurrences';
-import { forgetWithOwner, whenGivenUp } from './owners';
+import { forgetWithOwner, whenGivenUp, whenUserLeaves } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
@@ -72,9 +84,25 @@ type State = EventState & {
   shown: ActiveEvents;
   /** Whether the web services answer when they are asked for events. */
   isReceiving: boolean;
+} & Kept;
+
+/** What the next start has to know of the events of the active profile, beside those that are listed. */
+type Kept = {
+  /** Unread events of an earlier run whose links no recorder has listed yet. */
+  kept: readonly KeptEvent[];
+  /** Until when no event can have been missed, by the clock of this device. */
+  heardUntil?: Date;
+  gap?: Gap;
 };
 
-const nothingReceived: EventState = { occurrences: [], active: noneActive, isListCut: false };
+const nothingReceived: EventState & Kept = {
+  occurrences: [],
+  active: noneActive,
+  isListCut: false,
+  kept: [],
+  heardUntil: undefined,
+  gap: undefined,
+};
 
 /** The event-monitoring profiles, the one that runs on the live page, and the events that its links have raised. */
 class EventMonitoringStoreModel extends PersistedStoreModel<State> {
@@ -111,10 +139,14 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onPassOverEvent: EventMonitoringActions.passOverEvent,
       onReconsiderEvents: EventMonitoringActions.reconsiderEvents,
       onSetReceiving: EventMonitoringActions.setReceiving,
+      onNoteHeard: EventMonitoringActions.noteHeard,
+      onNoteGap: EventMonitoringActions.noteGap,
       onRestoreLive: EventMonitoringActions.restoreLive,
     });
+    this.bindAction(ApplicationActions.setRunState, noop); // has its document written, for the last time in many a run
     forgetWithOwner(this, 'profiles');
     whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
+    whenUserLeaves(this, (ownerKeys) => this.#forgetEventsOf(ownerKeys));
     ClockStore.listen(() => this.setState({ occurrences: withLeads(this.state.occurrences) }));
   }
 
@@ -124,7 +156,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const isPlaying = activeProfile !== undefined && flagIn(document, 'playing', true);
     const reporters = activeProfile ? readReporters(document) : {};
     this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters });
-    if (activeProfile) this.setState({ active: allDefault });
+    if (activeProfile) this.setState({ active: allDefault, ...readReceived(document) });
   }
 
   onFetchProfilesSuccess({ server, profiles }: FetchedProfiles) {
@@ -147,6 +179,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       activeProfile: withLinksOf(activeProfile, listed),
       ...withListedLinks(this.state, listed),
     });
+    this.setState(withKept(this.state, listed));
   }
 
   onSetActiveProfile(profile: KZWEB2.EventMonitorProfile) {
@@ -190,7 +223,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
 
   onDeleteReceivedEvents() {
     this.#end(() => true);
-    this.setState({ isListCut: false });
+    this.setState({ isListCut: false, gap: undefined });
   }
 
   onEndOldEvents() {
@@ -280,6 +313,25 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState({ isReceiving });
   }
 
+  /** It is told once a second. Only once a minute it is worth writing down. */
+  onNoteHeard(heardUntil: Date) {
+    const toMinute = (time = new Date(0)) => Math.floor(time.getTime() / 60_000);
+    const isWritten = toMinute(this.state.heardUntil) === toMinute(heardUntil);
+    this.setState({ heardUntil });
+    if (isWritten) this.changeSilently();
+  }
+
+  /** One time span tells of all gaps, however many there are in a night. */
+  onNoteGap({ from, until }: Gap) {
+    const { gap } = this.state;
+    this.setState({
+      gap: {
+        from: gap && gap.from < from ? gap.from : from,
+        until: gap && gap.until > until ? gap.until : until,
+      },
+    });
+  }
+
   onRestoreLive() {
     this.#note('picture');
   }
@@ -307,16 +359,37 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     else this.onDeleteActiveProfile();
   }
 
-  static readonly storageKey = 'eventMonitoring';
-
-  /** The very same document until something in it has changed, since events come by the thousand. */
-  static toStorageData(): StoredDocument {
-    const { activeProfile, isPlaying, reporters } = EventMonitoringStore.getState();
-    return getDocument(activeProfile, isPlaying, reporters);
+  /** What somebody else was told is none of the business of whoever logs in next. */
+  #forgetEventsOf(ownerKeys: readonly string[]) {
+    const { kept } = this.state;
+    this.#end(({ event }) => isOwnedBy(getSourceKey(event) ?? '', ownerKeys));
+    if (kept.length > 0)
+      this.setState({ kept: kept.filter((each) => !isOwnedBy(each.serverKey, ownerKeys)) });
   }
 
+  static readonly storageKey = 'eventMonitoring';
+
+  static toStorageData(): StoredDocument {
+    const { occurrences, kept, isListCut, heardUntil, gap } = EventMonitoringStore.getState();
+    const unread = [...kept, ...getUnread(occurrences)];
+    return {
+      ...EventMonitoringStore.toExportData(),
+      unread: unread.slice(-MAX_KEPT),
+      isListCut: isListCut || unread.length > MAX_KEPT,
+      heardUntil: heardUntil?.getTime(),
+      gap: gap && { from: gap.from.getTime(), until: gap.until.getTime() },
+    };
+  }
+
+  /** Whoever restores a backup begins a night of their own. */
   static toExportData(): StoredDocument {
-    return EventMonitoringStore.toStorageData();
+    const { activeProfile, isPlaying, reporters } = EventMonitoringStore.getState();
+    return {
+      activeProfileName: activeProfile?.name,
+      activeLinks: activeProfile?.guids,
+      playing: isPlaying,
+      reporters: Object.entries(reporters).map(([serverKey, links]) => ({ serverKey, links })),
+    };
   }
 
   /** Each name once, whichever recorders have it. Those that show whole views come first, unless they are sorted. */
@@ -465,19 +538,29 @@ export default EventMonitoringStore;
 const getMerged = memoiseLast(mergeProfiles);
 const getSources = memoiseLast(listSources);
 
-const getDocument = memoiseLast(
-  (profile: ActiveProfile | undefined, playing: boolean, reporters: Reporters) => ({
-    activeProfileName: profile?.name,
-    activeLinks: profile?.guids,
-    playing,
-    reporters: Object.entries(reporters).map(([serverKey, links]) => ({ serverKey, links })),
-  }),
-);
+const getUnread = memoiseLast(listKept); // events come by the thousand
 
 const readReporters = (document: StoredDocument): Reporters =>
   Object.fromEntries(
     documentsIn(document, 'reporters').map((entry) => [textIn(entry, 'serverKey'), textsIn(entry, 'links')]),
   );
+
+function readReceived(document: StoredDocument): Pick<State, 'kept' | 'isListCut' | 'heardUntil' | 'gap'> {
+  const heardUntil = dateIn(document, 'heardUntil');
+  const from = dateIn(documentIn(document, 'gap'), 'from');
+  const until = dateIn(documentIn(document, 'gap'), 'until');
+  return {
+    kept: readKept(document),
+    isListCut: flagIn(document, 'isListCut'),
+    heardUntil,
+    gap: from && until && { from, until },
+  };
+}
+
+function dateIn(document: StoredDocument, name: string): Date | undefined {
+  const time = numberIn(document, name);
+  return time === undefined ? undefined : new Date(time);
+}
 
 const sortProfiles = memoiseLast((profiles: readonly KZWEB2.EventMonitorProfile[], sort?: ListSortType) => {
   if (sort && sort !== ListSortTypes.normal) return sortItems([...profiles], ['name'], sort);

@@ -46,5 +46,8 @@ export type ReceivedEvent = Pick<Occurrence, 'event'> & {
   acknowledged: boolean;
 };
 
+/** The time from the first to the last moment, by the clock of this device, at which events can have been missed. */
+export type Gap = { from: Date; until: Date };
+
 /** Events that have become known at the same time. They can have happened between `from`, if it is given, and `time`, by the clock of this device. */
 export type ReceivedEvents = { events: readonly KZWEB2.EventMonitorLinkEvent[]; from?: Date; time: Date };

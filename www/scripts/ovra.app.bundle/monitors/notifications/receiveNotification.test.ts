@@ -149,11 +149,11 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
     notices: ['motion'],
   },
   {
-    what: 'appears where it has happened in a pause, before the checks began anew',
+    what: 'appears where it has happened in a pause, and no web service remembers it',
     happen: (site) => {
       site.happened.push({ guid: 'motion', time: steadyNow() });
       ApplicationActions.setRunState(true);
-      const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000); // the phone has slept
+      const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 100_000); // the phone has slept
       onTestFinished(() => clock.mockRestore());
       ApplicationActions.setRunState(false);
       notify('motion');

@@ -3,6 +3,7 @@ import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { ListNote } from '../../common/list/ListNote';
 import { useListState } from '../../common/list/listState';
+import { dateTimeText, formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import type { ReceivedEvent } from '../../types/Occurrence';
@@ -22,6 +23,7 @@ export function EventMonitorEventsList({ id }: { id: string }) {
     return { events, total: all.length };
   });
   const isCut = useStores(() => EventMonitoringStore.getState().isListCut);
+  const gap = useStores(() => EventMonitoringStore.getState().gap);
   const focusHandlers = useFocusAmongCards(events);
 
   const header = (
@@ -36,6 +38,14 @@ export function EventMonitorEventsList({ id }: { id: string }) {
       }}
       selections={FILTER_GROUPS}
     >
+      {gap && (
+        <ListNote>
+          {formatString(KZ._('Events between {0} and {1} may be missing.'), [
+            dateTimeText(gap.from),
+            dateTimeText(gap.until),
+          ])}
+        </ListNote>
+      )}
       {isCut && (
         <ListNote>
           {KZ._('There were more unread events than this list can hold. Older ones are missing.')}

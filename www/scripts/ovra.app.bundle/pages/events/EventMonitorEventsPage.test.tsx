@@ -150,6 +150,18 @@ test('the focus goes on to the next card, whether the user clears one or its tim
   expect(getTitles()).toEqual(['No Available Events']);
 });
 
+test('a list without events tells that some may be missing, and from when to when', async () => {
+  await receive([{}]);
+  await button('Clear').click();
+  const at = (minutes: number) => new Date(time.getTime() + minutes * 60_000);
+  EventMonitoringActions.noteGap({ from: at(20), until: at(30) });
+  EventMonitoringActions.noteGap({ from: at(0), until: at(10) });
+  const note = page.getByText(/^Events between .+:06:07 .+ and .+:36:07 .+ may be missing\.$/);
+  await expect.element(note).toBeVisible();
+  await button('Dismiss All').click();
+  await expect.element(note).not.toBeInTheDocument();
+});
+
 test('a message is there to its last word, and one of a megabyte draws as fast as any', async () => {
   const instructions = `Call the guard. ${'If nobody answers, call the next one. '.repeat(40)}Lock the gate.`;
   await receive([{ message: instructions }, { message: 'open '.repeat(200_000) }]);

@@ -26,7 +26,7 @@ const { None, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
 const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\n${sourceId}\n${extraId}`;
 
 /** The key of the recorder that tells of an event. */
-const getSourceKey = ({ eventLink }: Event): string | undefined =>
+export const getSourceKey = ({ eventLink }: Event): string | undefined =>
   eventLink?.source ? getLinkSideKey(eventLink.source) : undefined;
 
 const findLead = (event: Event): number | undefined => ClockStore.getLead(getSourceKey(event));
@@ -57,13 +57,16 @@ export const wasShown = ({ progress }: Occurrence): boolean =>
 export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
   kind === 'waiting' || kind === 'shown';
 
-/** @param isWatched whether the user sees the live page, and so hears there what only makes a sound */
+/**
+ * @param isWatched whether the user sees the live page, and so hears there what only makes a sound
+ * @param happenedBy by when they had happened, by `steadyNow`
+ */
 export function createOccurrences(
   { events, from, time }: ReceivedEvents,
   isListed: boolean,
   isWatched: boolean,
+  happenedBy = steadyNow(),
 ): readonly Occurrence[] {
-  const happenedBy = steadyNow();
   // Thousands may come at once: what they have in common is the same record.
   const byLink = new Map<KZWEB2.EventMonitorLink | null, Omit<Occurrence, 'event'>>();
   const describe = (event: Event): Omit<Occurrence, 'event'> => {

@@ -5,6 +5,7 @@ import { calmDown, connectSite, nextTurn } from '../../../../../test/browser/con
 import { startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
+import { sleepThrough } from '../../../../../test/browser/sleepThrough';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import {
   EventMonitorLink,
@@ -16,6 +17,7 @@ import {
   type Server,
 } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
+import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import ServerActions from '../../actions/ServerActions';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
@@ -96,7 +98,8 @@ test('what triggers a link that somebody has only just made is received with it'
   await checkUntil(getReceived).toEqual(['1']);
 });
 
-test('a check looks back as far as any of its recorders has something to tell', async () => {
+/** A profile of two recorders, of which one is connected. Each check is answered at once, and brings nothing. */
+function watchQuietly() {
   forgetRun();
   stopTimers();
   const { server: first } = connectRecorder();
@@ -115,11 +118,19 @@ test('a check looks back as far as any of its recorders has something to tell', 
     callback(new ResponseStatus(true), []);
   });
   EventMonitoringActions.setActiveProfile(report(first));
-  const checks = new EventChecks();
+  let checks = new EventChecks();
   onTestFinished(() => {
     checks.stop();
     asked.mockRestore();
   });
+  /** Ends the application, and starts it after a while. */
+  const restartAfter = (wait: () => void) => {
+    const stored = EventMonitoringStore.toStorageData();
+    checks.stop();
+    wait();
+    EventMonitoringActions.loadStorageData(stored);
+    checks = new EventChecks();
+  };
   const pass = async (seconds: number) => {
     for (let second = 0; second < seconds; second++) {
       vi.advanceTimersByTime(1000);
@@ -127,19 +138,84 @@ test('a check looks back as far as any of its recorders has something to tell', 
     }
     return durations.at(-1);
   };
-  const getDurations = async () => [await pass(1), await pass(1)];
+  const connect = (server: Server) => {
+    ServerActions.enableServer(server);
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    report(server);
+  };
+  return {
+    first,
+    late,
+    durations,
+    pass,
+    connect,
+    restartAfter,
+    getDurations: async () => [await pass(1), await pass(1)],
+  };
+}
 
+test('a check looks back as far as any of its recorders has something to tell', async () => {
+  const { first, late, durations, pass, connect, getDurations } = watchQuietly();
   expect(durations).toEqual([1]);
   expect(await pass(20)).toBe(6); // a check may take five seconds longer on its way than the one before
-  ServerActions.enableServer(late);
-  ServerActions.performLoginSuccess(late, ServerLoginTypes.none);
-  report(late);
+  connect(late);
   expect(await getDurations()).toEqual([22, 6]); // no further than to when the checks began
 
   ServerActions.performKeepAliveSuccess(first);
   await pass(10);
   ServerActions.performLoginSuccess(first, ServerLoginTypes.none); // the session had ended, and nobody knows when
   expect(await getDurations()).toEqual([16, 6]);
+});
+
+test('what happens in a short pause, while no recorder is logged in or during a restart is asked for afterwards', async () => {
+  const { first, late, durations, pass, connect, restartAfter, getDurations } = watchQuietly();
+  connect(late);
+  await pass(10);
+  ApplicationActions.setRunState(true);
+  await pass(20);
+  ApplicationActions.setRunState(false);
+  expect(await getDurations()).toEqual([26, 6]);
+
+  for (const server of [first, late]) ServerActions.performKeepAliveSuccess(server);
+  ServerActions.performLogout(first, ServerLoginTypes.none);
+  await pass(5);
+  ServerActions.performLogout(late, ServerLoginTypes.none);
+  await pass(15);
+  connect(first);
+  expect(await getDurations()).toEqual([26, 6]);
+
+  connect(late);
+  await pass(2);
+  restartAfter(() => sleepThrough(20_000));
+  expect(durations.at(-1)).toBe(21);
+  expect(EventMonitoringStore.getState().gap).toBe(undefined);
+});
+
+const HOUR = 3_600_000;
+
+test.each<{ what: string; be: (checks: ReturnType<typeof watchQuietly>) => void }>([
+  { what: 'the device has slept', be: () => sleepThrough(HOUR) },
+  {
+    what: 'the application was away',
+    be: () => {
+      ApplicationActions.setRunState(true);
+      sleepThrough(HOUR);
+      ApplicationActions.setRunState(false);
+    },
+  },
+  { what: 'the application has ended', be: ({ restartAfter }) => restartAfter(() => sleepThrough(HOUR)) },
+])('after $what, the list says of which time nobody can tell, until the user clears it', async ({ be }) => {
+  const checks = watchQuietly();
+  await checks.pass(10);
+  const start = Date.now();
+  be(checks);
+  await checks.pass(3);
+  const { gap } = EventMonitoringStore.getState();
+  const minutes = [gap?.from, gap?.until].map((time) => (Number(time) - start) / 60_000);
+  expect(minutes).toEqual([expect.closeTo(0, 0), expect.closeTo(59, 0)]); // web services remember the last one
+  EventMonitoringActions.deleteReceivedEvents();
+  await checks.pass(1);
+  expect(EventMonitoringStore.getState().gap).toBe(undefined);
 });
 
 test('what the user has opened by notifications is not received again, also after an outage', async () => {

@@ -13,6 +13,7 @@ import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import { memoiseLast } from '../../libs/memoiseLast';
 import { hasRealSource } from '../../libs/PushNotifyUtils';
+import { toDate, toSteadyTime } from '../../libs/steadyTimes';
 import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { isListedSince } from '../../stores/aggregators/lookUp';
@@ -72,7 +73,7 @@ type Checked = {
 type Told = {
   /** What has happened since then is still to be told. */
   until: number;
-  /** When it has answered last, or was asked first. */
+  /** When it has answered last, or was to tell first. */
   heardAt: number;
 };
 
@@ -88,11 +89,24 @@ const confirmedAt = new Map<string, number>();
 /** Links that were triggered before any list had them, by GUID, with the time until which all had been told before. */
 const unlisted = new Map<string, number>();
 
+/** Since when the events of the active profile are wanted. */
 let beganAt = steadyNow();
 
+/** Since when answers can come, by `steadyNow`. */
+let isAskingSince = beganAt;
+
+/** Where an earlier run had the same profile, it is as if that had only paused. */
 function beginAnew(): void {
-  beganAt = steadyNow();
-  for (const known of [services, told, confirmedAt, unlisted]) known.clear();
+  const { heardUntil } = EventMonitoringStore.getState();
+  beganAt = heardUntil ? toSteadyTime(heardUntil) : steadyNow();
+  for (const known of [told, confirmedAt, unlisted]) known.clear();
+  goOn();
+}
+
+/** What is under way when a pause begins may never be answered. What happens meanwhile is still to be told. */
+function goOn(): void {
+  services.clear();
+  isAskingSince = steadyNow();
 }
 
 /** Whether its recorder has told of all events that had happened by a certain time, by `steadyNow`. */
@@ -104,12 +118,11 @@ export const isToldBy = ({ eventLink }: KZWEB2.EventMonitorLinkEvent, time: numb
 /** While a profile is active, asks each web service once a second which of its links have been triggered. */
 export class EventChecks {
   #profile: KZWEB2.EventMonitorProfile | undefined;
-  /** Of the profile that was checked last, by their GUIDs: another one may have its name by now. */
+  /** Of the profile that was checked last, by their GUIDs, whoever lists them now: another one may have its name by now. */
   #links: ReadonlySet<string> = new Set();
   readonly #stops = [
     keepCalling(() => this.#check(), INTERVAL),
-    // After a pause they begin anew, also where it has let no beat pass: what was meanwhile may be long over.
-    appFlux.listenTo(ApplicationActions.setRunState, beginAnew),
+    appFlux.listenTo(ApplicationActions.setRunState, goOn), // a pause may let no beat pass
     ...[ServerActions.performKeepAliveSuccess, ServerActions.checkSessionSuccess].map((action) =>
       appFlux.listenTo(action, confirmSession),
     ),
@@ -157,7 +170,7 @@ export class EventChecks {
     if (!profile && EventMonitoringStore.getActiveProfileName() !== undefined) return;
     if (profile && profile === this.#profile) return;
     this.#profile = profile;
-    const guids = profile?.events.map(({ guid }) => guid) ?? [];
+    const { guids = [] } = EventMonitoringStore.getState().activeProfile ?? {};
     if (!guids.some((guid) => this.#links.has(guid))) beginAnew();
     this.#links = new Set(guids);
   }
@@ -170,6 +183,7 @@ export class EventChecks {
       ...servers.map((server) => told.get(getServerKey(server))?.until ?? sentAt),
       ...[...unlisted].map(([guid, since]) => (guids.has(guid) ? since : sentAt)),
     );
+    const heardAt = Math.min(...servers.map((server) => told.get(getServerKey(server))?.heardAt ?? sentAt));
     // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
     const missed = Math.min(sentAt - toldUntil + CHECK_TIMEOUT, sentAt - beganAt + 1000, MEMORY);
     const duration = Math.round(missed / 1000);
@@ -191,7 +205,11 @@ export class EventChecks {
         return;
       }
       if (steadyNow() - sentAt < LATE) checked.isLate = false;
+      if (heardAt < since) EventMonitoringActions.noteGap({ from: toDate(heardAt), until: toDate(since) });
       for (const [server, session] of sessions) noteTold(server, session, sentAt);
+      EventMonitoringActions.noteHeard(
+        toDate(Math.min(...Array.from(told.values(), (each) => each.heardAt))),
+      );
       for (const guid of unlisted.keys()) if (guids.has(guid)) unlisted.delete(guid);
       for (const guid of unknown) if (!unlisted.has(guid)) lookForLink(guid, servers, toldUntil);
       this.#report();
@@ -213,15 +231,15 @@ export class EventChecks {
       const link = links.get(eventLink?.guid ?? '');
       return link ? new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId) : [];
     });
-    const time = new Date();
-    const from = new Date(time.getTime() - (steadyNow() - after));
-    EventMonitoringActions.addReceivedEvents({ events, from, time });
+    EventMonitoringActions.addReceivedEvents({ events, from: toDate(after), time: new Date() });
   }
 
   #report(): void {
     const { isReceiving: wasReceiving } = EventMonitoringStore.getState();
     const now = steadyNow();
-    const isReceiving = [...told.values()].every(({ heardAt }) => now - heardAt < PATIENCE);
+    const isReceiving = [...told.values()].every(
+      ({ heardAt }) => now - Math.max(heardAt, isAskingSince) < PATIENCE,
+    );
     if (isReceiving === wasReceiving) return;
     logger.info(isReceiving ? 'event checks are answered again' : 'event checks have no answer');
     EventMonitoringActions.setReceiving(isReceiving);
@@ -239,8 +257,8 @@ function followSources(watches: readonly Watch[]): void {
     ...EventMonitoringStore.getMissingReporters(),
   ]);
   for (const key of told.keys()) if (!awaited.has(key)) told.delete(key);
-  const now = steadyNow();
-  for (const key of awaited) if (!told.has(key)) told.set(key, { until: beganAt, heardAt: now });
+  const heardAt = told.size === 0 ? beganAt : steadyNow(); // one that joins later has kept nothing back
+  for (const key of awaited) if (!told.has(key)) told.set(key, { until: beganAt, heardAt });
 }
 
 function confirmSession(answer: KZWEB2.Server | { server: KZWEB2.Server }): void {
