@@ -10,6 +10,7 @@ import SecurityIntegrationsActions, {
   type KeptDeviceLogin,
   type SensorAction,
 } from '../actions/SecurityIntegrationsActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { findParentSensor } from '../libs/securityIntegrations/SecurityIntegrationsUtils';
@@ -24,19 +25,21 @@ import {
   getDeviceSensorKey,
   getSecurityIntegrationDeviceKey,
   getServerKey,
+  getServiceKey,
   isOwnedBy,
   withoutOwners,
 } from '../types/StoreUtils';
-import { forgetWithOwner, whenDisconnected, whenUserLeaves } from './owners';
+import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { type AnsweredActions, compareWithList, noteAnswer } from './securityIntegrations/answeredActions';
 import {
   findLogin,
+  findOtherLogin,
   isValid,
   prolong,
   readStoredLogins,
   recordLogin,
-  renewServerKey,
+  takeLogins,
   toStoredLogins,
   withoutLogin,
 } from './securityIntegrations/logins';
@@ -113,8 +116,9 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
     });
-    whenUserLeaves(this, (ownerKeys) => {
+    this.bindAction(ServiceActions.deleteService, (service) => {
       const { loginData, activeLogins } = this.state;
+      const ownerKeys = [getServiceKey(service)];
       this.setState({
         loginData: loginData.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys)),
         activeLogins: activeLogins.filter((key) => !isOwnedBy(key, ownerKeys)),
@@ -159,7 +163,7 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       loginRequests: this.state.loginRequests.filter(
         (device) => !goneKeys.includes(getSecurityIntegrationDeviceKey(device)),
       ),
-      loginData: renewServerKey(this.state.loginData, server, records),
+      loginData: takeLogins(this.state.loginData, server, records),
     });
   }
 
@@ -435,6 +439,11 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
   /** The log-in to a device that was kept, unless it has expired. */
   static getCredentialsForDevice(device: Device): SecurityIntegrationsDeviceCredentials | undefined {
     return findLogin(SecurityIntegrationsStore.getState().loginData, device);
+  }
+
+  /** The token of a log-in that another user of the recorder has kept. */
+  static getOtherToken(device: Device): string | undefined {
+    return findOtherLogin(SecurityIntegrationsStore.getState().loginData, device)?.token;
   }
 }
 

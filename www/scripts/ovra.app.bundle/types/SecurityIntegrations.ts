@@ -47,6 +47,8 @@ export type GrantedLogin = {
 export type SecurityIntegrationsDeviceCredentials = {
   serverKey: string;
   deviceId: ItemId;
+  /** Who was logged in to the recorder then: nobody else may use it. Missing where an earlier version hasn't noted that. */
+  user?: string;
   /** Empty for an access code. */
   username: string;
   /** For 30 days, or else for this run alone. */

@@ -14,6 +14,7 @@ import { MessageDialog } from '../../common/components/MessageDialog';
 import { stateContainer } from '../../stores/container';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { getServerKey } from '../../types/StoreUtils';
 import { DeviceLoginManager } from '../../utils/managers/DeviceLoginManager';
 import { importStorageData } from '../../utils/storage/importStorageData';
 import { saveLogin } from '../servers/login/saveLogin';
@@ -258,26 +259,52 @@ test.each([
 describe('whoever logs in to the recorder', () => {
   const { none, explicit } = ServerLoginTypes;
 
-  async function logInAnew(username: string, loginType: ServerLoginType = explicit) {
+  /** The same server log-in as the user's, with two kept log-ins to devices. */
+  async function openKept(loginType: ServerLoginType = explicit) {
     const { depot, countLogins } = await open();
     ServerActions.updateServerSettings({ server: depot, loginType, username: 'ann', password: 'a' });
     await logIn('doors', FOR_30_DAYS);
     await logIn('burglarAlarm', FOR_SESSION);
-    await saveLogin(depot, { passthrough: false, username, password: 'b' });
-    await farewellsHeard();
-    return [await countLogins(), SecurityIntegrationsStore.getState().loginData.length];
+    const type = async (username: string) => {
+      await saveLogin(depot, { passthrough: false, username, password: 'b' });
+      await farewellsHeard();
+    };
+    /** Gives how many log-ins the recorder has then, and how many the user can use. */
+    const succeed = async () => {
+      ServerActions.performLoginSuccess(depot, explicit);
+      SecurityIntegrationsActions.fetchDevices(depot);
+      await expect.poll(SecurityIntegrationsStore.getAllDevices).not.toEqual([]);
+      await farewellsHeard();
+      const usable = SecurityIntegrationsStore.getAllDevices().filter(
+        SecurityIntegrationsStore.getCredentialsForDevice,
+      );
+      return [await countLogins(), usable.length];
+    };
+    return { depot, type, succeed };
   }
 
-  test('under another name opens no door in that of the user before', async () => {
-    expect(await logInAnew('ben')).toEqual([0, 0]);
+  test.each([
+    { what: 'under another name opens no door in that of the user before', typed: ['ben'], left: 0 },
+    { what: 'under a name after everybody opens none either', before: none, typed: ['ann'], left: 0 },
+    { what: 'with a new password alone keeps the log-ins to its devices', typed: ['ann'], left: 2 },
+    { what: 'after a mistyped name keeps them as well', typed: ['anm', 'ann'], left: 2 },
+  ])('$what', async ({ before, typed, left }) => {
+    const { type, succeed } = await openKept(before);
+    for (const name of typed) await type(name);
+    expect(await succeed()).toEqual([left, left]);
   });
 
-  test('under a name after everybody opens none either', async () => {
-    expect(await logInAnew('ann', none)).toEqual([0, 0]);
-  });
-
-  test('with a new password alone keeps the log-ins to its devices', async () => {
-    expect(await logInAnew('ann')).toEqual([2, 2]);
+  test('after a restart of a browser, which stores no log-in to a recorder, keeps what is kept for 30 days', async () => {
+    const { depot, type, succeed } = await openKept();
+    const stored = JSON.parse(JSON.stringify(SecurityIntegrationsStore.toStorageData()));
+    ServerActions.disconnectServer(depot);
+    const serverKey = getServerKey(depot);
+    ServerActions.loadStorageData({
+      servers: [{ serverKey, enabled: true, loginType: explicit, hasOwnLogin: true }],
+    });
+    SecurityIntegrationsActions.loadStorageData(stored);
+    await type('ann');
+    expect(await succeed()).toEqual([2, 2]);
   });
 });
 

@@ -3,6 +3,7 @@ import type { CompletedDeviceLogin } from '../../actions/SecurityIntegrationsAct
 import type { SecurityIntegrationsDeviceCredentials } from '../../types/SecurityIntegrations';
 import { documentIn, documentsIn, idIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
+import { getUserName } from '../server/users';
 
 /* The log-ins to devices that the user chose to keep. Their tokens lie in the vault, where the storage puts them. */
 
@@ -18,9 +19,16 @@ const isFor =
   ({ serverKey, deviceId }: Login) =>
     serverKey === getServerKey(server) && `${deviceId}` === `${id}`;
 
-/** One that has expired, or whose token was lost, is none. */
+const isOfOther = (login: Login, server: KZWEB2.Server) =>
+  login.user !== undefined && login.user !== getUserName(server);
+
+/** One that has expired, or whose token was lost, is none. Nor is that of another user, who may still come back. */
 export const findLogin = (logins: Logins, device: Device): Login | undefined =>
-  logins.filter(isFor(device)).find(isValid);
+  logins.filter(isFor(device)).find((login) => isValid(login) && !isOfOther(login, device.server));
+
+/** What another user has kept. */
+export const findOtherLogin = (logins: Logins, device: Device): Login | undefined =>
+  logins.filter(isFor(device)).find((login) => isOfOther(login, device.server));
 
 export const isValid = ({ token, tokenExpiration }: Login) => token !== '' && tokenExpiration > Date.now();
 
@@ -48,6 +56,7 @@ export function recordLogin(logins: Logins, completed: CompletedDeviceLogin): Lo
   const login = {
     serverKey: getServerKey(device.server),
     deviceId: device.id,
+    user: getUserName(device.server),
     username,
     saveToDisk: saveCredentials,
     token,
@@ -57,23 +66,35 @@ export function recordLogin(logins: Logins, completed: CompletedDeviceLogin): Lo
   return [...others, login];
 }
 
-/** Files the log-ins to a recorder's devices under its present key, where an earlier version has filed them. */
-export function renewServerKey(logins: Logins, server: KZWEB2.Server, devices: readonly Device[]): Logins {
-  const [serverKey, legacyKey] = [getServerKey(server), getServerKey(server, true)];
-  const isLegacy = (login: Login) =>
-    login.serverKey === legacyKey && devices.some(({ id }) => `${id}` === `${login.deviceId}`);
-  if (serverKey === legacyKey || !logins.some(isLegacy)) return logins;
-  return logins.map((login) => (isLegacy(login) ? { ...login, serverKey } : login));
+/**
+ * Leaves those log-ins to a recorder's devices that are of its present user. What an earlier version has kept is theirs, and filed
+ * under the present key of the recorder.
+ */
+export function takeLogins(logins: Logins, server: KZWEB2.Server, devices: readonly Device[]): Logins {
+  const serverKey = getServerKey(server);
+  const keys = [serverKey, getServerKey(server, true)];
+  const user = getUserName(server);
+  return logins.flatMap((login) => {
+    const isListed =
+      keys.includes(login.serverKey) && devices.some(({ id }) => `${id}` === `${login.deviceId}`);
+    if (!isListed) return login;
+    return isOfOther(login, server) ? [] : { ...login, serverKey, user };
+  });
 }
 
 export const toStoredLogins = (logins: Logins): StoredDocument => ({
   credentials: logins
     .filter((login) => login.saveToDisk && isValid(login))
-    .map(({ serverKey, deviceId, sensorIds, username, token, tokenExpiration }) => ({
+    .map(({ serverKey, deviceId, sensorIds, user, username, token, tokenExpiration }) => ({
       serverKey,
       device: deviceId,
       sensors: sensorIds,
-      credentials: { username, token, expiration: new Date(tokenExpiration).toISOString() },
+      credentials: {
+        username,
+        token,
+        expiration: new Date(tokenExpiration).toISOString(),
+        userToken: user, // no more than a name, but by this one it gets into the vault
+      },
     })),
 });
 
@@ -86,6 +107,7 @@ export const readStoredLogins = (document: StoredDocument): Logins =>
     const login = {
       serverKey: textIn(stored, 'serverKey'),
       deviceId,
+      ...('userToken' in credentials && { user: textIn(credentials, 'userToken') }),
       username: textIn(credentials, 'username'),
       saveToDisk: true,
       token: textIn(credentials, 'token'),

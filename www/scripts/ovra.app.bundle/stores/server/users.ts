@@ -1,8 +1,10 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { findLogin } from '../../libs/connection/OvraUtils';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
-import type { ServerUserData } from '../../types/ServerUserData';
+import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 import { isServerKeyForService } from '../../types/StoreUtils';
 import ServerStore from '../ServerStore';
+import ServiceStore from '../ServiceStore';
 
 type Login = Pick<ServerUserData, 'loginType' | 'username'>;
 
@@ -15,6 +17,14 @@ const hasOwnName = ({ loginType }: Login) => loginType === ServerLoginTypes.expl
 export function isOtherUser(server: KZWEB2.Server, login: Login): boolean {
   const before = ServerStore.getUserData(server);
   return before?.loginType !== login.loginType || (hasOwnName(login) && before.username !== login.username);
+}
+
+/** The name by which a recorder knows its user: that of the log-in there, or else to its web service. */
+export function getUserName(server: KZWEB2.Server): string {
+  const ofService = ServiceStore.getUserData(server.service);
+  const [, username] =
+    findLogin(server, ServerStore.getUserData(server) ?? createDefaultServerUserData(), ofService) ?? [];
+  return username ?? ofService?.authUsername ?? '';
 }
 
 /** The keys of the recorders that know their user only by the log-in to their web service. */

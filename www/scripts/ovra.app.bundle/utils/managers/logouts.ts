@@ -95,10 +95,15 @@ function leaveService(service: KZWEB2.Service, listEnding = listUnkept): void {
   outdateCalls(service);
 }
 
-/** Nobody may open a door in the name of whoever was there before, kept or not. */
-appFlux.listenBefore(ServerActions.changeUser, (serverKeys) => {
-  abandonLogins(({ device }) => isOwnedBy(getSecurityIntegrationDeviceKey(device), serverKeys));
-  endDeviceLogins(serverKeys.flatMap(listDevices));
+/**
+ * What somebody has kept ends once another user has logged in to the recorder, and can be told of its devices. Until then, a name that
+ * was mistyped costs nothing.
+ */
+appFlux.listenBefore(SecurityIntegrationsActions.fetchDevicesSuccess, ({ devices }) => {
+  for (const device of devices) {
+    const token = SecurityIntegrationsStore.getOtherToken(device);
+    if (token) void endDeviceLogin(device, token);
+  }
 });
 
 appFlux.listenBefore(ServerActions.disableServer, leaveServer);

@@ -39,9 +39,9 @@ function saveServerLogin(key: string, { passthrough, username, password }: Login
   if (!server) return; // deleted meanwhile
   const loginType = passthrough ? ServerLoginTypes.none : ServerLoginTypes.explicit;
   if (isOtherUser(server, { loginType, username })) ServerActions.changeUser([key]);
-  ServerActions.updateServerSettings({ server, loginType, username, password });
   // Drawn at once, so that the old session ends before the new log-in. All in one turn: a reload must not find the
   // recorder switched off.
   flushSync(() => ServerActions.disconnectServer(server));
+  ServerActions.updateServerSettings({ server, loginType, username, password });
   ServerActions.enableServer(server);
 }
