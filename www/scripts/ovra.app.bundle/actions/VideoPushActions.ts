@@ -13,6 +13,8 @@ export type TargetContent = {
   content: KZWEB2.View | KZWEB2.Tour;
   /** Whether something had to be left out that only other displays could show. */
   isPartial?: boolean;
+  /** Whether something had to be left out that the user may not send. */
+  isForbidden?: boolean;
 };
 
 /** Recorders of one web service that are connected. */

@@ -22,9 +22,11 @@ export function TargetsNotes({ targets, failed }: TargetsNotesProps) {
     if (!isPartial && targets.every((target) => isTargetOf(service, target))) return undefined;
     return formatString(KZ._('Only what belongs to {0} will be sent.'), [follow(service).name]);
   });
+  const isForbidden = useStores(() => VideoPushStore.getTargetContent()?.isForbidden);
   return (
     <>
       {note && <ListNote>{note}</ListNote>}
+      {isForbidden && <ListNote>{KZ._('What you may not send will be left out.')}</ListNote>}
       {failed.length > 0 && (
         <ListNote role="status">
           {formatString(KZ._('The targets of {0} could not be updated.'), [failed.join(', ')])}

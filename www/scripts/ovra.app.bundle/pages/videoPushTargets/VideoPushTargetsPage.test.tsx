@@ -6,11 +6,13 @@ import { type Demo, startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import TourActions from '../../actions/TourActions';
 import { type PageType, PageTypes } from '../../libs/PageTypes';
@@ -23,6 +25,8 @@ import CameraStore from '../../stores/CameraStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
 import { Camera, recorderCameraOf } from '../../types/Camera';
+import { Permission } from '../../types/Permission';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { offerToDisplays } from '../../utils/offerToDisplays';
 import { VideoPushTargetsPage } from './VideoPushTargetsPage';
 
@@ -234,6 +238,35 @@ test('where two web services have the same tours, one goes only to displays of i
   openPage();
   await expect.element(find('Tower')).toHaveAttribute('aria-disabled');
   await see(`Only what belongs to ${service.name} will be sent.`);
+});
+
+test('what the user may not send is left out, and a tour with it is not sent at all', async () => {
+  const { demo } = await connectSite({ recorders: ['depot', 'warehouse'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  const [tour] = TourStore.getTours();
+  const [allowed, forbidden] = [cameraOf('Harbour Depot'), cameraOf('Warehouse')];
+  const { base, cameras } = Permission.live;
+  const restrict = (name: string) => {
+    const group = new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([base, cameras]));
+    serverNamed(name).setPassthroughGroup(group);
+    ServerActions.performLoginSuccess(serverNamed(name), ServerLoginTypes.none);
+  };
+  restrict('Warehouse');
+  const shown = [forbidden, allowed].map((camera, slot) => ({ camera, slot }));
+  PanelActions.setCameras({ id: live, cameras: shown });
+  const { unmount } = openPage();
+  await see('What you may not send will be left out.');
+  await sendTo('Wall');
+  const allowedId = `${recorderCameraOf(allowed)?.id}`;
+  await expect.poll(() => getSent(demo)).toMatchObject([{ content: { items: [{ id: allowedId }] } }]);
+
+  unmount();
+  for (const visited of [PageTypes.cameras, PageTypes.live]) ApplicationActions.changePage(visited);
+  await nextTurn();
+  restrict('Harbour Depot');
+  TourActions.setTour({ id: live, tour });
+  openPage();
+  await see('The live page shows nothing that could be sent.');
 });
 
 test('nothing can be sent once the only ticked display has gone', async () => {

@@ -4,6 +4,7 @@ import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { getViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
+import { may } from '../../stores/aggregators/may';
 import PanelStore from '../../stores/PanelStore';
 import StatusStore from '../../stores/StatusStore';
 import TourStore from '../../stores/TourStore';
@@ -21,7 +22,7 @@ export function getLiveContent(): TargetContent | undefined {
   const { layout, cameras } = getPanels();
   const audio = PanelStore.getOwnAudioInput(live);
   const view = getViewForPanelGroup(layout, cameras, audio);
-  const service = view.items[0]?.serverInstance?.service;
+  const service = getContentServers(view).find((server) => may('push', server))?.service;
   return service && withoutOthers(service, view);
 }
 
@@ -37,13 +38,22 @@ function getPanels(): { layout: KZWEB2.Layout; cameras: readonly LiveCamera[] } 
   };
 }
 
-/** The displays of one web service know nothing of the cameras of another, which may have the same ids. */
-function withoutOthers(service: KZWEB2.Service, content: KZWEB2.View | KZWEB2.Tour): TargetContent {
-  const isOwn = (server?: KZWEB2.Server | null) =>
-    server?.service !== undefined && getServiceKey(server.service) === getServiceKey(service);
-  const isPartial = !getContentServers(content).every(isOwn);
-  if (content instanceof KZWEB2.Tour || !isPartial) return { service, content, isPartial };
+/**
+ * What displays of one web service can show, and the user may send to them. They know nothing of the cameras of another one, which
+ * may have the same ids. Each display fetches a tour by itself, so that is sent whole or not at all.
+ */
+function withoutOthers(
+  service: KZWEB2.Service,
+  content: KZWEB2.View | KZWEB2.Tour,
+): TargetContent | undefined {
+  const isOwn = (server: KZWEB2.Server) => getServiceKey(server.service) === getServiceKey(service);
+  const servers = getContentServers(content);
+  const isPartial = !servers.every(isOwn);
+  const isForbidden = servers.some((server) => isOwn(server) && !may('push', server));
+  if (content instanceof KZWEB2.Tour) return isForbidden ? undefined : { service, content, isPartial };
+  if (!isPartial && !isForbidden) return { service, content };
   const { name, folder, items, layout, layoutInfo, order } = content;
-  const own = items.filter(({ serverInstance }) => isOwn(serverInstance));
-  return { service, content: new KZWEB2.View(name, folder, own, layout, layoutInfo, order), isPartial };
+  const own = items.filter(({ serverInstance: server }) => server && isOwn(server) && may('push', server));
+  const left = new KZWEB2.View(name, folder, own, layout, layoutInfo, order);
+  return { service, content: left, isPartial, isForbidden };
 }
