@@ -3,6 +3,7 @@ import { DeviceLoginManager } from '../utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { showPageLists } from '../utils/showPageLists';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
+import { RightsPoll } from './RightsPoll';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
 import { ServerKeepAlive } from './ServerKeepAlive';
 import { ServiceKeepAlive } from './ServiceKeepAlive';
@@ -23,6 +24,7 @@ export function SiteMonitors() {
       <ServiceKeepAlive />
       <SecurityIntegrationsPoll />
       <StatusPoll />
+      <RightsPoll />
       <EventMonitorProfileMonitor />
       <VideoPushMessageMonitor />
       <VideoPushStatusMonitor />
