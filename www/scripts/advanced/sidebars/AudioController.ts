@@ -36,7 +36,7 @@ export class AudioController {
       const system = isLoaded && getSystem(id);
       if (system) this.#onLoaded(system);
     });
-    subscribe('serverLoggedOut', ({ server }) => this.#forget(({ input }) => input.server.id === server.id));
+    subscribe('serverLoggedOut', ({ server }) => this.#forget(server.id));
     subscribe('attachAudioInput', (input) => this.#attach(input));
     subscribe('detachAudioInput', () => this.#detach());
     subscribe('modeChange', (changed) => {
@@ -71,7 +71,7 @@ export class AudioController {
 
   #attach(input: AudioDevice): void {
     if (this.#format.is === 'none' || !input.enabled || !input.supportsInput) return;
-    if (this.#isWithoutSearch()) return;
+    if (this.#mode === mode.search && !state.search) return; // recordings must not be taken for what is said now
     this.#listening.set(this.#mode, { input, isTold: false });
     this.#play();
     this.#tell();
@@ -85,9 +85,9 @@ export class AudioController {
     publish('audioInputDetached', listening?.input);
   }
 
-  #forget(isGone: (listening: Listening) => boolean): void {
-    for (const [of, listening] of [...this.#listening]) {
-      if (!isGone(listening)) continue;
+  #forget(systemId: string): void {
+    for (const [of, { input }] of this.#listening) {
+      if (input.server.id !== systemId) continue;
       if (of === this.#mode) this.#detach();
       else this.#listening.delete(of);
     }
@@ -97,7 +97,7 @@ export class AudioController {
     this.#stop();
     const listening = this.#listening.get(this.#mode);
     const format = this.#format;
-    if (!listening || format.is !== 'chosen' || this.#isWithoutSearch()) return;
+    if (!listening || format.is !== 'chosen') return;
     state.audioInput = listening.input;
     const isLive = this.#mode !== mode.search;
     const searchId = isLive ? undefined : state.search?.searchId;
@@ -111,11 +111,6 @@ export class AudioController {
         publish('audioInputInterrupted', listening.input);
       },
     });
-  }
-
-  /** Whoever listens to recordings must not hear what is said now. */
-  #isWithoutSearch(): boolean {
-    return this.#mode === mode.search && !state.search;
   }
 
   #stop(): void {
