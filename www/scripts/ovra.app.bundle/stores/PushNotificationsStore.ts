@@ -1,5 +1,5 @@
-import { difference, mapValues, omit, uniqBy } from 'es-toolkit';
-import * as KZWEB2 from '../../api-v2';
+import { mapValues, omit, uniqBy } from 'es-toolkit';
+import type * as KZWEB2 from '../../api-v2';
 import AnalyticActions, { type FetchedAnalyticRules } from '../actions/AnalyticActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
@@ -19,30 +19,25 @@ import {
   PushNotificationTypes,
   type PushRegistration,
 } from '../types/PushNotificationTypes';
-import { documentsIn, flagIn, memberOf, type StoredDocument, textIn } from '../types/StoredDocument';
+import { documentsIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { getServerKey, getServiceKey, getSubscriptionKey, isOwnedBy } from '../types/StoreUtils';
 import EventMonitoringStore from './EventMonitoringStore';
-import { getLinkSideKey, getLinkSideServer } from './eventMonitoring/linkSides';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { listLinkOffers } from './pushNotifications/listLinkOffers';
+import {
+  byPlace,
+  getOwnerKey,
+  getPlace,
+  readSubscription,
+  type SavedSubscription,
+  takeUp,
+  toEntry,
+  type Wanted,
+} from './pushNotifications/savedSubscriptions';
 import ServerStore from './ServerStore';
+import ServiceStore from './ServiceStore';
 
 type Subscriptions = Readonly<Record<string, Subscription>>;
-
-/** What the user wants to be notified of, by its subscription key. */
-type Wanted = {
-  key: string;
-  type: PushNotificationType;
-  /** That of its web service, which a link's own key doesn't tell. */
-  serviceKey: string;
-};
-
-/** A subscription whose link or rule has yet to be fetched. */
-type SavedSubscription = Wanted & {
-  /** Whether the user has ended it, or another web service notifies of it now, and this one may not have heard. */
-  isEnding: boolean;
-  /** Whether the web service has ended it, since its recorder or the whole web service was switched off. */
-  isOff?: true;
-};
 
 /** As what the web service of an address knows this device. Earlier versions have stored no address with some. */
 type KnownClient = { address: string; id: string };
@@ -95,22 +90,18 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onUnsubscribed: PushNotificationsActions.unsubscribed,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
       onFetchAnalyticRulesSuccess: AnalyticActions.fetchAnalyticRulesSuccess,
-      onFetchProfilesSuccess: EventMonitoringActions.fetchProfilesSuccess,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
       onDisableServer: ServerActions.disableServer,
       onDropServer: ServerActions.dropServer,
       onForgetIds: HostDeviceActions.forgetIds,
     });
+    this.bindAction(EventMonitoringActions.fetchProfilesSuccess, () => this.#followLinks());
+    this.bindAction(ServiceActions.fetchFCMCapabilitySuccess, () => this.#followLinks());
   }
 
   onLoadStorageData(document: StoredDocument) {
-    const saved = documentsIn(document, 'subscriptions').flatMap((entry): SavedSubscription[] => {
-      const [key, type] = [textIn(entry, 'key'), memberOf(PushNotificationTypes, entry.type)];
-      const [serviceKey, isEnding] = [textIn(entry, 'serviceKey'), flagIn(entry, 'isEnding')];
-      const isOff = flagIn(entry, 'isOff');
-      return key && type ? [{ key, type, serviceKey, isEnding, ...(isOff && { isOff }) }] : [];
-    });
+    const saved = documentsIn(document, 'subscriptions').flatMap(readSubscription);
     const savedClients = documentsIn(document, 'clientIds').map((entry) => [
       textIn(entry, 'serviceKey'),
       readClient(entry),
@@ -160,18 +151,19 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   onAddSubscription(subscription: Subscription) {
     const { id } = subscription;
-    if (Object.hasOwn(this.state.subscriptions, id)) return this.preventChange();
+    const { subscriptions, savedSubscriptions } = this.state;
+    if (Object.hasOwn(subscriptions, id)) return this.preventChange();
+    const place = getPlace(toEntry(subscription));
     this.setState({
-      subscriptions: { ...this.state.subscriptions, [id]: subscription },
-      savedSubscriptions: this.state.savedSubscriptions.filter(
-        (saved) => saved.key !== id || (saved.isEnding && !isAt(saved, subscription)),
-      ),
+      subscriptions: { ...subscriptions, [id]: subscription },
+      savedSubscriptions: savedSubscriptions.filter((saved) => getPlace(saved) !== place),
     });
   }
 
   onRemoveSubscription(subscription: Subscription) {
     if (this.state.subscriptions[subscription.id] !== subscription) return this.preventChange();
     this.#end([subscription]);
+    this.#endElsewhere(subscription);
   }
 
   onSetClient(client: PushClient) {
@@ -196,6 +188,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const { subscriptions } = this.state;
     if (subscriptions[id] !== subscription) return; // the user has ended it meanwhile
     this.#tell(errorText);
+    if (!errorText) this.#endElsewhere(subscription);
     // One that stays has changed in place, which only a new record tells.
     this.setState({
       subscriptions: subscription.getActive() ? { ...subscriptions } : omit(subscriptions, [id]),
@@ -237,20 +230,9 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  onFetchProfilesSuccess() {
-    this.waitFor(EventMonitoringStore); // it joins what several recorders know of one link
-    const { subscriptions, ending } = this.state;
-    const offers = byPlace(listOffers());
-    for (const subscription of [...Object.values(subscriptions), ...Object.values(ending)]) {
-      const offer = offers[getPlace(toEntry(subscription))];
-      if (offer && subscription instanceof EventMonitorSubscription) subscription.follow(offer.getLink());
-    }
-    this.#restoreLinks();
-  }
-
   onFetchAnalyticRulesSuccess({ rules }: FetchedAnalyticRules) {
     const { analyticRule } = PushNotificationTypes;
-    this.#restore(analyticRule, () =>
+    this.#restore(
       rules.map((rule) => new AnalyticSubscription(rule, getSubscriptionKey(rule, analyticRule))),
     );
   }
@@ -258,16 +240,14 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   onDisableService(service: KZWEB2.Service) {
     this.#save(getServiceKey(service), 'off');
     this.#leave(service);
-    this.#restoreLinks();
+    this.#followLinks();
   }
 
   onDeleteService(service: KZWEB2.Service) {
     this.onDisableService(service);
     const ownKey = getServiceKey(service);
-    const isOwn = ({ key, serviceKey }: SavedSubscription) =>
-      serviceKey === ownKey || isOwnedBy(key, [ownKey]); // earlier versions have stored a rule's key alone
     this.setState({
-      savedSubscriptions: this.state.savedSubscriptions.filter((saved) => !isOwn(saved)),
+      savedSubscriptions: this.state.savedSubscriptions.filter(({ serviceKey }) => serviceKey !== ownKey),
     });
   }
 
@@ -275,14 +255,14 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     const leaving = this.#save(getServerKey(server), 'off');
     for (const subscription of leaving) subscription.keepLogin();
     this.#end(leaving);
-    this.#restoreLinks();
+    this.#followLinks();
   }
 
   /** Its web service may list it again, and notifies of it then as before, unless another one does so by now. */
   onDropServer(server: KZWEB2.Server) {
     const leaving = this.#save(getServerKey(server), 'unlisted');
     this.setState({ subscriptions: omit(this.state.subscriptions, leaving.map(idOf)) });
-    this.#restoreLinks();
+    this.#followLinks();
   }
 
   /** Has the subscriptions of a recorder or a web service come back when it is in use again. */
@@ -339,31 +319,38 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  /** Has a link's notifications come from any web service that lists its recorder, when the one before doesn't any more. */
-  #restoreLinks() {
-    this.waitFor(ServerStore, EventMonitoringStore);
-    this.#restore(PushNotificationTypes.eventMonitoring, listOffers);
+  /** Has any other web service end it that notified of it before. */
+  #endElsewhere({ id }: Subscription) {
+    const savedSubscriptions = this.state.savedSubscriptions.flatMap((entry) => {
+      if (entry.key !== id) return entry;
+      return entry.isOff ? [] : { ...entry, isEnding: true };
+    });
+    this.setState({ savedSubscriptions });
   }
 
-  /** Takes up the saved subscriptions to what is known now: where it was, or else where it can be had. */
-  #restore(type: PushNotificationType, list: () => readonly Subscription[]) {
-    const saved = this.state.savedSubscriptions.filter((each) => each.type === type);
-    if (saved.length === 0) return this.preventChange();
-    const offered = list();
-    const [wanted, ending]: [Subscription[], Subscription[]] = [[], []];
-    const left = this.state.savedSubscriptions.flatMap((entry): SavedSubscription | readonly [] => {
-      const offers = offered.filter(({ id }) => id === entry.key);
-      const own = offers.find((offer) => isAt(entry, offer));
-      const found = own ?? (entry.isEnding ? undefined : offers[0]);
-      if (!found) return entry;
-      found.setActive(true);
-      (entry.isEnding ? ending : wanted).push(found);
-      return own || entry.isOff ? [] : { ...entry, isEnding: true };
-    });
+  /** Goes by the links as they are listed now, and by who can notify of them. */
+  #followLinks() {
+    this.waitFor(ServiceStore, ServerStore, EventMonitoringStore);
+    const { subscriptions, ending } = this.state;
+    const offers = listLinkOffers();
+    const offered = byPlace(offers);
+    for (const subscription of [...Object.values(subscriptions), ...Object.values(ending)]) {
+      const offer = offered[getPlace(toEntry(subscription))];
+      if (offer && subscription instanceof EventMonitorSubscription) subscription.follow(offer.getLink());
+    }
+    this.#restore(offers);
+  }
+
+  #restore(offers: readonly Subscription[]) {
+    const { subscriptions, savedSubscriptions } = this.state;
+    const isWanted = (key: string) => Object.hasOwn(subscriptions, key);
+    const { wanted, ending, left } = takeUp(savedSubscriptions, offers, isWanted);
     if (wanted.length + ending.length === 0) return this.preventChange();
+    for (const found of [...wanted, ...ending]) found.setActive(true);
+    this.#end(wanted.flatMap(({ id }) => subscriptions[id] ?? []));
     this.setState({
       subscriptions: { ...this.state.subscriptions, ...byId(wanted) },
-      ending: { ...this.state.ending, ...byPlace(difference(ending, wanted)) },
+      ending: { ...this.state.ending, ...byPlace(ending) },
       savedSubscriptions: left,
     });
   }
@@ -392,7 +379,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
 
   /** As what the web services know this device, and what they are still to end for it, is no part of a backup. */
   static toExportData(): StoredDocument {
-    return { subscriptions: uniqBy(listWantedEntries(), ({ key }) => key) };
+    return { subscriptions: listWantedEntries() };
   }
 
   /** Whether this device can be notified at all: the push network knows it. */
@@ -474,53 +461,16 @@ const toKnownClient = ({ service, id }: PushClient): KnownClient => ({ address: 
 const isLeftAt = (service: KZWEB2.Service, { address, id }: KnownClient) =>
   address === service.hostUrl || id === PushNotificationsStore.getClient(service)?.id;
 
-const toEntry = ({ id, type, service }: Subscription) => ({
-  key: id,
-  type,
-  serviceKey: getServiceKey(service),
-});
-
-/** All that the user wants, be its link or rule not fetched. */
+/** All that the user wants, be its link or rule not fetched. What moves to another web service counts as where it was until then. */
 const listWantedEntries = (): readonly Wanted[] => {
   const { subscriptions, savedSubscriptions } = PushNotificationsStore.getState();
-  const saved = savedSubscriptions.filter(({ isEnding }) => !isEnding);
-  return [...Object.values(subscriptions).map(toEntry), ...saved.map((each) => omit(each, ['isEnding']))];
+  const saved = savedSubscriptions
+    .filter(({ isEnding }) => !isEnding)
+    .map((each) => omit(each, ['isEnding']));
+  return uniqBy([...saved, ...Object.values(subscriptions).map(toEntry)], ({ key }) => key);
 };
-
-/** Tells apart what several web services can notify of. */
-const getPlace = ({ key, serviceKey }: Pick<Wanted, 'key' | 'serviceKey'>) => `${serviceKey} ${key}`;
-
-/** Earlier versions have stored no web service. */
-const isAt = ({ serviceKey }: SavedSubscription, { service }: Subscription) =>
-  !serviceKey || serviceKey === getServiceKey(service);
-
-const byPlace = <Kind extends Subscription>(subscriptions: readonly Kind[]): Readonly<Record<string, Kind>> =>
-  Object.fromEntries(subscriptions.map((subscription) => [getPlace(toEntry(subscription)), subscription]));
 
 const byId = (subscriptions: readonly Subscription[]): Subscriptions =>
   Object.fromEntries(subscriptions.map((subscription) => [subscription.id, subscription]));
 
 const listSubscriptions = () => Object.values(PushNotificationsStore.getState().subscriptions);
-
-/** That of the recorder whose events they are, or else of the web service. */
-function getOwnerKey(subscription: Subscription): string {
-  if (subscription instanceof AnalyticSubscription) return getServerKey(subscription.server);
-  const source = subscription instanceof EventMonitorSubscription && subscription.getLink().source;
-  return (source && getLinkSideKey(source)) || getServiceKey(subscription.service);
-}
-
-/** What can be had now about links: each from every web service that has the recorder in use on which it begins. */
-const listOffers = (): readonly EventMonitorSubscription[] =>
-  EventMonitoringStore.getProfiles()
-    .flatMap(({ events }) => events)
-    .flatMap((link) =>
-      EventMonitoringStore.getLinkSources(link.guid).flatMap((source) => {
-        const server = getLinkSideServer(source);
-        if (!server || !ServerStore.isEnabled(server)) return [];
-        const own = Object.assign(new KZWEB2.EventMonitorLink(), link, { source, service: server.service });
-        return new EventMonitorSubscription(
-          own,
-          getSubscriptionKey(own, PushNotificationTypes.eventMonitoring),
-        );
-      }),
-    );

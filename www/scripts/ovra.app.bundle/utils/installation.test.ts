@@ -25,8 +25,8 @@ const CLIENT = { serviceKey: 'k3', address: 'http://site.example/', id: 'client 
 const DOCUMENTS = {
   push: {
     subscriptions: [
-      { key: 'siren', type: 'eventMonitoring', serviceKey: 'k3' },
-      { key: 'gate', type: 'eventMonitoring', serviceKey: 'k3', isEnding: true },
+      { key: 'siren', type: 'eventMonitoring', serviceKey: 'k3', ownerKey: 'k3/2/' },
+      { key: 'gate', type: 'eventMonitoring', serviceKey: 'k3', ownerKey: 'k3/2/', isEnding: true },
     ],
     clientIds: [CLIENT],
     leftClients: [{ address: 'http://left.example/', id: 'client 2' }],

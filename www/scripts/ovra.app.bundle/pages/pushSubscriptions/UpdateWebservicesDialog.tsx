@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { TextButton } from '../../common/buttons/TextButton';
 import { Dialog } from '../../common/components/Dialog';
-import { listAddressesToUpdate } from './reachesPhone';
+import { listAddressesToUpdate } from '../../stores/aggregators/reachesPhone';
 import styles from './UpdateWebservicesDialog.module.css';
 
 type UpdateWebservicesDialogProps = {

@@ -11,8 +11,8 @@ import {
   getTargetNameForLink,
   getTargetString,
 } from '../../stores/aggregators/EventMonitorUtils';
+import { reachesPhone } from '../../stores/aggregators/reachesPhone';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { reachesPhone } from './reachesPhone';
 import { SUBSCRIBED } from './subscriptionChoices';
 
 /** What a row shows of a link. */

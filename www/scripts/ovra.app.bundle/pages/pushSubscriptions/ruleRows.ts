@@ -6,10 +6,10 @@ import type { ListSortType } from '../../libs/SortUtils';
 import AnalyticStore from '../../stores/AnalyticStore';
 import AudioDeviceStore from '../../stores/AudioDeviceStore';
 import { follow } from '../../stores/aggregators/follow';
+import { reachesPhone } from '../../stores/aggregators/reachesPhone';
 import CameraStore from '../../stores/CameraStore';
 import ServiceStore from '../../stores/ServiceStore';
 import { getAnalyticRuleKey, getServerKey } from '../../types/StoreUtils';
-import { reachesPhone } from './reachesPhone';
 import { SUBSCRIBED } from './subscriptionChoices';
 
 type Rule = KZWEB2.AnalyticRule;

@@ -21,6 +21,7 @@ import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import errorTexts from '../../types/PushNotificationTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import type { StoredDocument } from '../../types/StoredDocument';
 import { getAnalyticRuleKey } from '../../types/StoreUtils';
 import { PushClientManager } from './PushClientManager';
 
@@ -405,12 +406,21 @@ describe('a web service that was added twice', () => {
 });
 
 describe('a link whose recorder two web services have', () => {
+  const depotOf = (service: KZWEB2.Service): KZWEB2.Server => {
+    const depot = ServerStore.getServersForService(service).find(({ name }) => name === 'Harbour Depot');
+    if (!depot) throw new Error('The web service has no such recorder.');
+    return depot;
+  };
+
   /** Gives a way to expect which of the two notify. */
-  async function startTwo() {
+  async function startTwo(kind: 'able' | 'refusing' | 'without FCM' = 'able') {
     const site = await start();
+    site.phone.shell.device = { platform: 'Android', model: '', version: '14' };
     const login = { ...serverDefaults, useCredentials: false };
     const demo = await startDemo({ recorders: ['depot'] });
-    const other = addService(demo.url, { auth, serverDefaults: login });
+    if (kind === 'refusing') await demo.answer(urls.eventMonitoringPush, { body: { success: false } });
+    await demo.refuseFcm(kind === 'without FCM');
+    const second = addService(demo.url, { auth, serverDefaults: login });
     add(link(siren));
     await site.expectClients(['token 1', siren]);
     await expect.poll(() => EventMonitoringStore.getLinkSources(siren)).toHaveLength(2);
@@ -420,7 +430,19 @@ describe('a link whose recorder two web services have', () => {
       return clients.map((each) => each.some(({ links }) => links.includes(siren)));
     };
     const expectNotifiers = (...notifiers: boolean[]) => expect.poll(getNotifiers).toEqual(notifiers);
-    return { ...site, other, expectNotifiers };
+    /** Starts anew, with the lists of one web service after those of the other. */
+    const startAgain = async (document: StoredDocument, ...services: readonly KZWEB2.Service[]) => {
+      appFlux.recycle('PushNotificationsStore', 'EventMonitoringStore');
+      loadStorageData(document);
+      setDeviceRegistration(registration);
+      for (const each of services) {
+        const servers = ServerStore.getServersForService(each);
+        ServiceActions.fetchServersSuccess(each, servers);
+        servers.forEach((server) => void EventMonitoringActions.fetchProfiles(server));
+        await calmDown();
+      }
+    };
+    return { ...site, second, other: demo, expectNotifiers, startAgain };
   }
 
   test.each([
@@ -429,29 +451,76 @@ describe('a link whose recorder two web services have', () => {
     { what: 'deleted', leave: ({ service }: KZWEB2.Server) => ServiceActions.deleteService(service) },
   ])('goes on at the other one when it is $what at the first', async ({ leave }) => {
     const { service, expectNotifiers } = await startTwo();
-    const own = ServerStore.getServersForService(service).find(({ name }) => name === 'Harbour Depot');
-    if (own) leave(own);
+    leave(depotOf(service));
     await expectNotifiers(false, true);
     expect(PushNotificationsStore.getErrors()).toBe('');
   });
 
-  test('is told by one of them alone after a start in which the other is there first', async () => {
-    const { service, other, expectNotifiers } = await startTwo();
-    const document = PushNotificationsStore.toStorageData();
-    const depots = [other, service].flatMap(ServerStore.getServersForService);
-    appFlux.recycle('PushNotificationsStore');
-    appFlux.recycle('EventMonitoringStore');
-    loadStorageData(document);
-    setDeviceRegistration(registration);
-    for (const each of [other, service])
-      ServiceActions.fetchServersSuccess(each, ServerStore.getServersForService(each));
-    const [first, ...rest] = depots;
-    if (first) EventMonitoringActions.fetchProfiles(first);
-    await expectNotifiers(true, true);
-    for (const server of rest) EventMonitoringActions.fetchProfiles(server);
+  test('stays with its own after a start in which the other is there first', async () => {
+    const { service, second, expectNotifiers, startAgain } = await startTwo();
+    await startAgain(PushNotificationsStore.toStorageData(), second);
+    await expectNotifiers(true, false);
+    await startAgain(PushNotificationsStore.toStorageData(), second, service);
+    await expectNotifiers(true, false);
+    expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service }]);
+  });
+
+  test('of which an earlier version has stored no web service comes from one that reaches this phone', async () => {
+    const { service, second, startAgain } = await startTwo('without FCM');
+    await startAgain({ subscriptions: [{ key: siren, type: 'eventMonitoring' }] }, second);
+    expect(PushNotificationsStore.getEventMonitorSubscriptions()).toEqual([]);
+    await startAgain(PushNotificationsStore.toStorageData(), second, service);
+    expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service }]);
+  });
+
+  test('goes on at the other one as soon as that reaches this phone', async () => {
+    const { service, second, other, expectNotifiers } = await startTwo('without FCM');
+    ServerActions.disableServer(depotOf(service));
+    await expectNotifiers(false, false);
+    await other.refuseFcm(false);
+    ServiceActions.fetchFCMCapability(second);
     await expectNotifiers(false, true);
-    await expect
-      .poll(PushNotificationsStore.toStorageData)
-      .toMatchObject({ subscriptions: [{ key: siren }] });
+  });
+
+  test('goes on at the other one after a start in which the first lists its recorder no longer', async () => {
+    const { service, second, expectNotifiers, startAgain } = await startTwo();
+    const document = PushNotificationsStore.toStorageData();
+    appFlux.recycle('PushNotificationsStore');
+    ServerActions.dropServer(depotOf(service));
+    await startAgain(document, service, second);
+    await expectNotifiers(true, true);
+    ServiceActions.fetchServers(service); // has it again, and would notify of it
+    await expectNotifiers(false, true);
+  });
+
+  const switchOff = async (service: KZWEB2.Service) => {
+    const depot = depotOf(service);
+    ServerActions.disableServer(depot);
+    await calmDown();
+    return () => ServerActions.enableServer(depot);
+  };
+  const changeLogin = async (service: KZWEB2.Service) => {
+    ServiceActions.disableService(service);
+    ServiceActions.setUserData({ service, userData: { defaultPassword: 'new' } });
+    return () => ServiceActions.enableService(service);
+  };
+  test.each([
+    { other: 'without FCM', what: 'the recorder is switched off for a while', leave: switchOff, error: '' },
+    { other: 'without FCM', what: 'the first gets a new log-in', leave: changeLogin, error: '' },
+    {
+      other: 'refusing',
+      what: 'the recorder is switched off for a while',
+      leave: switchOff,
+      error: errorTexts.subscribe,
+    },
+  ] as const)('comes back from another one that is $other when $what', async ({ other, leave, error }) => {
+    const { service, expectNotifiers } = await startTwo(other);
+    const comeBack = await leave(service);
+    await expectNotifiers(false, false);
+    await expect.poll(PushNotificationsStore.getErrors).toBe(error);
+    comeBack();
+    await expectNotifiers(true, false);
+    await calmDown();
+    expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service }]);
   });
 });

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import { DeviceTypes } from '../../libs/device/DeviceTypes';
 import { DeviceUtils } from '../../libs/device/DeviceUtils';
-import ServiceStore from '../../stores/ServiceStore';
+import ServiceStore from '../ServiceStore';
 
 /** Whether the notifications of a web service can reach this phone. Android gets them only by Firebase Cloud Messaging. */
 export const reachesPhone = (service: KZWEB2.Service | null | undefined): boolean =>

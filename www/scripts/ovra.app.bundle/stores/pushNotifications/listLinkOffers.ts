@@ -1,0 +1,18 @@
+import * as KZWEB2 from '../../../api-v2';
+import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import EventMonitoringStore from '../EventMonitoringStore';
+import { getLinkSideServer } from '../eventMonitoring/linkSides';
+import ServerStore from '../ServerStore';
+
+/** What can be had now about links: each from every web service that has the recorder in use on which it begins. */
+export const listLinkOffers = (): readonly EventMonitorSubscription[] =>
+  EventMonitoringStore.getProfiles()
+    .flatMap(({ events }) => events)
+    .flatMap((link) =>
+      EventMonitoringStore.getLinkSources(link.guid).flatMap((source) => {
+        const server = getLinkSideServer(source);
+        if (!server || !ServerStore.isEnabled(server)) return [];
+        const own = Object.assign(new KZWEB2.EventMonitorLink(), link, { source, service: server.service });
+        return new EventMonitorSubscription(own, own.guid);
+      }),
+    );
