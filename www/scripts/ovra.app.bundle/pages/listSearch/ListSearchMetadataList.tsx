@@ -1,6 +1,5 @@
 import type { Clock } from '@brinmoor/recordings';
 import { useMemo } from 'react';
-import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ListSearchPageActions from '../../actions/ListSearchPageActions';
 import { TextButton } from '../../common/buttons/TextButton';
@@ -9,6 +8,7 @@ import { FilterCount } from '../../common/list/FilterCount';
 import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListFilterSection } from '../../common/list/ListFilterSection';
+import { ListNote } from '../../common/list/ListNote';
 import { matchesText, useListState } from '../../common/list/listState';
 import { PageTypes } from '../../libs/PageTypes';
 import { getEntryId, type ListSearchEntry } from '../../libs/search/ListSearchEntry';
@@ -18,11 +18,9 @@ import { useStores } from '../../libs/useStores';
 import ApplicationStore from '../../stores/ApplicationStore';
 import ListSearchPageStore from '../../stores/ListSearchPageStore';
 import SearchStore from '../../stores/SearchStore';
-import { recorderCameraOf } from '../../types/Camera';
 import { OvraBinaryModeSortTypes } from '../../types/OvraBinaryModeSortTypes';
-import { isCamera } from '../../types/SearchItem';
+import { isCloudCopy } from '../../types/SearchItem';
 import { playEvent } from '../../utils/search/goToTime';
-import { ErrorItem } from './ErrorItem';
 import { ExpandingListFilter } from './ExpandingListFilter';
 import {
   ListSearchMetadataListItem,
@@ -31,6 +29,11 @@ import {
 import { filterByType, listEntries, sortEntries } from './listEntries';
 
 type EventRow = ListEntry<{ source: ListSearchMetadataListItemProps }>;
+
+const NO_EVENTS = {
+  header: KZ.N_('No available events'),
+  body: KZ.N_('There are no events available for the current selection.'),
+};
 
 type ListSearchMetadataListProps = { id: string; metadata: Metadata | null };
 
@@ -59,13 +62,14 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
       }),
     );
   }, [found, clock, sortOption, sortStyle]);
+  const silence = metadata && describeSilence(metadata);
 
   return (
     <List
       id={id}
       items={rows}
       choice={JSON.stringify([filterOptions, sortOption, sortStyle])}
-      noItems={metadata ? <ErrorItem service={findService(metadata)} /> : <DefaultEmptyList />}
+      noItems={!silence && <DefaultEmptyList {...(metadata && NO_EVENTS)} />}
       header={
         <>
           <ExpandingListFilter id={id} onExpandIconTap={showOptions} />
@@ -81,6 +85,7 @@ export function ListSearchMetadataList({ id, metadata }: ListSearchMetadataListP
               {formatString(KZ._('Sorting By: {0}'), [sortOption])}
             </TextButton>
           </ListFilterSection>
+          {silence && <ListNote>{silence}</ListNote>}
         </>
       }
     />
@@ -114,8 +119,10 @@ function play(event: ListSearchEntry): void {
   ApplicationActions.changePage(PageTypes.search);
 }
 
-/** The web service of the recorder that was searched. */
-function findService({ items }: Metadata): KZWEB2.Service | undefined {
-  const cameras = items.flatMap(({ source }) => (isCamera(source) ? (recorderCameraOf(source) ?? []) : []));
-  return cameras[0]?.server.service;
+/** Says who may know of more events. A copy in the cloud is searched by itself only while its recorder is away. */
+function describeSilence({ coverage, items }: Metadata): string | undefined {
+  if (!coverage.isComplete('recorder') || items.some(({ source }) => isCloudCopy(source))) {
+    return KZ._('The recorder does not answer.');
+  }
+  return coverage.isComplete() ? undefined : KZ._('The cloud archive does not answer.');
 }

@@ -3,17 +3,20 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
 import { render } from '../../../../../test/browser/render';
-import { showSearch } from '../../../../../test/browser/showSearch';
+import { createSearchResult, showSearch } from '../../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SearchActions from '../../actions/SearchActions';
+import { type Inquiry, inquire } from '../../libs/search/Coverage';
+import { Metadata } from '../../libs/search/Metadata';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { ModalContainer } from '../../modals/ModalContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
+import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { AudioDevice } from '../../types/AudioDevice';
-import { Camera } from '../../types/Camera';
+import { Camera, recorderCameraOf } from '../../types/Camera';
 import type { SearchItem } from '../../types/SearchItem';
 import { ListSearchPage } from './ListSearchPage';
 
@@ -114,22 +117,46 @@ test('a name of any length and kind leaves the type in sight', async () => {
   expect(listed()[0]).toContain('<b>$&{0}</b>WWW');
 });
 
+const camera = () => new Camera(new KZWEB2.Camera(createServer(), 1, 0, 'Gate'));
+const microphone = () => new AudioDevice(new KZWEB2.AudioDevice(createServer(), '1', 'Yard'));
+
 test.each([
-  {
-    what: 'a camera without events',
-    items: () => [new Camera(new KZWEB2.Camera(createServer(), 1))],
-    text: /no events available/,
-  },
-  {
-    what: 'sound alone',
-    items: () => [new AudioDevice(new KZWEB2.AudioDevice(createServer(), '1', 'Yard'))],
-    text: /not supported/,
-  },
-  { what: 'nothing', items: () => [], text: /not supported/ },
-])('a search of $what says $text', async ({ items, text }) => {
+  { what: 'a camera', items: () => [camera()] },
+  { what: 'sound alone', items: () => [microphone()] },
+])('a search of $what without events says so, until it has ended', async ({ items }) => {
   showSearch({ items: items(), start: at(0), end: at(60) });
   renderPage();
-  await expect.element(page.getByText(text)).toBeVisible();
+  await expect.element(page.getByText(/no events available/)).toBeVisible();
   SearchActions.clearSearch();
   await expect.element(page.getByText('No Available Items')).toBeVisible();
+});
+
+test('while somebody is silent who may know of more, no list passes for whole, nor for an empty one', async () => {
+  const span = { start: at(0), end: at(60) };
+  const searched = camera();
+  const source = recorderCameraOf(searched);
+  if (source) source.server.macAddress = '00-16-3E-00-00-01';
+  const archived = source && ArchiveCamera.fromCamera(source, { id: 1 });
+  if (!archived) throw new Error('The camera has no copy.');
+  const copy = new Camera(archived);
+  const tell = (item: Camera, ...inquiries: Inquiry[]) => {
+    const request = { items: [item], ...span };
+    const model = Metadata.fromSourceData(span.start, span.end, [item], null, null, inquiries);
+    SearchActions.getSearch(request);
+    SearchActions.searchRetrieved({ ...createSearchResult(request), model });
+  };
+  const [answered, cloud] = [inquire('recorder', span), inquire('cloud', span)];
+  renderPage();
+  for (const [silent, show] of [
+    ['recorder', () => tell(searched, inquire('recorder', span, [searched]), cloud)],
+    ['recorder', () => tell(copy, answered, cloud)],
+    ['cloud archive', () => tell(searched, answered, inquire('cloud', span, [copy]))],
+  ] as const) {
+    show();
+    await expect.element(page.getByText(`The ${silent} does not answer.`)).toBeVisible();
+    expect(page.getByText('No available events').elements()).toEqual([]);
+    tell(searched, answered, cloud);
+    await expect.element(page.getByText('No available events')).toBeVisible();
+    expect(page.getByText(/does not answer/).elements()).toEqual([]);
+  }
 });
