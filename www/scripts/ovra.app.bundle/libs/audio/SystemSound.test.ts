@@ -6,7 +6,8 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { tapSound } from '../../../../../test/browser/tapSound';
 import { audioOutput } from './audioOutput';
-import { listenToLockedSounds, playSystemSound, SystemSounds } from './SystemSound';
+import { listenToLockedSounds } from './lockedSounds';
+import { playSystemSound, SystemSounds } from './SystemSound';
 
 test('each sound has its file, and each file is a sound that can be made anew', () => {
   const files = Object.keys(import.meta.glob('/www/sounds/*', { query: '?url' }));

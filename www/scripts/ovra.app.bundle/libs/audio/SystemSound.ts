@@ -5,6 +5,7 @@ import { DeviceUtils } from '../device/DeviceUtils';
 import { Logger } from '../Logger';
 import { UxConstants } from '../UxConstants';
 import { audioOutput } from './audioOutput';
+import { tellLockedSound } from './lockedSounds';
 
 const logger = Logger.getLogger('SystemSound');
 
@@ -70,18 +71,10 @@ const newest = new Map<string, () => void>();
  */
 const PATIENCE = UxConstants.timeout.slowest + 2000;
 
-const listeners = new Set<() => void>();
-
-/** Calls whenever a sound needs the permission to play, until the returned function is called. */
-export function listenToLockedSounds(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
 /** Through the common output, since an iPhone wants a tap for each other player. */
 async function playInBrowser(path: string): Promise<void> {
   const letGo = audioOutput.hold();
-  if (audioOutput.getState() === 'locked') for (const listener of listeners) listener();
+  if (audioOutput.getState() === 'locked') tellLockedSound();
   const { context } = audioOutput;
   const source = context.createBufferSource();
   source.onended = letGo;

@@ -6,7 +6,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
-import { listenToLockedSounds } from '../../libs/audio/SystemSound';
+import { listenToLockedSounds } from '../../libs/audio/lockedSounds';
 import { isAndroid, isBrowser, isiOS } from '../../libs/device/device';
 import { isUntouched } from '../../libs/device/isUntouched';
 import { runLater } from '../../libs/flux/runLater';
