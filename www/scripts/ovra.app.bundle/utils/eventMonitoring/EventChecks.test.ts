@@ -191,6 +191,16 @@ test('what happens in a short pause, while no recorder is logged in or during a 
   expect(EventMonitoringStore.getState().gap).toBe(undefined);
 });
 
+test('no events are missing because a link comes back that somebody has taken away', async () => {
+  const { first, pass, connect } = watchQuietly();
+  await pass(90);
+  EventMonitoringActions.fetchProfilesSuccess(first, [new EventMonitorProfile(first.service, 'Night')]);
+  await pass(2);
+  connect(first);
+  await pass(2);
+  expect(EventMonitoringStore.getState().gap).toBe(undefined);
+});
+
 const HOUR = 3_600_000;
 
 test.each<{ what: string; be: (checks: ReturnType<typeof watchQuietly>) => void }>([

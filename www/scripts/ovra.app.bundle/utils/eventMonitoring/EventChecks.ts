@@ -73,7 +73,7 @@ type Checked = {
 type Told = {
   /** What has happened since then is still to be told. */
   until: number;
-  /** When it has answered last, or was to tell first. */
+  /** When it has answered last, or else until when nothing can have been missed there. */
   heardAt: number;
 };
 
@@ -95,10 +95,15 @@ let beganAt = steadyNow();
 /** Since when answers can come, by `steadyNow`. */
 let isAskingSince = beganAt;
 
+/** Until when no event of the active profile can have been missed: up to now, if it has only just become active. */
+function getHeardUntil(): number {
+  const { heardUntil } = EventMonitoringStore.getState();
+  return heardUntil ? toSteadyTime(heardUntil) : steadyNow();
+}
+
 /** Where an earlier run had the same profile, it is as if that had only paused. */
 function beginAnew(): void {
-  const { heardUntil } = EventMonitoringStore.getState();
-  beganAt = heardUntil ? toSteadyTime(heardUntil) : steadyNow();
+  beganAt = getHeardUntil();
   for (const known of [told, confirmedAt, unlisted]) known.clear();
   goOn();
 }
@@ -257,7 +262,8 @@ function followSources(watches: readonly Watch[]): void {
     ...EventMonitoringStore.getMissingReporters(),
   ]);
   for (const key of told.keys()) if (!awaited.has(key)) told.delete(key);
-  const heardAt = told.size === 0 ? beganAt : steadyNow(); // one that joins later has kept nothing back
+  if (told.size === 0) isAskingSince = steadyNow();
+  const heardAt = getHeardUntil(); // one may take over from another that was out of reach
   for (const key of awaited) if (!told.has(key)) told.set(key, { until: beganAt, heardAt });
 }
 
