@@ -49,9 +49,18 @@ function check({ service, servers }: ServiceServers): void {
       else if (isRefused) registerAnew(service); // it may have been started again
     });
   };
-  // What a message names of a recorder that is away has its place until that is back.
-  const known = ServerStore.getServersForService(service).filter(ServerStore.isEnabled);
-  service.videoPush.checkMessages(take, servers, known);
+  service.videoPush.checkMessages(take, servers, getKnownRecorders(service));
+}
+
+/**
+ * Those that a message may name, also while they are away: what it names of them has its place until they are back. Where the user
+ * has several entries for one web service, any of them may get the message, and each recorder counts that is in use for one of them.
+ */
+function getKnownRecorders(service: KZWEB2.Service): readonly KZWEB2.Server[] {
+  const listed = ServerStore.getServersForService(service);
+  const isListedHere = ({ id, macAddress }: KZWEB2.Server) =>
+    Boolean(macAddress) && listed.some((server) => server.id === id && server.macAddress === macAddress);
+  return [...listed.filter(ServerStore.isEnabled), ...ServerStore.getEnabledServers().filter(isListedHere)];
 }
 
 /** Whether a web service knows this device, and has told all that a message may name or missed checks enough for it. */

@@ -25,6 +25,7 @@ import { UxConstants } from '../../libs/UxConstants';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
+import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
 import UiStateStore from '../../stores/UiStateStore';
 import VideoPushStore from '../../stores/VideoPushStore';
@@ -316,6 +317,19 @@ describe('what others send', () => {
     await expect.poll(getNames).toEqual(['Door', 'Wall']);
     await demo.release({ path: '*', recorder: 12 });
     await expect.poll(getNames).toEqual(['Door', 'Door']);
+  });
+
+  test('a view has the cameras of all entries for its web service, whichever of them gets it', async () => {
+    const { demo, service } = await startDisplay({ recorders: ['depot', 'warehouse'] });
+    addService(demo.url, { serverDefaults: { ...serverDefaults, useCredentials: false } });
+    await expect.poll(StartupStore.getCompletedServers).toHaveLength(4);
+    for (const server of ServerStore.getServers()) {
+      if ((server.service === service) === (server.name === 'Warehouse')) switchOff(server);
+    }
+    const items = [...view.items, { slot: 1, id: 771, server: 12, type: 1 }];
+    await demo.pushTo(VideoPushStore.getGuid(), pushedView({ ...view, items }));
+    await waitForNotice();
+    expect(getShown()).toEqual(['0 Front Door', '1 Front door', '2 Aisle 3']);
   });
 
   test('a view keeps the cameras of a recorder whose log-in has failed for now', async () => {
