@@ -2,10 +2,11 @@ import { useCallback, useMemo } from 'react';
 import { Page } from '../../common/components/page/Page';
 import { useExpandWhileFiltering, useListState } from '../../common/list/listState';
 import { removeAnnoyingLinks } from '../../libs/PushNotifyUtils';
-import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
+import type { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import { findLinkOffer } from '../../stores/pushNotifications/listLinkOffers';
 import { getProfileRowKey, PushNotifyProfilesList } from './PushNotifyProfilesList';
 import { PushNotifyProfilesToolbar } from './PushNotifyProfilesToolbar';
 import { type DescribedProfile, getProfiles, profileContainsText } from './profileRows';
@@ -70,5 +71,5 @@ export function PushNotifyProfilesPage() {
 const subscribeTo = (guids: readonly string[]): readonly EventMonitorSubscription[] =>
   guids.flatMap((guid) => {
     const link = EventMonitoringStore.getLink(guid);
-    return link ? new EventMonitorSubscription(link, guid) : [];
+    return (link && findLinkOffer(link)) ?? [];
   });

@@ -13,6 +13,7 @@ import {
 } from '../../stores/aggregators/EventMonitorUtils';
 import { reachesPhone } from '../../stores/aggregators/reachesPhone';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
+import { findLinkOffer } from '../../stores/pushNotifications/listLinkOffers';
 import { SUBSCRIBED } from './subscriptionChoices';
 
 /** What a row shows of a link. */
@@ -64,13 +65,13 @@ const describeProfile = ({
 });
 
 function describeLink(link: KZWEB2.EventMonitorLink): DescribedLink {
-  const { guid, service, source, target } = link;
+  const { guid, source, target } = link;
   const sourceName = getSourceNameForLink(source);
   const lines = [
     getSourceString(source, sourceName),
     getTargetString(target?.type, getTargetNameForLink(link)),
   ];
   const isUnknown = !(sourceName || findSourceKind(source)) || !findTargetKind(target?.type);
-  const isDisabled = isUnknown || !hasRealSource(link) || !reachesPhone(service);
+  const isDisabled = isUnknown || !hasRealSource(link) || !findLinkOffer(link);
   return { guid, lines, isDisabled };
 }

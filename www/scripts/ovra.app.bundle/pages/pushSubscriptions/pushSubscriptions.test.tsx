@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
 import { connectSite } from '../../../../../test/browser/connectedSite';
+import { startDemo } from '../../../../../test/browser/demo';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { nextAction } from '../../../../../test/browser/nextAction';
+import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import { render } from '../../../../../test/browser/render';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -95,6 +98,18 @@ test('a subscription that is refused while the page is open is ticked no longer'
   PushNotificationsActions.subscribed(refused, 'Refused');
   await expect.poll(listTicked).toEqual([]);
   await expect.element(button('Apply')).toBeDisabled();
+});
+
+test('a link is notified of by whichever web service of its recorder reaches the phone', async () => {
+  await open(<PushNotifyProfilesPage />, { isFcmRefused: true });
+  const second = await startDemo({ recorders: ['depot'] });
+  const able = addService(second.url, { auth, serverDefaults: { ...serverDefaults, useCredentials: false } });
+  await expect.poll(() => EventMonitoringStore.getLinkSources(siren)).toHaveLength(2);
+  await button('Ok').click();
+  await filter('siren');
+  await button('Soft Trigger - Siren').first().click();
+  await button('Apply').click();
+  expect(PushNotificationsStore.getEventMonitorSubscriptions()).toMatchObject([{ service: able }]);
 });
 
 test('clearing unticks the rows that are shown, and no others', async () => {
