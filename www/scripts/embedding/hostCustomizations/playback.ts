@@ -4,6 +4,8 @@ type Told = {
   time?: Date;
   /** Questions since the last answer. A pause asks none, so that it is no silence. */
   unanswered: number;
+  /** When the question was sent that has brought `time`. */
+  askedAt: number;
 };
 
 let told: Told | undefined;
@@ -11,13 +13,15 @@ let told: Told | undefined;
 /** Asks where the search stands, and whether it has stopped. This happens once a second. */
 export function askSearch(search: string | number, takeTime: (time: Date) => void): void {
   const { kzweb } = window;
-  if (told?.search !== search) told = { search, unanswered: 0 };
+  if (told?.search !== search) told = { search, unanswered: 0, askedAt: 0 };
   const present = told;
   present.unanswered += 1;
+  const askedAt = performance.now();
   kzweb.getTime(search, (time: Date | -1) => {
     if (window.search !== search) return;
-    if (time !== -1) {
-      Object.assign(present, { time, unanswered: 0 });
+    // On a slow road answers overtake each other, and the clock would jump back.
+    if (time !== -1 && askedAt >= present.askedAt) {
+      Object.assign(present, { time, unanswered: 0, askedAt });
       takeTime(time);
     }
     if (window.isPaused) return; // an answer that comes after the user has gone on would pause it once more
