@@ -44,6 +44,12 @@ function createProfile(
 const list = (server: KZWEB2.Server, ...profiles: readonly KZWEB2.EventMonitorProfile[]) =>
   EventMonitoringActions.fetchProfilesSuccess(server, profiles);
 
+function logIn(server: KZWEB2.Server, username: string) {
+  const loginType = ServerLoginTypes.explicit;
+  ServerActions.updateServerSettings({ server, loginType, username, password: 'a' });
+  ServerActions.performLoginSuccess(server, loginType);
+}
+
 const getNames = () => EventMonitoringStore.getProfiles().map(({ name }) => name);
 
 test('a link between two web services is put together, and keeps its recorders through new sessions', () => {
@@ -206,14 +212,15 @@ test.each([
     act: ({ service }: KZWEB2.Server) => ServiceActions.deleteService(service),
   },
   {
-    end: 'somebody else logs in there',
-    act: (server: KZWEB2.Server) => ServerActions.changeUser([getServerKey(server)]),
+    end: 'somebody else has logged in there',
+    act: (server: KZWEB2.Server) => logIn(server, 'ben'),
   },
 ])('a restart leaves unread events with their times, those of a recorder until $end', ({ act }) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const { server: first, camera } = listRecorder(addService('http://one.test/'));
   const sites = [first, listRecorder(addService('http://two.test/')).server] as const;
+  for (const server of sites) logIn(server, 'ann');
   const lead = 300_000;
   seeLive(camera(0), lead);
   const listSite = (server: KZWEB2.Server) =>
@@ -250,6 +257,10 @@ test.each([
   restart();
   restart(); // before any recorder has answered
   seeLive(camera(0), 2 * lead); // somebody has set its clock
+  for (const server of sites) {
+    ServerActions.changeUser([getServerKey(server)]); // with a name that is mistyped at first
+    logIn(server, 'ann');
+  }
   expect(getEvents()).toEqual([one, two]);
   act(sites[0]);
   expect(getEvents()).toEqual([two]);

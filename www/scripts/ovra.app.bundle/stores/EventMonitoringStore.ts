@@ -8,6 +8,8 @@ import EventMonitoringActions, {
   type HeardEvent,
   type OpenedEvent,
 } from '../actions/EventMonitoringActions';
+import ServerActions, { type ServerLogin } from '../actions/ServerActions';
+import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
@@ -21,7 +23,13 @@ import {
   textIn,
   textsIn,
 } from '../types/StoredDocument';
-import { getServerKey, isOwnedBy, isServerKeyForService, withoutOwners } from '../types/StoreUtils';
+import {
+  getServerKey,
+  getServiceKey,
+  isOwnedBy,
+  isServerKeyForService,
+  withoutOwners,
+} from '../types/StoreUtils';
 import { isLiveWatched } from './aggregators/isLiveWatched';
 import ClockStore from './ClockStore';
 import {
@@ -66,11 +74,12 @@ import {
   withShown,
   withTurn,
 } from './eventMonitoring/occurrences';
-import { forgetWithOwner, whenGivenUp, whenUserLeaves } from './owners';
+import { forgetWithOwner, whenGivenUp } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
+import { getUserMark } from './server/users';
 import { withListOf } from './withListOf';
 
 type State = EventState & {
@@ -78,6 +87,8 @@ type State = EventState & {
   profiles: Readonly<Record<string, readonly KZWEB2.EventMonitorProfile[]>>;
   activeProfile?: ActiveProfile;
   reporters: Reporters;
+  /** The mark of whoever has logged in to a recorder last, by server key: its events are theirs. */
+  users: Readonly<Record<string, number>>;
   /** Whether the user lets the active profile play. */
   isPlaying: boolean;
   /** What the user sees and hears in place of their own view and microphone. */
@@ -112,6 +123,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
         ...nothingReceived,
         profiles: {},
         reporters: {},
+        users: {},
         isPlaying: false,
         shown: noneActive,
         isReceiving: true,
@@ -142,11 +154,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onNoteHeard: EventMonitoringActions.noteHeard,
       onNoteGap: EventMonitoringActions.noteGap,
       onRestoreLive: EventMonitoringActions.restoreLive,
+      onPerformLoginSuccess: ServerActions.performLoginSuccess,
     });
     this.bindAction(ApplicationActions.setRunState, noop); // has its document written, for the last time in many a run
     forgetWithOwner(this, 'profiles');
     whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
-    whenUserLeaves(this, (ownerKeys) => this.#forgetEventsOf(ownerKeys));
+    this.bindAction(ServiceActions.deleteService, (service) => this.#forgetEventsOf(getServiceKey(service)));
     ClockStore.listen(() => this.setState({ occurrences: withLeads(this.state.occurrences) }));
   }
 
@@ -155,7 +168,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const activeProfile = name ? { name, guids: textsIn(document, 'activeLinks') } : undefined;
     const isPlaying = activeProfile !== undefined && flagIn(document, 'playing', true);
     const reporters = activeProfile ? readReporters(document) : {};
-    this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters });
+    this.setState({ ...nothingReceived, activeProfile, isPlaying, reporters, users: readUsers(document) });
     if (activeProfile) this.setState({ active: allDefault, ...readReceived(document) });
   }
 
@@ -336,6 +349,16 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.#note('picture');
   }
 
+  /** What somebody else was told is none of the business of whoever has logged in now. A mistyped name has cost nothing. */
+  onPerformLoginSuccess({ server }: ServerLogin) {
+    const key = getServerKey(server);
+    const user = getUserMark(server);
+    const before = this.state.users[key];
+    if (before === user) return this.preventChange();
+    if (before !== undefined) this.#forgetEventsOf(key);
+    this.setState({ users: { ...this.state.users, [key]: user } });
+  }
+
   /** @param event what the live page has from now on; without one it is the user's own */
   #note(part: EventPart, event?: KZWEB2.EventMonitorLinkEvent) {
     const { active, shown } = this.state;
@@ -359,18 +382,19 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     else this.onDeleteActiveProfile();
   }
 
-  /** What somebody else was told is none of the business of whoever logs in next. */
-  #forgetEventsOf(ownerKeys: readonly string[]) {
-    const { kept } = this.state;
-    this.#end(({ event }) => isOwnedBy(getSourceKey(event) ?? '', ownerKeys));
-    if (kept.length > 0)
-      this.setState({ kept: kept.filter((each) => !isOwnedBy(each.serverKey, ownerKeys)) });
+  #forgetEventsOf(ownerKey: string) {
+    const { kept, users } = this.state;
+    this.#end(({ event }) => isOwnedBy(getSourceKey(event) ?? '', [ownerKey]));
+    this.setState({
+      kept: kept.filter(({ serverKey }) => !isOwnedBy(serverKey, [ownerKey])),
+      users: withoutOwners(users, ownerKey),
+    });
   }
 
   static readonly storageKey = 'eventMonitoring';
 
   static toStorageData(): StoredDocument {
-    const { occurrences, kept, isListCut, heardUntil, gap } = EventMonitoringStore.getState();
+    const { occurrences, kept, isListCut, heardUntil, gap, users } = EventMonitoringStore.getState();
     const unread = [...kept, ...getUnread(occurrences)];
     return {
       ...EventMonitoringStore.toExportData(),
@@ -378,6 +402,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       isListCut: isListCut || unread.length > MAX_KEPT,
       heardUntil: heardUntil?.getTime(),
       gap: gap && { from: gap.from.getTime(), until: gap.until.getTime() },
+      users: Object.entries(users).map(([serverKey, mark]) => ({ serverKey, mark })),
     };
   }
 
@@ -543,6 +568,11 @@ const getUnread = memoiseLast(listKept); // events come by the thousand
 const readReporters = (document: StoredDocument): Reporters =>
   Object.fromEntries(
     documentsIn(document, 'reporters').map((entry) => [textIn(entry, 'serverKey'), textsIn(entry, 'links')]),
+  );
+
+const readUsers = (document: StoredDocument): State['users'] =>
+  Object.fromEntries(
+    documentsIn(document, 'users').map((entry) => [textIn(entry, 'serverKey'), numberIn(entry, 'mark') ?? 0]),
   );
 
 function readReceived(document: StoredDocument): Pick<State, 'kept' | 'isListCut' | 'heardUntil' | 'gap'> {

@@ -27,6 +27,16 @@ export function getUserName(server: KZWEB2.Server): string {
   return username ?? ofService?.authUsername ?? '';
 }
 
+/**
+ * Tells whether a recorder has the same user as before, but not who that is: hundreds of names have the same mark. So it may be
+ * written down where others can read it.
+ */
+export const getUserMark = (server: KZWEB2.Server): number =>
+  Array.from(getUserName(server)).reduce(
+    (mark, letter) => (mark * 31 + (letter.codePointAt(0) ?? 0)) % 65_521, // the largest prime of 16 bits
+    0,
+  );
+
 /** The keys of the recorders that know their user only by the log-in to their web service. */
 export const listKeysWithoutOwnName = (service: KZWEB2.Service): readonly string[] =>
   Object.entries(ServerStore.getState().userData).flatMap(([key, login]) =>
