@@ -1,7 +1,8 @@
 import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
-import type * as KZWEB2 from '../../api-v2';
+import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
+import { isScrollViewName } from '../libs/video/PanelGroupUtils';
 import type { Camera } from '../types/Camera';
 import type { CameraSourceType } from '../types/CameraSourceTypes';
 import type { ClientView, ClientViewItem } from '../types/ClientView';
@@ -98,7 +99,8 @@ class PanelActionSet {
   /** Shows a view that is kept on this device. */
   setClientView(data: ClientViewData): AppliedView<ClientViewData> {
     const { layout, view, cameras } = data;
-    return { ...data, ...toContent(layout, reduceClientViewToMax(layout, view, cameras)) };
+    const slots = view.items.map(({ index }) => index);
+    return { ...data, ...toContent(layout, slots, reduceClientViewToMax(layout, view, cameras)) };
   }
 
   /**
@@ -285,13 +287,16 @@ export default PanelActions;
 /** A recorder's view as this device can show it. */
 export function applyView(data: ViewData): AppliedView<ViewData> {
   const { layout, view, cameras } = data;
-  return { ...data, ...toContent(layout, reduceViewToMax(layout, view, cameras)) };
+  const slots = view.items.flatMap(({ type, slotIndex }) => (type === KZWEB2.Camera ? slotIndex : []));
+  return { ...data, ...toContent(layout, slots, reduceViewToMax(layout, view, cameras)) };
 }
 
-/** What a panel group takes of a view. */
-const toContent = (whole: KZWEB2.Layout, { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>) => ({
-  layout,
-  whole,
-  cameras,
-  isReduced: whole.length > layout.length,
-});
+/** What a panel group takes of a view. Some have cameras in more panels than the largest layout. */
+function toContent(
+  whole: KZWEB2.Layout,
+  slots: readonly number[],
+  { layout, cameras }: Pick<ViewData, 'layout' | 'cameras'>,
+) {
+  const hasPanel = (slot: number) => slot < layout.length || isScrollViewName(layout.name);
+  return { layout, whole, cameras, isReduced: whole.length > layout.length || !slots.every(hasPanel) };
+}

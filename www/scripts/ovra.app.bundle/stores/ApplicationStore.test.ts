@@ -12,6 +12,7 @@ import { PageTypes } from '../libs/PageTypes';
 import { UxConstants } from '../libs/UxConstants';
 import { getViewLayout } from '../libs/video/PanelGroupUtils';
 import ApplicationStore from './ApplicationStore';
+import { getViewData } from './aggregators/View';
 
 const emptyView = { layout: new KZWEB2.Layout(), cameras: [] };
 
@@ -197,6 +198,18 @@ test('a view that is cut to the screen is announced every time, in a tour only o
   const messages = ApplicationStore.getState().snackbars.map(({ message }) => message);
   expect(messages.filter((message) => message.includes('tour'))).toHaveLength(1);
   expect(messages).toHaveLength(5);
+});
+
+test.each([
+  { name: 'Hall', slot: 24, isCut: false },
+  { name: 'Hall', slot: 25, isCut: true },
+  { name: 'Hall ScrollView', slot: 25, isCut: false },
+])('in a browser, a view "$name" with a camera in panel $slot is cut: $isCut', ({ name, slot, isCut }) => {
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example'), 'Gate', '1');
+  const items = [new KZWEB2.ViewSlotItem('1', server, KZWEB2.Camera, slot)];
+  const view = new KZWEB2.View(name, new KZWEB2.ViewFolder(0, '', 0), items, slot + 1);
+  PanelActions.setView(getViewData('live', view));
+  expect(ApplicationStore.getState().snackbars).toHaveLength(isCut ? 1 : 0);
 });
 
 test('a backup that was opened is offered with its address, and one that comes too late is dropped', async () => {
