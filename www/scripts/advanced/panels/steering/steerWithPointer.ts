@@ -35,14 +35,15 @@ export function steerWithPointer(
     if (!isFree(press) || !(press.target instanceof Element)) return;
     const direction = directionOf(press.target);
     const isMove = direction !== none && (content.camera ? content.isSteerable : content.map.isPart);
-    // All others may drag the panel, or open its menu.
-    if (isMove) claimPress(press);
+    // All others may drag the panel, or open its menu. They leave alone what a preset or somebody else has set in motion.
+    if (!isMove) return;
+    claimPress(press);
     const hold = takeHold(content);
     if (!hold) {
-      if (isMove) content.map.move(direction);
+      content.map.move(direction);
       return;
     }
-    if (isMove) void hold.moveIfPossible(direction);
+    void hold.moveIfPossible(direction);
     const onEnd = (how: string) => (how === 'released' ? hold.release() : hold.end());
     followWithin(press, overlay, { onEnd, signal: hold.signal });
   };

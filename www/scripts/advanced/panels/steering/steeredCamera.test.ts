@@ -203,6 +203,24 @@ test('the drawer waits for a camera that is out of reach, and a hand on it lets 
   vi.restoreAllMocks();
 });
 
+test('a press beside the middle turns a camera while it lasts, and one in the middle leaves alone who else turns it', async () => {
+  const moves = vi.spyOn(cameraMoves, 'move');
+  onTestFinished(() => void moves.mockRestore());
+  const panel = container.querySelector<HTMLElement>('[data-panel-id="0"]') as HTMLElement;
+  await userEvent.hover(panel);
+  const press = async (area: string) => {
+    await expect.poll(() => panel.querySelector(`.ptzCursor.${area}`)).not.toBeNull();
+    const place = middleOf(panel.querySelector(`.ptzCursor.${area}`) as Element);
+    await mouse.move(place);
+    await mouse.down(place);
+    await mouse.up(place);
+    return moves.mock.calls.splice(0).map(([, direction]) => direction);
+  };
+  expect(await press('l')).toEqual([ptzDirections.left, ptzDirections.none]);
+  expect(await press('c')).toEqual([]);
+  expect(state.currentPanelItems.chosen[0]?.panel).toBe(0);
+});
+
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
   publish('showPtzControlsDialog');
   const none = { drawer: undefined, button: 'No panel shows a camera that you can steer.', framed: [] };
