@@ -123,7 +123,8 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   onAddressSelected({ service, ...told }: SelectedAddress) {
-    this.setState({ userData: keepLogins(this.state.userData, service, told) });
+    const hasDefaultLogin = ServiceStore.getUserData(service)?.useDefaultCredentials === true;
+    this.setState({ userData: keepLogins(this.state.userData, service, told, hasDefaultLogin) });
   }
 
   /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */

@@ -31,15 +31,18 @@ export const getRecorders = (servers: readonly KZWEB2.Server[]): readonly Listed
 
 /** Of the recorders that are known, those in whose place a web service lists another one. */
 const findExchanged = (known: readonly ListedRecorder[], listed: readonly ListedRecorder[]) =>
-  known.filter(({ id, serial }) => !hasSerial(listed, serial) && listed.some((each) => each.id === id));
+  withoutSerialsOf(known, listed).filter(({ id }) => listed.some((each) => each.id === id));
 
 const hasSerial = (recorders: readonly ListedRecorder[], serial: string) =>
   recorders.some((each) => each.serial === serial);
 
+const withoutSerialsOf = (recorders: readonly ListedRecorder[], others: readonly ListedRecorder[]) =>
+  recorders.filter(({ serial }) => !hasSerial(others, serial));
+
 /**
  * Whose recorders a web service lists. Sites that are set up alike number theirs alike, and may share one, such as that of the head
  * office. So where some have been exchanged, an address that leads there from anywhere has to tell. Without one, a site is known by
- * the larger part of its recorders. When half of them are others, it may be either.
+ * the larger part of its recorders. When half of them are others, under whatever ids, it may be either.
  */
 export function judgeRecorders(
   { recorders, waysIn }: Identity,
@@ -48,7 +51,9 @@ export function judgeRecorders(
   const kept = recorders.filter(({ serial }) => hasSerial(listed, serial)).length;
   const exchanged = findExchanged(recorders, listed).length;
   if (kept < Math.max(exchanged, 1) || (exchanged > 0 && waysIn.length > 0)) return 'foreign';
-  return kept > exchanged ? 'right' : 'unclear';
+  const missing = recorders.length - kept;
+  const replaced = Math.min(missing, withoutSerialsOf(listed, recorders).length);
+  return kept > Math.max(exchanged, replaced) ? 'right' : 'unclear';
 }
 
 /**
@@ -73,8 +78,8 @@ export function findNewIds(
 /** What a web service has told of its recorders while it proved to be the right one. */
 export type ToldRecorders = {
   recorders?: readonly ListedRecorder[];
-  /** The known ones in whose place there may be those of another site. No password that is stored for them may go there. */
-  doubtful?: readonly ListedRecorder[];
+  /** Given where it may be another site. No stored password may go to the known ones that are missing there, nor to strangers. */
+  doubtful?: { missing: readonly ListedRecorder[]; strangers: readonly ListedRecorder[] };
 };
 
 /** One is `silent` that says nothing of itself, at least for now. */
@@ -99,13 +104,9 @@ export async function recognise(url: string, known: Identity): Promise<Recogniti
   const waysIn = getWaysIn(addresses);
   if (waysIn.some((way) => ownWays.includes(way))) return { state: 'right', recorders };
   if (judgement === 'unclear') {
-    const strangers = recorders.filter(({ serial }) => !hasSerial(known.recorders, serial));
-    const hasStranger = ({ id }: ListedRecorder) => strangers.some((stranger) => stranger.id === id);
-    return {
-      state: 'right',
-      recorders,
-      doubtful: findExchanged(known.recorders, recorders).filter(hasStranger),
-    };
+    const missing = withoutSerialsOf(known.recorders, recorders);
+    const strangers = withoutSerialsOf(recorders, known.recorders);
+    return { state: 'right', recorders, doubtful: { missing, strangers } };
   }
   // One that has just restarted may list no recorder yet.
   const hasTold = recorders.length > 0 || waysIn.length > 0 || isRefusal(listing);

@@ -1,4 +1,4 @@
-import { noop } from 'es-toolkit';
+import { noop, uniq } from 'es-toolkit';
 import { expect, test } from 'vitest';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { type Demo, startDemo } from '../../../../../test/browser/demo';
@@ -98,6 +98,44 @@ test('each visit to a site that shares one of two recorders leaves the log-in to
     expect(getStates()).toEqual([connected, connected]);
   }
 });
+
+test.each<{ where: string; toIds: (ids: readonly string[]) => readonly string[] }>([
+  { where: 'in the place of the other', toIds: ([gate = '', other = '']) => [other, gate] },
+  { where: 'in its own place', toIds: ([, other = '']) => ['7', other] },
+])(
+  'the log-in for all recorders goes to no stranger at a site that lists a shared recorder $where',
+  async ({ toIds }) => {
+    const site = await connectSite({ recorders: ['northGate', 'northGate'] });
+    const { demo } = site;
+    const ids = [serverNamed('North Gate').id, serverNamed('North Gate 2').id];
+    const [strangerId = '', sharedId = ''] = toIds(ids);
+    const comeBack = async () => {
+      await demo.forgetRequests();
+      await pauseAndResume(site);
+    };
+    const getLogIns = async () => {
+      const logIns = (await demo.requests(urls.login)).filter(({ method }) => method === 'POST');
+      return uniq(logIns.map(({ form }) => Object.fromEntries(form).s)).toSorted();
+    };
+    let own: readonly Listed[] = [];
+    await relist(demo, (list) => {
+      own = list;
+      return list.map((each) =>
+        each.name === 'North Gate'
+          ? { ...each, id: strangerId, serial: 'stranger' }
+          : { ...each, id: sharedId },
+      );
+    });
+    await comeBack();
+    await expect.poll(getLogIns).not.toEqual([]);
+    await calmDown();
+    expect(await getLogIns()).toEqual([sharedId]);
+    await relist(demo, () => own);
+    await comeBack();
+    await expect.poll(getStates).toEqual([connected, connected]);
+    expect(await getLogIns()).toEqual(ids);
+  },
+);
 
 test('a site with an exchanged recorder is known in its own network, though it was entered by the address of a proxy', async () => {
   const site = await connectSite({ recorders: ['northGate', 'northGate', 'northGate'] });

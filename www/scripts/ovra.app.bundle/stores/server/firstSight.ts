@@ -79,10 +79,15 @@ export function chooseOwnLogin(
   return { ...chosen, hasOwnLogin: !isDefault };
 }
 
-/** What becomes of a recorder's entry when another one may have its place: that waits until the user enters a log-in. */
-export function withoutPassword(entry: ServerUserData): ServerUserData {
-  if (entry.password === '' && entry.loginType !== ServerLoginTypes.serviceDefault) return entry;
-  return { ...entry, loginType: ServerLoginTypes.explicit, username: '', password: '', hasOwnLogin: true };
+/**
+ * What becomes of a recorder's entry when another one may have its place: that waits until the user enters a log-in.
+ *
+ * @param hasDefaultLogin whether there is a log-in for all recorders, which would be sent to any that has none
+ */
+export function withoutPassword(entry: ServerUserData, hasDefaultLogin: boolean): ServerUserData {
+  const { auto, explicit } = ServerLoginTypes;
+  if (entry.password === '' && (entry.loginType === auto || !hasDefaultLogin)) return entry;
+  return { ...entry, loginType: explicit, username: '', password: '', hasOwnLogin: true };
 }
 
 /** The entry is written down before the vault has its copy of the password. The application may end in between. */
