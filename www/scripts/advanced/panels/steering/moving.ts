@@ -17,11 +17,16 @@ export function takeHold(content: PanelContent): Hold | undefined {
   return hold;
 }
 
-/** Moves a map by one step, and a camera until its hold ends, wherever the pointer is. */
-export function moveContent(content: PanelContent, direction: string): Hold | undefined {
+/**
+ * Moves a map by one step, and a camera until its hold ends, wherever the pointer is. Resolves when it moves, or is known not to:
+ * on a slow network, that takes a while.
+ */
+export async function moveContent(
+  { camera, map }: PanelContent,
+  direction: string,
+  hold?: Hold,
+): Promise<void> {
   forgetRoom();
-  const hold = takeHold(content);
-  if (hold) void hold.moveIfPossible(direction);
-  else if (!content.camera) content.map.move(direction);
-  return hold;
+  if (hold) await hold.moveIfPossible(direction);
+  else if (!camera) map.move(direction);
 }

@@ -4,7 +4,7 @@ import { findMeant } from '../../items/findMeant';
 import { isView } from '../../items/isView';
 import { holdWithKey } from './holdWithKey';
 import { isForPanels } from './isForPanels';
-import { moveContent } from './moving';
+import { moveContent, takeHold } from './moving';
 import type { PanelContent } from './PanelContent';
 
 const arrows: Readonly<Record<string, string>> = {
@@ -45,7 +45,8 @@ export function steerWithKeyboard(content: PanelContent, panel: HTMLElement, sig
     if (!direction || !content.isSteerable) return;
     event.preventDefault();
     if (repeat && content.camera) return; // it moves already
-    const hold = moveContent(content, direction);
+    const hold = takeHold(content);
+    void moveContent(content, direction, hold);
     if (hold) holdWithKey(event, hold);
   };
   document.addEventListener('keydown', onKeyDown, { signal });

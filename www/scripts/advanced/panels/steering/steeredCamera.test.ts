@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { middleOf, mouse } from '../../../../../test/browser/finger';
 import { digitalPtzTypes, ptzDirections, ptzTypes } from '../../../api-v2/head/mediaTypes';
 import { LiveUserPermissions, UserPermissions } from '../../../api-v2/permissions/UserPermissions';
+import { ResponseStatus } from '../../../api-v2/ResponseStatus';
 import type { Camera } from '../../../api-v2/video/Camera';
 import { addSystem } from '../../address/testing/addSystem';
 import { record } from '../../address/testing/record';
@@ -203,22 +204,67 @@ test('the drawer waits for a camera that is out of reach, and a hand on it lets 
   vi.restoreAllMocks();
 });
 
-test('a press beside the middle turns a camera while it lasts, and one in the middle leaves alone who else turns it', async () => {
-  const moves = vi.spyOn(cameraMoves, 'move');
-  onTestFinished(() => void moves.mockRestore());
+/** A hand above the first panel, and where it moves the camera there. */
+async function prepareHand() {
+  const moves: string[] = [];
+  const spy = vi
+    .spyOn(cameraMoves, 'move')
+    .mockImplementation((_camera, direction) => void moves.push(direction));
+  onTestFinished(() => void spy.mockRestore());
   const panel = container.querySelector<HTMLElement>('[data-panel-id="0"]') as HTMLElement;
   await userEvent.hover(panel);
+  await expect.poll(() => panel.querySelector('.ptzCursor')).not.toBeNull();
+  return { panel, moves };
+}
+
+test('a press beside the middle turns a camera while it lasts, and one in the middle leaves alone who else turns it', async () => {
+  const { panel, moves } = await prepareHand();
   const press = async (area: string) => {
-    await expect.poll(() => panel.querySelector(`.ptzCursor.${area}`)).not.toBeNull();
     const place = middleOf(panel.querySelector(`.ptzCursor.${area}`) as Element);
     await mouse.move(place);
     await mouse.down(place);
     await mouse.up(place);
-    return moves.mock.calls.splice(0).map(([, direction]) => direction);
+    return moves.splice(0);
   };
   expect(await press('l')).toEqual([ptzDirections.left, ptzDirections.none]);
   expect(await press('c')).toEqual([]);
   expect(state.currentPanelItems.chosen[0]?.panel).toBe(0);
+});
+
+test('a turn of the wheel zooms a digital-PTZ view for a moment, however long the web service thinks about it', async () => {
+  const { panel, moves } = await prepareHand();
+  const { zoomIn, zoomOut, none } = ptzDirections;
+  const answers: (() => void)[] = [];
+  const ptzCanMove: Camera['ptzCanMove'] = (callback) =>
+    void answers.push(() => callback(new ResponseStatus(true), true));
+  Object.assign(itemOf(0), { ptzType: ptzTypes.digital, digitalPtzType: digitalPtzTypes.normal, ptzCanMove });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const turn = (deltaY: number) => panel.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }));
+  const answer = async () => {
+    await vi.advanceTimersByTimeAsync(2000);
+    // The cursor asks as well, and one question waits for the other.
+    while (answers.length > 0) {
+      answers.shift()?.();
+      await vi.advanceTimersByTimeAsync(0);
+    }
+    await vi.advanceTimersByTimeAsync(400);
+  };
+  turn(-1);
+  await answer();
+  turn(-1);
+  expect(moves).toEqual([zoomIn]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(moves.splice(0)).toEqual([zoomIn, none]);
+
+  // The other way counts at once, and for as long.
+  turn(-1);
+  await answer();
+  turn(1);
+  await answer();
+  expect(moves).toEqual([zoomIn, none, zoomOut]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(moves).toEqual([zoomIn, none, zoomOut, none]);
 });
 
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
