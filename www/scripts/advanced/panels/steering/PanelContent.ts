@@ -1,8 +1,9 @@
-import { digitalPtzTypes, ptzTypes } from '../../../api-v2/head/mediaTypes';
+import { digitalPtzTypes } from '../../../api-v2/head/mediaTypes';
 import { Camera } from '../../../api-v2/video/Camera';
 import { subscribe } from '../../core/bus';
 import type { PanelIndex } from '../../core/messages';
 import { mode } from '../../core/types';
+import { isView } from '../../items/isView';
 import { state } from '../../state/state';
 import type { Rectangle } from '../letterbox';
 import { isSteerable } from './isSteerable';
@@ -47,13 +48,15 @@ export class PanelContent {
     return this.#camera ? isSteerable(this.#camera) : this.map.isOn;
   }
 
-  /** Whether a selection can show a part of it larger. A dewarped picture has no parts. */
+  /**
+   * Whether a selection can show a part of it larger. A dewarped picture has no parts, and no other view of a fisheye camera shows
+   * what was selected in the round one.
+   */
   get isSelectable(): boolean {
     if (state.modes.main === mode.search && !state.search) return false;
     if (!this.#camera) return this.map.hasMap;
-    const { digitalPtzTypes: kinds, digitalPtzType, ptzType } = this.#camera;
-    const { dewarp } = digitalPtzTypes;
-    const isFisheye = kinds.includes(dewarp) && (kinds.length === 1 || ptzType === ptzTypes.standard);
-    return !isFisheye && digitalPtzType !== dewarp;
+    const { digitalPtzTypes: kinds, digitalPtzType } = this.#camera;
+    if (isView(this.#camera)) return digitalPtzType !== digitalPtzTypes.dewarp;
+    return kinds.length === 0 || kinds.includes(digitalPtzTypes.normal);
   }
 }

@@ -19,8 +19,7 @@ const latest = new Map<PanelIndex, Rectangle>();
  * @param part each side from 0 to 1
  */
 export async function zoomTo(panel: PanelIndex, camera: Camera, part: Rectangle): Promise<void> {
-  const kind = camera.digitalPtzTypes.find((offered) => offered !== digitalPtzTypes.dewarp);
-  if (!kind) return;
+  const kind = digitalPtzTypes.normal;
   latest.set(panel, part);
   const view = await (isView(camera) ? untilMade(camera) : showDigitalView({ panel, camera, kind }));
   const isWanted = () => latest.get(panel) === part && state.currentPanelItems.items[Number(panel)] === view;

@@ -17,6 +17,7 @@ import { state } from '../../state/state';
 import { cameraMoves } from '../../systems/cameraMoves';
 import { StateManager } from '../../systems/StateManager';
 import { PanelManager } from '../PanelManager';
+import { zoomTo } from './digitalPtz';
 import { PtzControls } from './PtzControls';
 import { PtzControlsDialog } from './PtzControlsDialog';
 
@@ -265,6 +266,24 @@ test('a turn of the wheel zooms a digital-PTZ view for a moment, however long th
   expect(moves).toEqual([zoomIn, none, zoomOut]);
   await vi.advanceTimersByTimeAsync(200);
   expect(moves).toEqual([zoomIn, none, zoomOut, none]);
+});
+
+const { normal, dewarp, panorama, dualView } = digitalPtzTypes;
+
+// The picture of any other kind shows another place than that of the camera.
+test.each([
+  { kinds: [normal], view: normal },
+  { kinds: [dewarp, panorama, normal], view: normal },
+  { kinds: [dewarp, panorama], view: undefined },
+  { kinds: [panorama, dualView], view: undefined },
+])('of a camera with the views $kinds, a selection is enlarged as $view', async ({ kinds, view }) => {
+  const { panel } = await prepareHand();
+  Object.assign(itemOf(0), { ptz: false, ptzType: ptzTypes.none, digitalPtzTypes: kinds });
+  await userEvent.keyboard('{Control>}');
+  expect(panel.querySelector('.digitalSelect') !== null).toBe(view !== undefined);
+  await userEvent.keyboard('{/Control}');
+  void zoomTo(0, itemOf(0), { x: 0, y: 0, width: 0.5, height: 0.5 });
+  expect(itemOf(0).digitalPtzView?.kind).toBe(view);
 });
 
 test('nobody steers what is hidden behind a panel, or belongs to another mode', async () => {
