@@ -7,6 +7,9 @@ const CLIENT = resolve('www/scripts/ovra.app.bundle');
 
 const isOfClient = (id: string) => id.startsWith(CLIENT);
 
+/** The index of a library imports all that it has, and most of that is needed late. */
+const isOfProject = (id: string) => !id.includes('/node_modules/');
+
 /** What sets the language. Modules of the application translate texts while they load, so it goes first. */
 const LANGUAGE = resolve('www/scripts/main.ts');
 
@@ -25,8 +28,8 @@ const FIRST_PARTS = {
  * start, or some pages, share. A start takes longer with each file, and has to know the names of all that may follow.
  */
 export const chunks = [
-  { name: nameBy(LANGUAGE, {}, 'language', () => true), debugName: 'language', priority: 1 },
-  // What the client imports from elsewhere follows by itself, as far as it is used.
+  // What each of the first two imports from elsewhere follows by itself, as far as it is used.
+  { name: nameBy(LANGUAGE, {}, 'language', isOfProject), debugName: 'language', priority: 1 },
   { name: nameBy(APPLICATION, FIRST_PARTS, 'application', isOfClient), debugName: 'application' },
   // Lists above all. It comes after the first picture, with the tools of the live page.
   { name: 'pages', test: isOfClient, minShareCount: 3 },
