@@ -44,7 +44,7 @@ test('the dialog of an address exports the marked span of its camera, and leaves
     address: searchBy([1], { videoExport }).address,
   });
   const { name, bytes } = await saveExport(page);
-  expect(name).toBe('Camera 1.mov');
+  expect(name).toMatch(/^Camera 1-.+\.mov$/);
   const { duration, frames } = await readVideoFile(bytes);
   expect(duration).toBeCloseTo(60, 1);
   expect(frames[0]?.taken).toBe(span.start);
@@ -60,7 +60,7 @@ test('without marks, all cameras of the search are exported from its start to it
   const { page } = await openClient({ recorders: ['testRoom'], address });
   await page.getByRole('button', { name: 'Quick Export' }).click();
   const { name, bytes } = await saveExport(page);
-  expect(name).toBe('Export.zip');
+  expect(name).toMatch(/^Export-.+\.zip$/);
   const files = unzipSync(bytes);
   expect(Object.keys(files)).toEqual(['Camera 1.mp4', 'Camera 2.mp4', 'Camera 3.mp4']);
   for (const file of Object.values(files)) {

@@ -65,6 +65,8 @@ export type Searched = {
 export type ExportChoice = Pick<Searched, 'server' | 'start' | 'end' | 'clock'> & {
   /** All that was searched, whether or not the user has selected it. */
   readonly inputs: readonly (KZWEB2.Camera | KZWEB2.AudioDevice)[];
+  /** Those of which the search has found nothing. Of the newest minutes, there may be something by now. */
+  readonly unrecorded: readonly (KZWEB2.Camera | KZWEB2.AudioDevice)[];
   readonly selectedCameras: number;
 };
 

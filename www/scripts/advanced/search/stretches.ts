@@ -1,4 +1,4 @@
-import { Stretches } from '@brinmoor/recordings';
+import { type Spanning, Stretches } from '@brinmoor/recordings';
 import { type MetadataFlag, metadataFlags } from '../../api-v2/head/metadataFlags';
 import type { Metadata, MetadataInformation } from '../../api-v2/video/Metadata';
 import { keyOf } from '../items/keyOf';
@@ -45,6 +45,12 @@ class RecordedStretches {
     const time = Number(instant);
     const stretches = this.of(input);
     return byWeight.some((flag) => stretches?.[flag].touch(time - tolerance, time + tolerance));
+  }
+
+  /** Whether an input was asked about, and nothing was recorded of it from the start of a span until just before its end. */
+  isGap(input: Input, { start, end }: Spanning): boolean {
+    const stretches = this.of(input);
+    return stretches !== undefined && !byWeight.some((flag) => stretches[flag].touch(+start, +end - 1));
   }
 
   /** The weightiest reason for which an input was recorded at a time. */

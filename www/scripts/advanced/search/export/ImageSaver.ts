@@ -3,7 +3,6 @@ import { cameraFormats } from '../../../api-v2/head/mediaTypes';
 import type { Camera } from '../../../api-v2/video/Camera';
 import type { Search } from '../../../api-v2/video/Search';
 import { publish, subscribe } from '../../core/bus';
-import { dateString, timeString } from '../../core/dates';
 import { selectorBounds } from '../../core/limits';
 import { _ } from '../../core/texts';
 import { playState } from '../../core/types';
@@ -12,6 +11,7 @@ import { showAlert } from '../../kit/modal/showAlert';
 import { getSearchClock } from '../../state/searched';
 import { state } from '../../state/state';
 import { holdSearch } from '../heldSearches';
+import { recordingName } from './recordingName';
 import { saveFile } from './saveFile';
 import { takePicture } from './takePicture';
 
@@ -45,8 +45,7 @@ export class ImageSaver {
     const taking = takePicture(search, (time) => this.#fetch(search, shown, time));
     const { time, picture } = await holdSearch(search, taking);
     if (!picture) return false;
-    const zone = clock.isOfRecorder ? ` ${clock.zoneText(time)}` : '';
-    saveFile(picture, `${camera.name}-${dateString(time, clock)}-${timeString(time, clock)}${zone}.jpg`);
+    saveFile(picture, `${recordingName(camera, time, clock)}.jpg`);
     return true;
   }
 

@@ -1,10 +1,10 @@
 import { clamp } from 'es-toolkit';
 import { publish, subscribe } from '../../core/bus';
 import type { ExportChoice } from '../../core/records';
-import { _ } from '../../core/texts';
 import { state } from '../../state/state';
 import { ExportSession } from './ExportSession';
 import { exportMarks, readExportChoice } from './exportChoice';
+import { recordingName } from './recordingName';
 
 /** Keeps which time is to be exported, and runs at most one export. */
 export class VideoExportRun {
@@ -36,8 +36,7 @@ export class VideoExportRun {
       publish('videoExportFailed');
       return;
     }
-    const { server, inputs, start, end } = choice;
-    const [first] = inputs;
+    const { server, inputs, start, end, clock } = choice;
     this.#session = new ExportSession(
       {
         server,
@@ -45,7 +44,7 @@ export class VideoExportRun {
         format,
         start,
         end,
-        name: first && inputs.length === 1 ? first.name : _('Export'),
+        name: recordingName(inputs.length === 1 ? inputs[0] : undefined, start, clock),
       },
       {
         onStarted: (videoExport) => publish('videoExportStarted', videoExport),

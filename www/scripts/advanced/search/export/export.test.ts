@@ -5,8 +5,11 @@ import { readVideoFile } from '../../../../../demo/testing/readVideoFile';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import { videoExportStatusTypes } from '../../../api-v2/head/states';
 import { urls } from '../../../api-v2/head/urls';
+import { Metadata, MetadataInformation } from '../../../api-v2/video/Metadata';
+import { MetadataItem } from '../../../api-v2/video/MetadataItem';
+import { VideoExport } from '../../../api-v2/video/VideoExport';
 import { publish, subscribe } from '../../core/bus';
-import { timeString } from '../../core/dates';
+import { dateString, timeString } from '../../core/dates';
 import { mode } from '../../core/types';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
@@ -42,7 +45,9 @@ async function search(count: number) {
   const start = new Date(Math.floor(Date.now() / HOUR) * HOUR - 3 * HOUR);
   const at = (minutes: number) => new Date(start.getTime() + minutes * MINUTE);
   state.exportFormats = ['ps', 'mp4', 'ps_zip'];
-  tellSearched(cameras, { start: at(0), end: at(60), clock });
+  const recorded = [new MetadataItem(at(0), at(50), ['motion'])];
+  const metadata = new Metadata(cameras.map((camera) => new MetadataInformation(camera, recorded)));
+  tellSearched(cameras, { start: at(0), end: at(60), clock, metadata });
   return { demo, cameras, start: start.getTime(), at, clock };
 }
 
@@ -70,7 +75,8 @@ test('a marked span becomes a file with just that span, which the dialog hands o
   await button('Export').click();
   await expect.element(page.getByRole('progressbar')).toBeInTheDocument();
   await demo.release(urls.videoexport);
-  const link = page.getByRole('link', { name: `${cameras[0]?.name}.mp4` });
+  const from = `${dateString(at(10), clock)}-${timeString(at(10), clock)} GMT+5:30`.replaceAll(/[/:]/g, '-');
+  const link = page.getByRole('link', { name: `${cameras[0]?.name}-${from}.mp4` });
   await expect.element(link).toBeInTheDocument();
 
   const saved = await fetch((link.element() as HTMLAnchorElement).href);
@@ -106,6 +112,24 @@ test('the browser asks before an export is lost, and gets the files that it fetc
   await expect.poll(() => ended.mock.calls).toHaveLength(1);
   await endOpenSessions(); // as when the page goes
   expect(await demo.openExports()).toBe(1);
+});
+
+test('of several files, the browser asks until each is fetched', async () => {
+  const { cameras } = await search(2);
+  const [gate] = cameras;
+  if (!gate) throw new Error('There is no camera.');
+  publish('showVideoExportDialog');
+  await expect.element(button('Export')).toBeEnabled();
+  const names = ['Gate.mp4', 'Yard.mp4'];
+  publish('videoExportComplete', new VideoExport(gate.server, '1', cameras, 'mp4', null, null, names));
+  for (const name of names) {
+    expect(isAskedToStay()).toBe(true);
+    const link = page.getByRole('link', { name });
+    link.element().addEventListener('click', (click) => click.preventDefault()); // or it would leave the test
+    await link.click();
+  }
+  expect(isAskedToStay()).toBe(false);
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
 });
 
 test('an export that gets ready while the user is asked whether to cancel it stays, and the question goes', async () => {
@@ -261,6 +285,30 @@ test('a search that comes while the dialog is open changes nothing of what the d
   expect(fields('camera')).toEqual(cameras.map(({ id }) => `${id}`));
   expect(fields('start').map(Date.parse)).toEqual([start]);
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+});
+
+test('the dialog tells of which inputs nothing was recorded in the marked span, and why an export of nothing fails', async () => {
+  const { demo, cameras, at } = await search(2);
+  const [gate, yard] = cameras;
+  const dialog = page.getByRole('dialog');
+  if (!gate || !yard || !state.searched) throw new Error('There is no search.');
+  const recorded = [new MetadataItem(at(0), at(50), ['motion'])];
+  const metadata = new Metadata([new MetadataInformation(gate, recorded), new MetadataInformation(yard)]);
+  tellSearched(cameras, { ...state.searched, metadata });
+  publish('showVideoExportDialog');
+  await expect
+    .element(dialog)
+    .toHaveTextContent(new RegExp(`Inputs\\s*${gate.name}\\s*No recordings\\s*${yard.name}\\s*Format`));
+  await button('Cancel').click();
+
+  publish('setVideoExportStartTime', at(51));
+  publish('setVideoExportEndTime', at(52));
+  publish('showVideoExportDialog');
+  await expect.element(dialog).toHaveTextContent(`No recordings${gate.name}, ${yard.name}`);
+  await demo.failExports(0.1);
+  await button('Export').click();
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('There is nothing to export.');
+  await button('OK').click();
 });
 
 test('a camera that was deleted since the search is named nowhere, as it is in no file', async () => {

@@ -3,6 +3,7 @@ import type { ExportChoice } from '../../core/records';
 import { state } from '../../state/state';
 import { isThere } from '../isThere';
 import { listSelected } from '../selected';
+import { stretchesOf } from '../stretches';
 
 const SECOND = 1000;
 
@@ -21,12 +22,14 @@ export function readExportChoice(): ExportChoice | undefined {
   const marked = start && end && (start < end ? { start, end } : { start: end, end: start });
   // The web service is asked in whole seconds. The picture at the last mark belongs to the file, also that of a whole one.
   const seconds = marked ? Math.floor(+marked.end / SECOND) + 1 : Math.ceil(+searched.end / SECOND);
+  const span = { start: (marked ?? searched).start, end: new Date(seconds * SECOND) };
+  const stretches = stretchesOf(searched.metadata);
   return {
+    ...span,
     server,
     inputs,
+    unrecorded: inputs.filter((input) => stretches.isGap(input, span)),
     selectedCameras: listSelected().filter((input) => input instanceof Camera && isThere(input)).length,
-    start: (marked ?? searched).start,
-    end: new Date(seconds * SECOND),
     clock,
   };
 }

@@ -48,34 +48,40 @@ export const progressSection = (percent: number, size: number): TemplateResult =
 
 /**
  * @param size in bytes, of all files together
- * @param onFetch is called when a file may be fetched, which the browser's own menu can do as well
+ * @param onFetch is called with the place of a file that may be fetched, which the browser's own menu can do as well
  */
 export const filesSection = (
   videoExport: VideoExport,
   size: number,
-  onFetch: () => void,
+  onFetch: (index: number) => void,
 ): TemplateResult => html`
   <section class="exportDialogSection section3">
-    <ul class="exportLinkList" @click=${onFetch} @auxclick=${onFetch} @contextmenu=${onFetch}>${videoExport.filenames.map(
-      (name, index) => html`
-        <li class="exportDownload">
+    <ul class="exportLinkList">${videoExport.filenames.map((name, index) => {
+      const onPress = () => onFetch(index);
+      return html`
+        <li class="exportDownload" @click=${onPress} @auxclick=${onPress} @contextmenu=${onPress}>
           <a class="line" href=${videoExport.getDownloadUri(index)} download=${name}>
             ${glyph('download')}<span>${name}</span>
           </a>
           <span class="fileSizeContainer">(<span class="fileSize">${sizeText(size)}</span>)</span>
         </li>
-      `,
-    )}</ul>
+      `;
+    })}</ul>
   </section>
 `;
 
-function describe({ inputs, start, end, clock }: ExportChoice): [name: string, text: string][] {
+function describe({ inputs, unrecorded, start, end, clock }: ExportChoice): [name: string, text: string][] {
   const textOf = (time: Date) => `${dateString(time, clock)} ${timeString(time, clock)}`;
   const zone = clock.isOfRecorder ? _('Server time ({0})') : _('Client time ({0})');
+  const held = inputs.filter((input) => !unrecorded.includes(input));
+  const listed = [
+    { name: _('Inputs'), items: held },
+    { name: _('No recordings'), items: unrecorded },
+  ].filter(({ items }) => items.length > 0);
   return [
     [_('From'), textOf(start)],
     [_('To'), textOf(end)],
     [_('Time zone'), formatString(zone, [clock.zoneText(start)])],
-    [_('Inputs'), inputs.map(({ name }) => name).join(', ')],
+    ...listed.map(({ name, items }): [string, string] => [name, items.map((item) => item.name).join(', ')]),
   ];
 }

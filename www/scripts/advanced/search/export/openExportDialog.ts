@@ -16,7 +16,10 @@ import { choiceSection, filesSection, progressSection } from './exportSections';
 type Stage =
   | { name: 'choosing' }
   | { name: 'exporting'; percent: number }
-  | { name: 'complete'; videoExport: VideoExport; isFetched?: true };
+  | { name: 'complete'; videoExport: VideoExport; fetched: ReadonlySet<number> };
+
+const isDone = (stage: Stage): boolean =>
+  stage.name === 'complete' && stage.fetched.size === stage.videoExport.filenames.length;
 
 /**
  * Takes the user from the choice of a format to the files, which hold just what the dialog has named. To close it ends the export,
@@ -54,7 +57,7 @@ export function openExportDialog(
 
   const describeStage = () => {
     if (stage.name !== 'complete') return '';
-    return stage.isFetched
+    return isDone(stage)
       ? _('Downloads go on when you close this dialog.')
       : _('The export is ready. Its links end after a few minutes, or when you close this dialog.');
   };
@@ -116,10 +119,10 @@ export function openExportDialog(
     });
   }
 
-  function onFetch() {
-    if (stage.name !== 'complete' || stage.isFetched) return;
+  function onFetch(index: number) {
+    if (stage.name !== 'complete' || stage.fetched.has(index)) return;
     publish('videoExportFetched');
-    show({ ...stage, isFetched: true });
+    show({ ...stage, fetched: new Set([...stage.fetched, index]) });
   }
 
   function fail(isTooLong = false) {
@@ -128,17 +131,16 @@ export function openExportDialog(
       return;
     }
     dialog.close();
-    showAlert(
-      isTooLong
-        ? _('The export took longer than the web service allows. Please choose a shorter time range.')
-        : _('The video export has failed.  Please try again.'),
-    );
+    if (choice.unrecorded.length === choice.inputs.length) showAlert(_('There is nothing to export.'));
+    else if (isTooLong)
+      showAlert(_('The export took longer than the web service allows. Please choose a shorter time range.'));
+    else showAlert(_('The video export has failed.  Please try again.'));
   }
 
   addEventListener(
     'beforeunload',
     (event) => {
-      const isNeeded = stage.name === 'exporting' || (stage.name === 'complete' && !stage.isFetched);
+      const isNeeded = stage.name === 'exporting' || (stage.name === 'complete' && !isDone(stage));
       if (isNeeded) event.preventDefault(); // the browser asks before it closes the client, which ends the export
     },
     { signal },
@@ -151,7 +153,11 @@ export function openExportDialog(
     },
     signal,
   );
-  subscribe('videoExportComplete', (videoExport) => show({ name: 'complete', videoExport }), signal);
+  subscribe(
+    'videoExportComplete',
+    (videoExport) => show({ name: 'complete', videoExport, fetched: new Set() }),
+    signal,
+  );
   subscribe('videoExportFailed', fail, signal);
   subscribe(
     'videoExportFormatsRetrieved',

@@ -1,0 +1,28 @@
+import type { Clock } from '@brinmoor/recordings';
+import { dateString, timeString } from '../../core/dates';
+import { _ } from '../../core/texts';
+import { getLoadedSystems } from '../../state/queries';
+import type { Input } from '../sourceOf';
+
+/** What no file system has in a name. */
+const FORBIDDEN = /[\\/:*?"<>|]/g;
+
+/**
+ * The name of a file with what was recorded at a time or from then on, without its ending.
+ *
+ * @param input the only one in the file
+ * @param clock by which the user reads the time
+ */
+export function recordingName(input: Input | undefined, time: Date, clock: Clock): string {
+  const zone = clock.isOfRecorder ? ` ${clock.zoneText(time)}` : '';
+  const subject = input ? describe(input) : _('Export');
+  return `${subject}-${dateString(time, clock)}-${timeString(time, clock)}${zone}`.replaceAll(FORBIDDEN, '-');
+}
+
+/** Recorders number their cameras alike, so where another one has the same name, that of the recorder stands before it. */
+function describe({ name, server }: Input): string {
+  const isShared = getLoadedSystems().some(
+    (system) => system.server.id !== server.id && system.cameras.some((camera) => camera.name === name),
+  );
+  return isShared ? `${server.name}-${name}` : name;
+}
