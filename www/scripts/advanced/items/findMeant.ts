@@ -1,6 +1,7 @@
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { subscribe } from '../core/bus';
+import { isSameMap } from '../core/isSameMap';
 import type { MessageName } from '../core/messages';
 import { oncePerTask } from '../core/oncePerTask';
 import type { Chosen, PanelItem } from '../core/records';
@@ -65,6 +66,6 @@ export function followMeant(onChange: () => void): void {
 function isSame(one: PanelItem, other: PanelItem): boolean {
   if (one instanceof Camera && other instanceof Camera)
     return keyOf(one.sourceCamera) === keyOf(other.sourceCamera);
-  if (one instanceof RecorderMap && other instanceof RecorderMap) return keyOf(one) === keyOf(other);
+  if (one instanceof RecorderMap && other instanceof RecorderMap) return isSameMap(one, other);
   return one === other;
 }

@@ -23,6 +23,7 @@ import { loadSystem } from '../systems/loadSystem';
 import { logIn } from '../systems/logIn';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
+import { keepSharedLists } from '../systems/sharedLists';
 import { readCamerasAgain } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
 import { tellSearched } from '../systems/testing/tellSearched';
@@ -259,6 +260,29 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
   expect(held()).toEqual(['', '', '', '']);
   publish('modeChange', mode.search);
   expect(held()).toEqual(['']);
+});
+
+test('a map that systems share stays in its panel for as long as one of them is connected', async () => {
+  const { service, first, second } = await startDemoSystems({ recorders: ['testRoom', 'testRoom'] });
+  keepSharedLists(service);
+  publish('modeChange', mode.live);
+  const findShared = () => state.maps.filter(({ name }) => name === 'All Rooms');
+  const shown = () => state.currentPanelItems.items[0];
+  /** Who has it, by the last list; nothing where the panel shows another one than that. */
+  const ownersOf = () => findShared().map((map) => map === shown() && map.servers.map(({ id }) => id));
+  await loadSystem(second);
+  await expect.poll(findShared).toHaveLength(1);
+  publish('attachItemPanel', 0, findShared()[0] as RecorderMap);
+  const told = record('setTextOsd');
+
+  await loadSystem(first); // from now on, it answers for the map
+  await expect.poll(ownersOf).toEqual([[first.server.id, second.server.id]]);
+  logOut(first);
+  expect(shown()).toBeInstanceOf(RecorderMap);
+  await expect.poll(ownersOf).toEqual([[second.server.id]]);
+  expect(told.filter(([, , text]) => text !== '')).toEqual([]);
+  logOut(second);
+  expect(shown()).toBe(-1);
 });
 
 test('scripts of a host page hear which panel is meant, by whatever the user has chosen it', async () => {

@@ -8,6 +8,7 @@ import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View, ViewFolder } from '../../api-v2/video/View';
 import { publish, subscribe } from '../core/bus';
+import { isSameMap } from '../core/isSameMap';
 import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
 import { getLoadedServers, getLoadedSystems } from '../state/queries';
@@ -57,7 +58,7 @@ export function keepSharedLists(service: Service): void {
     keyOf: ({ id, server }) => `${server?.id} ${ownId(id)}`,
     fetch: (callback, servers) => service.getMaps(callback, servers, false),
     isOf: (map, servers) => map.servers.some((server) => servers.includes(server)),
-    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(maps)),
+    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(withoutTwins(maps))),
   });
   follow<Group>({
     name: 'groups',
@@ -126,6 +127,10 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     else tellOf([]);
   });
 }
+
+/** A map for which another system answers than before is listed twice, until the first one is believed to be gone. */
+const withoutTwins = (maps: readonly RecorderMap[]): RecorderMap[] =>
+  maps.filter((map) => maps.findLast((other) => isSameMap(map, other)) === map);
 
 /** In the order of the first list. What stands in both is taken from the second one. */
 const join = <Item>(first: readonly Item[], second: readonly Item[], keyOf: (item: Item) => string): Item[] =>

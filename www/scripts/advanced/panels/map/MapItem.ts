@@ -1,6 +1,7 @@
 import { formatString } from '@brinmoor/localization/formatString';
 import { endingWith } from '@brinmoor/renderer/endingWith';
 import { Trigger } from '../../../api-v2/events/Trigger';
+import type { Server } from '../../../api-v2/Server';
 import { DigitalPtzRectangle } from '../../../api-v2/video/DigitalPtzRectangle';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { publish, subscribe } from '../../core/bus';
@@ -34,7 +35,8 @@ export class MapItem implements ShownItem {
   #picture: ImageBitmap | undefined;
   /** The picture that is on its way. */
   #loading: AbortController | undefined;
-  #isGone = false;
+  /** The system that has deleted the map. */
+  #missingOn: Server | undefined;
   #hasComplained = false;
   #room = nowhere;
   /** What is shown of the picture, in its pixels. Without it, all is, and digital PTZ is off. */
@@ -51,7 +53,7 @@ export class MapItem implements ShownItem {
     publish('setTextOsd', index, '');
     this.#followMessages();
     if (!findReloaded(this.#map, state.maps)) this.#onMissing(getLoadedSystems());
-    if (!this.#isGone) void this.#load();
+    if (!this.#missingOn) void this.#load();
   }
 
   #followMessages(): void {
@@ -71,9 +73,9 @@ export class MapItem implements ShownItem {
   #onListed(asked: readonly SystemRecord[], maps: readonly RecorderMap[]): void {
     const listed = findReloaded(this.#map, maps);
     if (listed) {
-      const isChanged = this.#isGone || !isSamePlan(listed, this.#map);
+      const isChanged = this.#missingOn !== undefined || !isSamePlan(listed, this.#map);
       this.#map = listed;
-      this.#isGone = false;
+      this.#missingOn = undefined;
       if (isChanged) void this.#load();
       else if (!this.#loading) this.#plan = listed;
     } else this.#onMissing(asked);
@@ -82,9 +84,10 @@ export class MapItem implements ShownItem {
 
   /** Only a system that was asked for its maps can have deleted one. */
   #onMissing(asked: readonly SystemRecord[]): void {
-    const { server } = this.#map;
-    if (this.#isGone || !server || !asked.some((system) => system.server.id === server.id)) return;
-    this.#isGone = true;
+    const { servers } = this.#map;
+    const system = asked.find(({ server }) => servers.some(({ id }) => id === server.id));
+    if (this.#missingOn || !system) return;
+    this.#missingOn = system.server;
     const part = this.#part;
     this.#clear();
     if (part) this.#wish = { part }; // it may come back
@@ -93,8 +96,8 @@ export class MapItem implements ShownItem {
   }
 
   #explainAbsence(): void {
-    const { server } = this.#map;
-    if (this.#isGone && server) this.#complain(formatString(_('Not available on {0}.'), [server.name]));
+    const system = this.#missingOn;
+    if (system) this.#complain(formatString(_('Not available on {0}.'), [system.name]));
   }
 
   #complain(text: string): void {
