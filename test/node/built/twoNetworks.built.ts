@@ -100,12 +100,15 @@ test('an iPhone, which no event tells of another network, finds the way to its s
 /** All that a web service may be asked before it has proved to be the right one. */
 const QUESTIONS: readonly string[] = [urls.version, urls.getServerList, urls.addresses, urls.service];
 
-/** Another site, which has the address of home in the other network. */
-async function startStranger(options: DemoOptions, demo: DemoService) {
+/**
+ * Another site, which has the address of home in the other network. It names the external address of the first one as its own, unless
+ * nothing else tells a web service: where recorders are listed only after a log-in.
+ */
+async function startStranger(options: DemoOptions, demo: DemoService, outside: string) {
   const stranger = await startNumberedDemo({ ...options, isStranger: true });
   onTestFinished(() => stranger.stop());
   const home = demo.url;
-  stranger.setAddresses({ internal: [home], external: stranger.url });
+  stranger.setAddresses({ internal: [home], external: options.serviceLogin ? stranger.url : outside });
   const handOver = async (from: DemoService, to: DemoService) => {
     await from.closeAddress(home);
     await to.openAddress('http', Number(new URL(home).port));
@@ -132,7 +135,7 @@ test.each<{ way: keyof typeof WAYS; lock: string; options: DemoOptions }>([
   'a stranger at the address of home learns nothing from a phone that comes $way, with a log-in to $lock',
   async ({ way, options }) => {
     const { demo, device, home, outside, watchBy } = await startAtHome(options);
-    const { takeOver, giveBack, expectIgnorance } = await startStranger(options, demo);
+    const { takeOver, giveBack, expectIgnorance } = await startStranger(options, demo, outside);
     const watchOutside = () => watchBy(outside).finally(expectIgnorance); // a leak tells more than a lack of video
 
     await travel(device, way, takeOver);
@@ -148,7 +151,7 @@ test.each<{ way: keyof typeof WAYS; lock: string; options: DemoOptions }>([
 test('where a stranger has the only address of a site, its cameras have no video until the phone is back home', async () => {
   const options: DemoOptions = { recorders: ['warehouse'] }; // open to all, as is that of the stranger
   const { demo, device, page, home, outside, watchBy } = await startAtHome(options, { login: undefined });
-  const { takeOver, giveBack, expectIgnorance } = await startStranger(options, demo);
+  const { takeOver, giveBack, expectIgnorance } = await startStranger(options, demo, outside);
   await demo.closeAddress(outside);
   await travel(device, 'through a dead spot', takeOver);
   await page.getByText('Cannot find video source').first().waitFor(PATIENCE);

@@ -286,6 +286,31 @@ test('who a web service is, is learnt only while its address is proven, since so
   expect(hearOf('G-2')).toEqual(['G-2']);
 });
 
+test.each([
+  { by: 'http://10.0.0.4/', detected: ['gate.example'] },
+  { by: 'https://gate.example/', detected: [] },
+])(
+  'another external address that is named at $by joins or replaces one that has proven itself',
+  ({ by, detected }) => {
+    startFakePhone();
+    const service = load({ url: 'gate.example', protocol: '' });
+    const at = (protocol: string, hostname: string) => new KZWEB2.NetworkAddress(protocol, hostname);
+    const name = (external: string) => {
+      noteProof(service);
+      const addresses = new KZWEB2.ServiceAddresses([at('http', '10.0.0.4')], [], at('https', external));
+      ServiceActions.fetchAddressesSuccess(service, addresses, []);
+    };
+    name('gate.example');
+    for (const address of ['https://gate.example/', by])
+      ServiceActions.performAddressSelectionSuccess(service, { address, type: AddressType.external });
+    for (const _time of ['first', 'second']) name('depot.example');
+    const known = ServiceStore.getAddresses(service);
+    expect(known?.external?.hostname).toBe('depot.example');
+    expect(known?.detected.map(({ hostname }) => hostname)).toEqual(detected);
+    expect(ServiceStore.getSoughtService(service).known?.secureAddresses).toEqual(['https://gate.example/']);
+  },
+);
+
 test('a web service is still known after its recorders were exchanged one after another, and one was off', () => {
   startFakePhone();
   const hearOf = hearing(load());

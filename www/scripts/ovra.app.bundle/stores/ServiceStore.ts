@@ -36,7 +36,7 @@ import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { getServiceKey, withoutOwners } from '../types/StoreUtils';
 import type { UsageStat } from '../types/UsageStat';
 import { PersistedStoreModel } from './PersistedStoreModel';
-import { isSameAddress, listAddresses, listPlaces } from './service/addressLists';
+import { isSameAddress, keepSecure, listAddresses, listPlaces } from './service/addressLists';
 import { createService } from './service/createService';
 import type { DetailsByService, ServiceDetails, ServiceUpdate } from './service/ServiceDetails';
 import { restoreAddresses, toStoredService } from './service/storedAddresses';
@@ -180,9 +180,12 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   onFetchAddressesSuccess({ service, addresses }: FetchedAddresses) {
     const { relay } = addresses;
     const isRelay = relay !== null && service.url().includes(relay.hostname);
-    if (!detailsOf(service).addresses || isProven(service))
-      this.#hear(service, { addresses, ...(isRelay && { addressType: AddressType.relay }) });
-    else this.preventChange();
+    const known = detailsOf(service);
+    if (known.addresses && !isProven(service)) return this.preventChange();
+    this.#hear(service, {
+      addresses: schemeOf(service.url()) === 'https' ? addresses : keepSecure(addresses, known),
+      ...(isRelay && { addressType: AddressType.relay }),
+    });
   }
 
   onSetVersion({ service, currentVersion, latestVersion }: KnownVersion) {
@@ -434,11 +437,14 @@ const detailsOf = (service: KZWEB2.Service): ServiceDetails =>
   ServiceStore.getState().details[getServiceKey(service)] ?? {};
 
 function identityOf(service: KZWEB2.Service): Identity {
-  const { recorders = [], secureAddresses = [], addresses } = detailsOf(service);
+  const { recorders = [], secureAddresses = [], addresses, lastAddress } = detailsOf(service);
+  const last = lastAddress ? [NetworkUtils.buildAddressString(lastAddress)] : []; // which may be the relay
   return {
     recorders,
     waysIn: getWaysIn(addresses),
-    secureAddresses: secureAddresses.filter((address) => !NetworkUtils.isPrivate(address)),
+    secureAddresses: union(secureAddresses, last).filter(
+      (address) => schemeOf(address) === 'https' && !NetworkUtils.isPrivate(address),
+    ),
   };
 }
 

@@ -60,6 +60,30 @@ test('a web service that lists no recorders without a log-in is known by its ext
   expect(await findWebService({ first: place(stranger.url), known: misnamed })).toEqual({ state: 'foreign' });
 });
 
+test.each<{ recorders: DemoOptions['recorders']; state: string }>([
+  { recorders: ['northGate'], state: 'foreign' },
+  { recorders: [], state: 'silent' }, // as one's own that has just restarted
+])(
+  'a stranger that lists $recorders and names the external address of the site is $state',
+  async ({ recorders, state }) => {
+    const { known } = await startBoth();
+    const liar = await start({ recorders });
+    await liar.setAddresses({ external: 'http://gate.example' });
+    const search = { first: place(liar.url), known: { ...known, waysIn: ['http://gate.example/'] } };
+    expect(await findWebService(search)).toEqual({ state });
+  },
+);
+
+test('a certificate proves nothing at an address that was only named', async () => {
+  await acceptAnyCertificate();
+  const { known } = await startBoth();
+  const { url } = await start({ protocol: 'https', recorders: ['northGate'] });
+  const named = { ...known, waysIn: [url] };
+  expect(await findWebService({ first: place(url), known: named })).toEqual({ state: 'foreign' });
+  const reached = { ...known, secureAddresses: [url] };
+  expect(await findWebService({ first: place(url), known: reached })).toMatchObject({ state: 'found' });
+});
+
 test.each<{ title: string; answer: Answer; state: string }>([
   { title: 'the oldest', answer: { body: { version: '7.6.0.0' } }, state: 'found' },
   { title: 'one that is too old', answer: { body: { version: '7.5.9.9' } }, state: 'unsupported' },

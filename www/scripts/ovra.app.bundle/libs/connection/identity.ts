@@ -15,9 +15,9 @@ export type ListedRecorder = { id: string; serial: string };
  */
 export type Identity = {
   recorders: readonly ListedRecorder[];
-  /** Addresses that lead to it from anywhere, as it names them: the external one, and that of its relay. */
+  /** Addresses that lead to it from anywhere, as it names them: the external one, and that of its relay. Anybody can do so. */
   waysIn: readonly string[];
-  /** Others for which it has a certificate, as that of a proxy that it knows nothing of. */
+  /** Those at which it has been reached by HTTPS, also by way of a proxy that it knows nothing of. */
   secureAddresses?: readonly string[];
 };
 
@@ -85,10 +85,13 @@ export type ToldRecorders = {
 /** One is `silent` that says nothing of itself, at least for now. */
 export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'foreign' | 'silent' };
 
-/** Finds out whether a web service is the one that is known, by what it tells without a log-in. */
+/**
+ * Finds out whether a web service is the one that is known, by what it tells without a log-in. Anybody can name the addresses of another
+ * one: so they count only beside a known recorder, or where none is known, as of a web service that lists them only after a log-in.
+ */
 export async function recognise(url: string, known: Identity): Promise<Recognition> {
-  const ownWays = [...known.waysIn, ...(known.secureAddresses ?? [])];
-  if (url.startsWith('https:') && ownWays.includes(url)) return { state: 'right' }; // nobody else has a certificate for it
+  const { waysIn: ownWays, secureAddresses = [] } = known;
+  if (secureAddresses.includes(url)) return { state: 'right' }; // nobody else has a certificate for it
   const service = new KZWEB2.Service(url);
   service.ignoreXss = true;
   const [listing, servers = []] = await answerAtOnce<KZWEB2.Server[]>((callback) =>
@@ -102,13 +105,16 @@ export async function recognise(url: string, known: Identity): Promise<Recogniti
     service.getAddresses(callback),
   );
   const waysIn = getWaysIn(addresses);
-  if (waysIn.some((way) => ownWays.includes(way))) return { state: 'right', recorders };
+  const namesOwnWay = waysIn.some((way) => ownWays.includes(way) || secureAddresses.includes(way));
+  const mayBeKnown =
+    known.recorders.length === 0 || known.recorders.some(({ serial }) => hasSerial(recorders, serial));
+  if (namesOwnWay && mayBeKnown) return { state: 'right', recorders };
   if (judgement === 'unclear') {
     const missing = withoutSerialsOf(known.recorders, recorders);
     const strangers = withoutSerialsOf(recorders, known.recorders);
     return { state: 'right', recorders, doubtful: { missing, strangers } };
   }
   // One that has just restarted may list no recorder yet.
-  const hasTold = recorders.length > 0 || waysIn.length > 0 || isRefusal(listing);
+  const hasTold = recorders.length > 0 || (waysIn.length > 0 && !namesOwnWay) || isRefusal(listing);
   return { state: hasTold ? 'foreign' : 'silent' };
 }

@@ -154,8 +154,13 @@ test('a site with an exchanged recorder is known in its own network, though it w
 test.each([
   { exchanged: ['North Gate', 'North Gate 2'], external: 'http://gate.example', count: 3 },
   { exchanged: ['North Gate'], external: 'http://depot.example', count: 0 },
+  {
+    exchanged: ['North Gate', 'North Gate 2', 'North Gate 3'],
+    external: 'http://gate.example',
+    count: 0,
+  },
 ])(
-  'a site that is known by its external address is known at $external: $count log-ins',
+  'a site with an external address gets $count log-ins where $exchanged are others, and $external is named',
   async ({ exchanged, external, count }) => {
     const site = await connectSite({ recorders: ['northGate', 'northGate', 'northGate'] });
     const { demo, service } = site;

@@ -74,6 +74,23 @@ function withoutUnsafe(candidates: Place, known: KnownAddresses, enteredUrl: str
   return candidates.filter(isSafe);
 }
 
+/** What is named over HTTP, where anybody may answer, takes away no address at which the web service has been reached by HTTPS. */
+export function keepSecure(
+  named: KZWEB2.ServiceAddresses,
+  { addresses: known = new KZWEB2.ServiceAddresses(), secureAddresses = [] }: KnownAddresses,
+): KZWEB2.ServiceAddresses {
+  const stillNamed = listNamed(named).map(({ address }) => address);
+  const lost = secureAddresses.filter((address) => !stillNamed.includes(address));
+  const isLost = (address: ServiceAddress) => lost.includes(NetworkUtils.buildAddressString(address));
+  const outside = known.external ? [known.external, ...known.detected] : known.detected;
+  return new KZWEB2.ServiceAddresses(
+    [...named.internal, ...known.internal.filter(isLost)],
+    [...named.detected, ...outside.filter(isLost)],
+    named.external,
+    named.relay,
+  );
+}
+
 /** On which side of its network a web service is reached at an address. What it hasn't named itself tells by its form. */
 function sideOf(url: string, { addresses }: KnownAddresses): Side {
   const named = listNamed(addresses).find(({ address }) => address === url);
