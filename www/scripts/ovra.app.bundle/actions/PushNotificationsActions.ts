@@ -1,10 +1,13 @@
 import { appFlux } from '../libs/appFlux';
+import type { Identity } from '../libs/connection/identity';
 import type { Subscription } from '../libs/push/Subscription';
 import type { PushClient, PushRegistration } from '../types/PushNotificationTypes';
 import type { StoredDocument } from '../types/StoredDocument';
 
 /** What a web service has said to a subscription, or to its end. Without an error text it has agreed. */
 export type SubscriptionAnswer = { subscription: Subscription; errorText?: string };
+
+export type IdentifiedClient = { client: PushClient; identity?: Identity };
 
 /** The event of a link, or that of an analytic rule, whose list a recorder has yet to send. */
 export type AwaitedEvent = 'link' | 'rule' | 'none';
@@ -42,6 +45,14 @@ class PushNotificationsActionSet {
   /** Tells that a web service has forgotten this device, which the user had it do by leaving it. */
   clientDismissed(client: PushClient) {
     return client;
+  }
+
+  /**
+   * Tells how to recognise a web service that the user has left, so that it can be told to forget this device as soon as it is within
+   * reach. Without an identity, it has refused to, and isn't asked again.
+   */
+  identifyClient(client: PushClient, identity?: Identity): IdentifiedClient {
+    return { client, identity };
   }
 
   /** A subscription that the web service has never sent anything for goes, when it refuses. */

@@ -5,6 +5,7 @@ import EventMonitoringActions from '../actions/EventMonitoringActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
 import PushNotificationsActions, {
   type AwaitedEvent,
+  type IdentifiedClient,
   type SubscriptionAnswer,
 } from '../actions/PushNotificationsActions';
 import ServerActions from '../actions/ServerActions';
@@ -23,6 +24,14 @@ import { documentsIn, type StoredDocument, textIn } from '../types/StoredDocumen
 import { getServerKey, getServiceKey, getSubscriptionKey, isOwnedBy } from '../types/StoreUtils';
 import EventMonitoringStore from './EventMonitoringStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import {
+  isSameClient,
+  type KnownClient,
+  type LeftClient,
+  readClient,
+  readLeftClient,
+  toKnownClient,
+} from './pushNotifications/knownClients';
 import { listLinkOffers } from './pushNotifications/listLinkOffers';
 import {
   byPlace,
@@ -39,9 +48,6 @@ import ServiceStore from './ServiceStore';
 
 type Subscriptions = Readonly<Record<string, Subscription>>;
 
-/** As what the web service of an address knows this device. Earlier versions have stored no address with some. */
-type KnownClient = { address: string; id: string };
-
 type State = {
   /** The latest failure that the user has yet to hear of, untranslated. */
   errors: string;
@@ -55,8 +61,7 @@ type State = {
   savedSubscriptions: readonly SavedSubscription[];
   /** Those of earlier runs, by service key. */
   savedClients: Readonly<Record<string, KnownClient>>;
-  /** What web services may go on notifying, since they couldn't be reached when the user left them. */
-  leftClients: readonly KnownClient[];
+  leftClients: readonly LeftClient[];
   awaited: AwaitedEvent;
 };
 
@@ -86,6 +91,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
       onSetClient: PushNotificationsActions.setClient,
       onRemoveClient: PushNotificationsActions.removeClient,
       onClientDismissed: PushNotificationsActions.clientDismissed,
+      onIdentifyClient: PushNotificationsActions.identifyClient,
       onSubscribed: PushNotificationsActions.subscribed,
       onUnsubscribed: PushNotificationsActions.unsubscribed,
       onFetchServersSuccess: ServiceActions.fetchServersSuccess,
@@ -109,7 +115,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     this.setState({
       savedSubscriptions: uniqBy(saved, getPlace),
       savedClients: Object.fromEntries(savedClients),
-      leftClients: documentsIn(document, 'leftClients').map(readClient),
+      leftClients: documentsIn(document, 'leftClients').map(readLeftClient),
     });
   }
 
@@ -177,10 +183,20 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   }
 
   onClientDismissed(client: PushClient) {
-    const { address, id } = toKnownClient(client);
-    const isDismissed = (left: KnownClient) => left.id === id && left.address === address;
-    this.setState({ leftClients: this.state.leftClients.filter((left) => !isDismissed(left)) });
-    this.#doubtClients(id);
+    const dismissed = toKnownClient(client);
+    this.setState({ leftClients: this.state.leftClients.filter((left) => !isSameClient(left, dismissed)) });
+    this.#doubtClients(client.id);
+  }
+
+  onIdentifyClient({ client, identity }: IdentifiedClient) {
+    const known = toKnownClient(client);
+    const { leftClients } = this.state;
+    if (!leftClients.some((left) => isSameClient(left, known))) return this.preventChange();
+    this.setState({
+      leftClients: leftClients.map((left) =>
+        isSameClient(left, known) ? { ...known, ...(identity && { identity }) } : left,
+      ),
+    });
   }
 
   onSubscribed({ subscription, errorText }: SubscriptionAnswer) {
@@ -434,6 +450,14 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return left.map(({ id }) => ({ service, id }));
   }
 
+  /** The same for web services that nobody is going to connect to, and that can be told from others. */
+  static getForsakenClients(): readonly LeftClient[] {
+    const services = ServiceStore.getEnabledServices();
+    return PushNotificationsStore.getState().leftClients.filter(
+      (left) => left.identity && !services.some((service) => isLeftAt(service, left)),
+    );
+  }
+
   /** Also those that the web service has yet to confirm. */
   static getEventMonitorSubscriptions(): readonly EventMonitorSubscription[] {
     return listSubscriptions().filter((subscription) => subscription instanceof EventMonitorSubscription);
@@ -449,13 +473,6 @@ const PushNotificationsStore = appFlux.createStore(PushNotificationsStoreModel, 
 export default PushNotificationsStore;
 
 const idOf = ({ id }: Subscription) => id;
-
-const readClient = (entry: StoredDocument): KnownClient => ({
-  address: textIn(entry, 'address'),
-  id: textIn(entry, 'id'),
-});
-
-const toKnownClient = ({ service, id }: PushClient): KnownClient => ({ address: service.hostUrl, id });
 
 /** One that was added twice, and is out of reach at the address that the user has deleted, can be told at the other. */
 const isLeftAt = (service: KZWEB2.Service, { address, id }: KnownClient) =>

@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
+import { pauseAndResume } from '../../../../../test/browser/lostConnections';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
@@ -303,6 +304,48 @@ test('a web service that was out of reach when it was deleted ends all when it i
   addService(demo.url, { auth, serverDefaults });
   await expectClients();
   await expect.poll(PushNotificationsStore.toStorageData).toMatchObject({ leftClients: [namesake] });
+});
+
+test.each([
+  { what: 'deleted', leave: ServiceActions.deleteService },
+  { what: 'switched off', leave: ServiceActions.disableService },
+  { what: 'left by a reset', leave: () => ApplicationActions.resetAllData() },
+])('a web service that was out of reach when it was $what ends all once it is back', async ({ leave }) => {
+  const site = await start();
+  const { demo, service, expectClients } = site;
+  add(link(siren), ruleOf('North Gate'));
+  await expectClients(['token 1', siren, 1]);
+  await demo.setOffline(true);
+  leave(service);
+  await farewellsHeard();
+  await pauseAndResume(site);
+  await calmDown();
+  loadStorageData(JSON.parse(JSON.stringify(PushNotificationsStore.toStorageData()))); // as the next start does
+  await demo.setOffline(false);
+  await expectClients(['token 1', siren, 1]);
+  await pauseAndResume(site);
+  await expectClients();
+  await expect.poll(PushNotificationsStore.toStorageData).toMatchObject({ leftClients: [] });
+});
+
+test('a web service that refuses to end what it sends is asked again only when the user adds it again', async () => {
+  const site = await start();
+  const { demo, service, expectClients } = site;
+  add(link(siren));
+  await expectClients(['token 1', siren]);
+  await demo.setOffline(true);
+  ServiceActions.deleteService(service);
+  await farewellsHeard();
+  await demo.setOffline(false);
+  const path = urls.pushNotification;
+  await demo.answer({ path, method: 'DELETE' }, { body: { success: false } });
+  await demo.forgetRequests();
+  await pauseAndResume(site);
+  await expect.poll(PushNotificationsStore.getForsakenClients).toEqual([]);
+  await pauseAndResume(site);
+  await calmDown();
+  expect((await demo.requests(path)).map(({ method }) => method)).toEqual(['DELETE']);
+  expect(PushNotificationsStore.getState().leftClients).toHaveLength(1);
 });
 
 test('a web service that was out of reach when a backup was restored notifies only of what that holds', async () => {

@@ -5,6 +5,7 @@ import { endServiceLogin } from '../../actions/endServiceLogin';
 import { endSession } from '../../actions/endSession';
 import { announceLogout } from '../../actions/farewells';
 import { outdateCalls } from '../../actions/outdatedCalls';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import { endMoves, stopMoves } from '../../actions/ptzMoves';
 import { dismissPushClient } from '../../actions/pushClients';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -51,7 +52,11 @@ type Ending = {
 function end({ ownerKey, pushClients = [], devices, servers = [], services = [] }: Ending): void {
   stopMoves(ownerKey);
   announceLogout(ownerKey);
-  if (isInstallationKnown()) for (const client of pushClients) void dismissPushClient(client);
+  for (const client of pushClients) {
+    const { known } = ServiceStore.getSoughtService(client.service); // the store may forget it
+    if (known) PushNotificationsActions.identifyClient.defer(client, known);
+    if (isInstallationKnown()) void dismissPushClient(client);
+  }
   endDeviceLogins(devices);
   for (const server of servers.filter(ServerStore.getLoginInfo)) endSession(server);
   for (const service of services) {

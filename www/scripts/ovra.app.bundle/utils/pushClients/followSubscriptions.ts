@@ -1,9 +1,11 @@
+import ApplicationActions from '../../actions/ApplicationActions';
 import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { followStores } from '../../libs/followStores';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 import ServerStore from '../../stores/ServerStore';
 import { getServerKey, getServiceKey, isOwnedBy } from '../../types/StoreUtils';
+import { dismissLeftClients } from './dismissLeftClients';
 import { PushClientUpkeep } from './PushClientUpkeep';
 
 /** Keeps each web service in line with what the user wants, until the returned function is called. */
@@ -25,8 +27,10 @@ export function followSubscriptions(): () => void {
     for (const upkeep of upkeeps.values()) upkeep.proceed();
   };
 
+  void dismissLeftClients();
   const stops = [
     followStores(follow),
+    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || void dismissLeftClients()),
     // What has failed may work now. Where a recorder logs in again, its web service may have restarted and forgotten this
     // device. Then all its recorders do so, and to ask at the first of them is enough.
     appFlux.listenTo(ServerActions.performLoginSuccess, ({ server }) => {
