@@ -29,9 +29,8 @@ type Place = { type: number; id: number | string; x: number; y: number; shape?: 
 /** In place of an address: the picture is that of the web service. */
 const FROM_SERVICE = '';
 
-/** A picture of 400 x 100 pixels. */
-async function createPicture(): Promise<string> {
-  const picture = new OffscreenCanvas(400, 100);
+async function createPicture(width = 400, height = 100): Promise<string> {
+  const picture = new OffscreenCanvas(width, height);
   picture.getContext('2d');
   return URL.createObjectURL(await picture.convertToBlob());
 }
@@ -193,7 +192,7 @@ test('a map that has been deleted is gone, also where another one has its name, 
   const { map, item } = show([{ type: camera, id: cameraIds.reception, x: 50, y: 50 }]);
   await expect.element(marker(/^Reception/)).toBeVisible();
   publish('createMapDigitalPtz', 3, map);
-  const part = new KZWEB2.DigitalPtzRectangle(0, 0, 300, 200);
+  const part = new KZWEB2.DigitalPtzRectangle(0, 0, 300, 100);
   publish('updateMapDigitalPtz', 3, map, part);
   const heard = record('setTextOsd');
   const shown = record('mapDigitalPtzUpdated');
@@ -206,7 +205,17 @@ test('a map that has been deleted is gone, also where another one has its name, 
   publish('serverMapsLoaded', [system], [twin, map]);
   await expect.element(marker(/^Reception/)).toBeVisible();
   expect(heard.at(-1)).toEqual(['setTextOsd', 3, '']);
-  expect(shown).toEqual([['mapDigitalPtzUpdated', 3, map, part]]);
+  expect(shown.splice(0)).toEqual([['mapDigitalPtzUpdated', 3, map, part]]);
+
+  // Its new picture is smaller than the part that was shown.
+  publish('serverMapsLoaded', [system], [twin]);
+  const smaller = Object.assign(new KZWEB2.Map(), map);
+  const address = await createPicture(200, 100);
+  smaller.getImageUrl = () => address;
+  publish('serverMapsLoaded', [system], [twin, smaller]);
+  await expect.element(marker(/^Reception/)).toBeVisible();
+  expect(middleOf(marker(/^Reception/).element())).toEqual({ x: 200, y: 300 });
+  expect(shown).toEqual([]);
 });
 
 test('a map that leaves its panel while its picture fails says nothing there any more', async () => {

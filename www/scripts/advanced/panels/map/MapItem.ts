@@ -20,6 +20,10 @@ import { Markers } from './Markers';
 
 const nowhere: Size = { width: 0, height: 0 };
 
+/** A part may have been chosen in an earlier, larger picture. */
+const liesIn = (picture: Size, { x, y, width, height }: Rectangle): boolean =>
+  x + width <= picture.width && y + height <= picture.height;
+
 /**
  * Shows a map in a panel, with the cameras, soft triggers and further maps on it, and keeps the part of its picture that
  * digital PTZ has chosen.
@@ -141,7 +145,7 @@ export class MapItem implements ShownItem {
     this.#wish = undefined;
     if (!wish) return;
     this.#startPtz(this.#map);
-    if (wish.part) this.#showPart(this.#map, wish.part);
+    if (wish.part && liesIn(picture, wish.part)) this.#showPart(this.#map, wish.part);
   }
 
   item(): RecorderMap {
