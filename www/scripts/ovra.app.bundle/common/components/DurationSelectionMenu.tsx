@@ -1,5 +1,5 @@
 import { classNames } from '../../libs/classNames';
-import { durationText } from '../../libs/UiUtils';
+import { durationText } from '../../libs/numberTexts';
 import { SimpleMenu, type SimpleMenuProps } from './menus/SimpleMenu';
 import { SimpleMenuItem } from './menus/SimpleMenuItem';
 

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { stopTimers } from '../../../../../test/browser/stopTimers';
 import * as FileUtils from './FileUtils';
+import { readSystemFile, readSystemFileUri } from './readSystemFile';
 import { removeSharedFiles } from './sharedFiles';
 
 test.each([
@@ -24,10 +25,8 @@ test('a browser downloads what a phone would share, and has no other files', asy
   expect(link.download).toBe('Gate_1-2.txt');
   const response = await fetch(link.href);
   expect([response.headers.get('Content-Type'), await response.text()]).toEqual(['text/plain', 'log']);
-  await expect(FileUtils.readSystemFile('file:///application/', 'x')).rejects.toThrow(
-    'File save plugin not present.',
-  );
-  await expect(FileUtils.readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
+  await expect(readSystemFile('file:///application/', 'x')).rejects.toThrow('File save plugin not present.');
+  await expect(readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
 });
 
 test('whoever is sent a file from an iPhone reads it whole, whatever its name, also after a new start', async () => {
@@ -70,9 +69,9 @@ test('a temporary file without a name gets one of its own, and can be read and d
   startFakePhone();
   const [first, second] = [await FileUtils.saveTemporaryFile('1'), await FileUtils.saveTemporaryFile('2')];
 
-  expect(await FileUtils.readSystemFileUri(first)).toBe('1');
-  expect(await FileUtils.readSystemFile('file:///cache/', second.replace('file:///cache/', ''))).toBe('2');
+  expect(await readSystemFileUri(first)).toBe('1');
+  expect(await readSystemFile('file:///cache/', second.replace('file:///cache/', ''))).toBe('2');
   expect(await FileUtils.deleteTemporaryFile(first)).toBe(true);
   expect(await FileUtils.deleteTemporaryFile(first)).toBe(true);
-  await expect(FileUtils.readSystemFileUri(first)).rejects.toThrow();
+  await expect(readSystemFileUri(first)).rejects.toThrow();
 });

@@ -1,10 +1,11 @@
 import { type Clock, deviceClock } from '@brinmoor/recordings';
 import { delay, withTimeout } from 'es-toolkit';
 import { download } from '../../host/download';
-import { type FileBridge, getPhoneShell, type ShareContent } from '../../host/phoneShell';
+import { getPhoneShell, type ShareContent } from '../../host/phoneShell';
 import { clockHour, clockPeriod } from '../clock';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
+import { getFiles } from './readSystemFile';
 import { keepSharedFile } from './sharedFiles';
 
 const logger = Logger.getLogger('FileUtils');
@@ -48,30 +49,6 @@ export async function saveTemporaryFile(
 export async function deleteTemporaryFile(uri: string): Promise<true> {
   await getFiles('File save plugin not present.').remove(uri);
   return true;
-}
-
-/** There is no such file. Any other failure to read one says nothing about whether it exists. */
-export class MissingFileError extends Error {}
-
-export async function readSystemFile(directory: string, filename: string): Promise<string> {
-  return readText(getFiles('File save plugin not present.'), directory + encodeURIComponent(filename));
-}
-
-/** @param path the address of a file, or of the content that another application offers */
-export async function readSystemFileUri(path: string): Promise<string> {
-  return readText(getFiles('File plugin not present.'), path);
-}
-
-async function readText(files: FileBridge, address: string): Promise<string> {
-  const text = await files.readText(address);
-  if (text === undefined) throw new MissingFileError('There is no such file.');
-  return text;
-}
-
-function getFiles(failure: string): FileBridge {
-  const files = getPhoneShell()?.files;
-  if (!files) throw new Error(failure);
-  return files;
 }
 
 /** Milliseconds that a phone may take to write a file. While one is shared, no pause counts, so nobody may wait for ever. */

@@ -1,5 +1,5 @@
 import { toText } from '../byteTexts';
-import { readSystemFileUri } from './FileUtils';
+import { readSystemFileUri } from './readSystemFile';
 import { decodePart, withoutLogin } from './UrlUtils';
 
 /** In milliseconds. After this nobody expects the question any more that follows the loading. */

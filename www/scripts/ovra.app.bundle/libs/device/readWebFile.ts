@@ -1,7 +1,7 @@
 import { withTimeout } from 'es-toolkit';
 import { getPhoneShell } from '../../host/phoneShell';
 import { isiOS } from './device';
-import { readSystemFileUri } from './FileUtils';
+import { readSystemFileUri } from './readSystemFile';
 
 /** Milliseconds after which nobody waits for a file of the application's own. */
 const PATIENCE = 10_000;

@@ -1,5 +1,6 @@
 import * as KZWEB2 from '../../../api-v2';
-import { dateText, dateTimeText, durationText, formatString, timeText } from '../UiUtils';
+import { durationText } from '../numberTexts';
+import { dateText, dateTimeText, formatString, timeText } from '../UiUtils';
 import { ActionTypes, ConnectionTypes, StatusTypes } from './SecurityIntegrationsStatusTypes';
 import {
   isActivated,

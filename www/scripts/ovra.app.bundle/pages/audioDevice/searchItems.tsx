@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import { ListItem } from '../../common/list/ListItem';
-import { durationText } from '../../libs/UiUtils';
+import { durationText } from '../../libs/numberTexts';
 import { AudioDevice } from '../../types/AudioDevice';
 import { searchLast } from '../../utils/search/quickSearch';
 import { setUpSearch } from '../../utils/search/setUpSearch';

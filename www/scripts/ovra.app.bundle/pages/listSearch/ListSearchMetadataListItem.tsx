@@ -1,9 +1,10 @@
 import type { Clock } from '@brinmoor/recordings';
 import { ListItem } from '../../common/list/ListItem';
 import textStyles from '../../common/texts.module.css';
+import { durationAbbreviatedText } from '../../libs/numberTexts';
 import type { ListedType, ListSearchEntry } from '../../libs/search/ListSearchEntry';
 import { MetadataTypes } from '../../libs/search/Metadata';
-import { dateTimeText, durationAbbreviatedText, formatString } from '../../libs/UiUtils';
+import { dateTimeText, formatString } from '../../libs/UiUtils';
 import { SourceIndicator } from '../../lists/cameras/SourceIndicators';
 import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { isCloudCopy } from '../../types/SearchItem';

@@ -1,5 +1,6 @@
 import { Icons } from '../../common/icons/Icons';
-import { COLD_VIDEO, type Finding } from '../../libs/search/Coverage';
+import type { Finding } from '../../libs/search/Coverage';
+import { COLD_VIDEO } from '../../libs/search/coldVideo';
 import { useStores } from '../../libs/useStores';
 import SearchStore from '../../stores/SearchStore';
 import type { Camera } from '../../types/Camera';

@@ -1,6 +1,6 @@
 import ApplicationActions from '../../actions/ApplicationActions';
 import { getPhoneShell } from '../../host/phoneShell';
-import { MissingFileError, readSystemFile } from '../../libs/device/FileUtils';
+import { MissingFileError, readSystemFile } from '../../libs/device/readSystemFile';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { problemOf } from '../../types/BackupError';
 import { isStoredDocument } from '../../types/StoredDocument';

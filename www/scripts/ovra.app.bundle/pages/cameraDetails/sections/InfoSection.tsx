@@ -2,7 +2,8 @@ import CameraActions from '../../../actions/CameraActions';
 import { PageSection } from '../../../common/pageSections/PageSection';
 import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { PageSectionTextInputItem } from '../../../common/pageSections/PageSectionTextInputItem';
-import { formatString, numberText } from '../../../libs/UiUtils';
+import { numberText } from '../../../libs/numberTexts';
+import { formatString } from '../../../libs/UiUtils';
 import type { RecorderCamera } from '../../../types/Camera';
 import { ServerSectionItem } from './ServerSectionItem';
 
