@@ -2,7 +2,7 @@ import { StatusCameraItem, StatusMapItem } from '../../api-v2/server/statusRecor
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { Search } from '../../api-v2/video/Search';
-import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearchInfo';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { tellOutside } from '../core/outside';

@@ -1,4 +1,4 @@
-import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearchInfo';
 import { publish, subscribe } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { state } from '../state/state';

@@ -1,6 +1,6 @@
 import { Camera } from '../../api-v2/video/Camera';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
-import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearchInfo';
 import { publish } from '../core/bus';
 import type { PanelIndex } from '../core/messages';
 import { mode } from '../core/types';

@@ -1,4 +1,6 @@
 import { LateItem } from './LateItem';
+// Several of them need it, with much of the renderer. In files of their own, these would weigh more and take more requests.
+import './video/frameSizeFor';
 
 /** What draws the items of panels. The list of systems, which a newcomer sees, is quicker without it. */
 

@@ -1,4 +1,4 @@
-import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearch';
+import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearchInfo';
 import { publish, subscribe } from '../core/bus';
 import { getInterval, timeString } from '../core/dates';
 import { getSearchClock, getSearched } from '../state/searched';

@@ -1,4 +1,5 @@
-import { type LinkState, Listing, Repetition, type ShownList } from '@brinmoor/chain';
+import { type LinkState, Listing, Repetition } from '@brinmoor/chain';
+import type { ShownList } from '@brinmoor/chain/renewWhileShown';
 import type { Rank } from '@brinmoor/chain/sendInTurn';
 import { untilReleased } from '@brinmoor/presses';
 import type { ItemId } from '../../api-v2/ItemId';

@@ -2,7 +2,7 @@ import { waitForTriggers } from '../../api-v2/events/TriggerSwitch';
 import type { Server } from '../../api-v2/Server';
 import type { SystemRecord } from '../core/records';
 import { getServersList } from '../state/queries';
-import { cameraMoves, endMoves } from './cameraMoves';
+import { endMoves, stopMoves } from './endMoves';
 import { endOpenSessions } from './openSessions';
 
 /** Milliseconds that a session stays open for what it still has to switch or stop. */
@@ -40,7 +40,7 @@ export function endLogin({ server, triggers }: SystemRecord): void {
  * overtake the stop.
  */
 export async function endAllSessions(): Promise<void> {
-  cameraMoves.stopAll(() => true);
+  stopMoves();
   const haveEnded = endOpenSessions();
   const loggedIn = getServersList().filter((server) => server.isLoggedIn());
   const answers = [...loggedIn, ...ending].map(

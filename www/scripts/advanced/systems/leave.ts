@@ -11,8 +11,9 @@ import { reloadAnyway } from './askToLogOut';
 import { emptyStorage } from './emptyStorage';
 import { endAllSessions } from './endLogin';
 import { isStorageUsable, LOGOUT, USER } from './localStore';
-import { createOwnService, wantsLogin } from './ownService';
+import { createOwnService } from './ownService';
 import { deleteTokens } from './tokenVault';
+import { wantsLogin } from './wantsLogin';
 
 /** Milliseconds that the log-in lasts on: without it, no window could end its sessions. */
 const PARTING = 500;

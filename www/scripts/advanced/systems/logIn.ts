@@ -12,8 +12,8 @@ import { showAlert } from '../kit/modal/showAlert';
 import { getServerInfo } from '../state/queries';
 import { state } from '../state/state';
 import { ask } from './ask';
-import { cameraMoves } from './cameraMoves';
 import { endLogin } from './endLogin';
+import { resumeMoves } from './endMoves';
 import { loadSystem } from './loadSystem';
 import { beginStep, isCurrent, progressOf, type Step } from './progress';
 import { believeLists } from './systemLists';
@@ -100,7 +100,7 @@ export async function logIn(system: SystemRecord, proof: Proof): Promise<void> {
 
   if (status.success) {
     earlier?.endSession();
-    cameraMoves.resume(server);
+    resumeMoves(server);
     if (isNew) believeLists(system);
     const accepted = isTyped ? ({ ...proof, isAccepted: true } as const) : proof;
     own.set(system, token ? { by: 'token', username: server.username, token } : accepted);

@@ -1,4 +1,4 @@
-import { renewWhileShown, type ShownList } from '@brinmoor/chain';
+import { renewWhileShown, type ShownList } from '@brinmoor/chain/renewWhileShown';
 import { RecorderMap } from '../../api-v2/video/RecorderMap';
 import { subscribe } from '../core/bus';
 import type { SystemRecord } from '../core/records';

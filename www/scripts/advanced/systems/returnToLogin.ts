@@ -5,7 +5,8 @@ import { state } from '../state/state';
 import { reloadAnyway, unsavedForms } from './askToLogOut';
 import { hearOfLogin } from './hearOfLogin';
 import { inRounds } from './inRounds';
-import { createOwnService, wantsLogin } from './ownService';
+import { createOwnService } from './ownService';
+import { wantsLogin } from './wantsLogin';
 
 /** Milliseconds between two looks, since what has been refused once is asked for again and again. */
 const PERIOD = 10_000;

@@ -5,7 +5,8 @@ import { idOf, listOf, needed, numberOf, type Sent, textOf } from '../request/re
 import { closerOf } from '../server/session';
 import { Date2IETF } from '../util/dates';
 import type { Camera } from '../video';
-import { ThumbnailSearch, ThumbnailSearchInfo } from '../video/ThumbnailSearch';
+import { ThumbnailSearch } from '../video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../video/ThumbnailSearchInfo';
 
 export function getThumbnailSearch(
   camera: Camera,

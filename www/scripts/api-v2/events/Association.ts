@@ -1,8 +1,9 @@
 import { associationLabel, associationType, overlayPosition, overlayStyle } from '../head/associationTypes';
-import { FontInfo, fontColor } from '../head/fonts';
+import { fontColor } from '../head/fonts';
 import type { ItemId } from '../ItemId';
 import type { Server } from '../Server';
 import type { Camera } from '../video';
+import { FontInfo } from './FontInfo';
 
 /** One thing that belongs with a camera, such as a microphone, a soft trigger or a door. */
 export class AssociationItem {

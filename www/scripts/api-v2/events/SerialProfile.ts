@@ -1,9 +1,9 @@
 import { administer } from '../admin/administer';
-import type { FontInfo } from '../head/fonts';
 import { SerialProfileMarkerTypes } from '../head/serialTypes';
 import type { ItemId } from '../ItemId';
 import type { Callback } from '../request/call';
 import type { Server } from '../Server';
+import type { FontInfo } from './FontInfo';
 import type {
   SerialProfileKeyword,
   SerialProfileLineMask,

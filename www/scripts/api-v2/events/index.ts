@@ -2,6 +2,7 @@ export * from './AnalyticRule';
 export * from './Association';
 export * from './EventMonitorLink';
 export * from './EventMonitorProfile';
+export * from './FontInfo';
 export * from './PushNotification';
 export { EventExtraInfo, RecorderEvent as Event } from './RecorderEvent';
 export * from './SecurityIntegrationsDevice';

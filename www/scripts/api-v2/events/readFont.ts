@@ -1,5 +1,5 @@
-import { FontInfo } from '../head/fonts';
 import { type Details, flagOf, numberOf, textOf } from '../request/reading';
+import { FontInfo } from './FontInfo';
 
 /** The members that tell a font. They stand in a record of their own, or among others. */
 export const fontMembers = {

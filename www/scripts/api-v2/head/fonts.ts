@@ -43,16 +43,3 @@ export const osdPosition = {
 
 /** The bits that say what a camera's on-screen text holds. */
 export const osdDisplay = { name: 1, time: 2, date: 4, timezone: 8 } as const;
-
-/** A font as the web service describes it. */
-export class FontInfo {
-  constructor(
-    readonly font = 'Sans',
-    readonly size = 10,
-    readonly style: number = fontStyle.normal,
-    readonly color: number = fontColor.white,
-    readonly family: number = fontFamily.defaultFont,
-    readonly weight: number = fontWeight.light,
-    readonly underline = false,
-  ) {}
-}

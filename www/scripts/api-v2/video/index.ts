@@ -19,6 +19,7 @@ export { RecorderMap as Map } from './RecorderMap';
 export * from './Search';
 export * from './searchRecords';
 export * from './ThumbnailSearch';
+export * from './ThumbnailSearchInfo';
 export * from './Tour';
 export * from './VideoExport';
 export * from './VideoExportStatus';

@@ -1,4 +1,4 @@
-import { renewWhileShown, type ShownList } from '@brinmoor/chain';
+import { renewWhileShown, type ShownList } from '@brinmoor/chain/renewWhileShown';
 import type * as KZWEB2 from '../../api-v2';
 import { isRefusal } from '../../api-v2/request/answers';
 import { getListing } from '../actions/listings';

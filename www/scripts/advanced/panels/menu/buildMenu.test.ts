@@ -12,7 +12,7 @@ import { AudioDevice } from '../../../api-v2/video/AudioDevice';
 import { Camera } from '../../../api-v2/video/Camera';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import { Search } from '../../../api-v2/video/Search';
-import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
 import { record } from '../../address/testing/record';
 import type { MenuEntries, MenuEntry } from '../../kit/menu/entries';
 import { buildMenu } from './buildMenu';

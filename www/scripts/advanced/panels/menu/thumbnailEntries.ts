@@ -1,4 +1,4 @@
-import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
 import { publish } from '../../core/bus';
 import { canLengthen, canShorten } from '../../core/limits';
 import { _ } from '../../core/texts';

@@ -6,7 +6,7 @@ import { StatusCameraItem, StatusMapItem } from '../../../api-v2/server/statusRe
 import { Camera } from '../../../api-v2/video/Camera';
 import { CameraOsdInfo } from '../../../api-v2/video/CameraOsdInfo';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
-import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
 import { addSystem } from '../../address/testing/addSystem';
 import { publish } from '../../core/bus';
 import { maximumSearchTimeMs, minimumSearchTimeMs } from '../../core/limits';

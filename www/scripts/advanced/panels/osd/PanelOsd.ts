@@ -1,7 +1,7 @@
 import { html, nothing, render } from 'lit-html';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
-import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
 import { subscribe } from '../../core/bus';
 import type { MessageArguments, MessageName, PanelClickHandler, PanelIndex } from '../../core/messages';
 import type { PanelItem } from '../../core/records';

@@ -70,6 +70,6 @@ export class PanelPtz {
 
   #select(): void {
     const { camera, map } = this.#content;
-    if (camera || map.hasMap) publish('selectedPanel', this.#panel);
+    if (camera || map) publish('selectedPanel', this.#panel);
   }
 }

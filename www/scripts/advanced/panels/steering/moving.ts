@@ -1,11 +1,12 @@
 import { canMove, forgetRoom } from './canMove';
 import { Hold } from './Hold';
 import type { PanelContent } from './PanelContent';
+import { canMoveMap, moveMap } from './steerMap';
 
 /** Whether what a panel shows can go any further in a direction. */
 export async function hasRoom({ camera, map }: PanelContent, direction: string): Promise<boolean> {
   if (camera) return canMove(camera, direction);
-  return !map.isOn || map.canMove(direction);
+  return !map?.zoom || canMoveMap(map, direction);
 }
 
 /** Takes hold of the camera in a panel, where there is one that the user may move. */
@@ -21,12 +22,8 @@ export function takeHold(content: PanelContent): Hold | undefined {
  * Moves a map by one step, and a camera until its hold ends, wherever the pointer is. Resolves when it moves, or is known not to:
  * on a slow network, that takes a while.
  */
-export async function moveContent(
-  { camera, map }: PanelContent,
-  direction: string,
-  hold?: Hold,
-): Promise<void> {
+export async function moveContent(content: PanelContent, direction: string, hold?: Hold): Promise<void> {
   forgetRoom();
   if (hold) await hold.moveIfPossible(direction);
-  else if (!camera) map.move(direction);
+  else if (!content.camera) moveMap(content, direction);
 }

@@ -5,6 +5,7 @@ import { zoomTo } from './digitalPtz';
 import { drawSelection } from './drawSelection';
 import { hasRoom } from './moving';
 import type { PanelContent } from './PanelContent';
+import { zoomMap } from './steerMap';
 
 /** Enlarges the part of a panel that a press draws a selection around. */
 export async function selectWithPointer(
@@ -12,7 +13,7 @@ export async function selectWithPointer(
   press: PointerEvent,
   overlay: HTMLElement,
 ): Promise<void> {
-  const { panel, camera, map, findPicture } = content;
+  const { panel, camera, findPicture } = content;
   const gesture = beginGesture(panel);
   void hasRoom(content, ptzDirections.zoomIn).then((isPossible) => isPossible || gesture.abort());
   const drawn = await drawSelection(press, overlay, gesture);
@@ -20,7 +21,7 @@ export async function selectWithPointer(
   const { selection, remove } = drawn;
   const picture = findPicture();
   const part = picture && selectPart(selection, picture);
-  if (!camera) map.zoomTo(selection, { width: overlay.clientWidth, height: overlay.clientHeight });
+  if (!camera) zoomMap(content, selection, { width: overlay.clientWidth, height: overlay.clientHeight });
   else if (part) await zoomTo(panel, camera, part);
   remove();
 }

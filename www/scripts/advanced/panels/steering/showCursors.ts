@@ -24,7 +24,7 @@ export function showCursors(
 
   const refresh = () => {
     const { camera, map, isSteerable, isSelectable } = content;
-    const isStandard = camera ? camera.ptzType === ptzTypes.standard : map.hasMap && !map.isOn;
+    const isStandard = camera ? camera.ptzType === ptzTypes.standard : map !== undefined && !map.zoom;
     const selects = pointer?.selects === true && isSelectable;
     mark('disabled', !isSteerable);
     mark('standard', isStandard && state.modes.main === mode.live);

@@ -6,6 +6,7 @@ import { holdWithKey } from './holdWithKey';
 import { isForPanels } from './isForPanels';
 import { moveContent, takeHold } from './moving';
 import type { PanelContent } from './PanelContent';
+import { toggleMapZoom } from './steerMap';
 
 const arrows: Readonly<Record<string, string>> = {
   ArrowUp: ptzDirections.up,
@@ -53,10 +54,11 @@ export function steerWithKeyboard(content: PanelContent, panel: HTMLElement, sig
 }
 
 /** Gives whether there was anything to switch. */
-function toggleDigitalPtz({ panel, camera, map }: PanelContent): boolean {
+function toggleDigitalPtz(content: PanelContent): boolean {
+  const { panel, camera, map } = content;
   if (!camera) {
-    map.toggle();
-    return map.hasMap;
+    toggleMapZoom(content);
+    return map !== undefined;
   }
   const [kind] = camera.digitalPtzTypes;
   if (!kind) return false;

@@ -8,6 +8,7 @@ import { followWithin } from './followWithin';
 import { takeHold } from './moving';
 import type { PanelContent } from './PanelContent';
 import { selectWithPointer } from './selectWithPointer';
+import { moveMap, showsPart } from './steerMap';
 
 const { none } = ptzDirections;
 
@@ -34,13 +35,14 @@ export function steerWithPointer(
   const onPress = (press: PointerEvent) => {
     if (!isFree(press) || !(press.target instanceof Element)) return;
     const direction = directionOf(press.target);
-    const isMove = direction !== none && (content.camera ? content.isSteerable : content.map.isPart);
+    const { camera, map, isSteerable } = content;
+    const isMove = direction !== none && (camera ? isSteerable : map !== undefined && showsPart(map));
     // All others may drag the panel, or open its menu. They leave alone what a preset or somebody else has set in motion.
     if (!isMove) return;
     claimPress(press);
     const hold = takeHold(content);
     if (!hold) {
-      content.map.move(direction);
+      moveMap(content, direction);
       return;
     }
     void hold.moveIfPossible(direction);

@@ -1,5 +1,5 @@
 import { PATIENCE, pauseAfter, readPicture, request, sleep } from '@brinmoor/renderer/parts';
-import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearch';
+import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
 import { publish, subscribe } from '../../core/bus';
 import { followSelectors } from '../../core/followSelectors';
 import type { SelectorName } from '../../core/messages';
