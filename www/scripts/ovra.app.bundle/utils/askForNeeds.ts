@@ -6,7 +6,7 @@ import { getListState, isConfirmed } from '../stores/aggregators/lists';
 import { getNeeds, type Need } from '../stores/aggregators/lookUp';
 import { getServerKey } from '../types/StoreUtils';
 import { isAskable } from './isAskable';
-import { renewList } from './showLists';
+import { renewList } from './renewList';
 
 /** Milliseconds between two attempts to get the same list, however many look for something in it. */
 const DISTANCE = 4000;

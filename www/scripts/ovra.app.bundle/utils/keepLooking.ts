@@ -5,8 +5,8 @@ import { followStores } from '../libs/followStores';
 import { getListState } from '../stores/aggregators/lists';
 import type { ListCall } from '../stores/aggregators/lookUp';
 import { isAskable } from './isAskable';
+import { renewList } from './renewList';
 import { repeat } from './repeat';
-import { renewList } from './showLists';
 
 /** Milliseconds for which a list that has just come, or is being asked for, is as good as a new one. */
 const PRESENT = 1000;

@@ -1,8 +1,8 @@
 import ApplicationActions from '../actions/ApplicationActions';
 import VideoPushActions from '../actions/VideoPushActions';
 import { PageTypes } from '../libs/PageTypes';
+import { getViewForPanelGroup } from '../libs/video/getViewForPanelGroup';
 import { LayoutTypes } from '../libs/video/LayoutTypes';
-import { getViewForPanelGroup } from '../libs/video/PanelGroupUtils';
 import { type Camera, recorderCameraOf } from '../types/Camera';
 
 /** Lets the user choose the displays that are to show a camera. One of the cloud archive has no live video to send. */

@@ -1,8 +1,6 @@
 import { renewWhileShown, type ShownList } from '@brinmoor/chain/renewWhileShown';
 import type * as KZWEB2 from '../../api-v2';
-import { isRefusal } from '../../api-v2/request/answers';
 import { getListing } from '../actions/listings';
-import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { runLater } from '../libs/flux/runLater';
 import APIFetchStore from '../stores/APIFetchStore';
@@ -12,6 +10,7 @@ import { getConnectedServers } from '../stores/aggregators/Server';
 import { getConnectedServices } from '../stores/aggregators/Service';
 import { getServerKey, getServiceKey } from '../types/StoreUtils';
 import { isAskable } from './isAskable';
+import { renewList } from './renewList';
 import { lacksExternalLogin } from './steps/externalLogin';
 
 /**
@@ -35,23 +34,6 @@ export const showLists = (
           })),
       ),
   );
-
-/**
- * Rights come with a log-in: one under which a list is refused that was there before is replaced. Some recorders list nothing to a
- * session that has ended.
- */
-export function renewList(server: KZWEB2.Server, call: ListCall, onAnswer: () => void): void {
-  const end = getListing(server, call).beginRenewal(); // whoever shows it needn't ask as well
-  call(server, (status) => {
-    const judge = () => {
-      end();
-      onAnswer();
-      if (isRefusal(status)) ServerActions.checkSessionError(server, false);
-      else if (getListing(server, call).state === 'doubted') ServerActions.checkSession(server);
-    };
-    runLater(() => runLater(judge)); // the list takes the answer in between
-  });
-}
 
 /** The same for the recorders themselves, whose names and things are on all pages. */
 export const showServers = (): (() => void) =>

@@ -3,15 +3,10 @@ import { describe, expect, test } from 'vitest';
 import * as KZWEB2 from '../../../api-v2';
 import { Camera } from '../../types/Camera';
 import { getServerKey } from '../../types/StoreUtils';
+import { getClientViewForPanelGroup } from './getClientViewForPanelGroup';
+import { getViewForPanelGroup } from './getViewForPanelGroup';
 import { LayoutTypes } from './LayoutTypes';
-import {
-  getClientViewForPanelGroup,
-  getNextTraversalCameras,
-  getPanelIconSize,
-  getViewForPanelGroup,
-  getViewLayout,
-  isRoiActive,
-} from './PanelGroupUtils';
+import { getNextTraversalCameras, getPanelIconSize, getViewLayout, isRoiActive } from './PanelGroupUtils';
 
 const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example/'), 'Gate', '1');
 const cameras = Array.from({ length: 10 }, (_, id) => new Camera(new KZWEB2.Camera(server, id, 0, `${id}`)));

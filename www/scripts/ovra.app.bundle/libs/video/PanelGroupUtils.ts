@@ -10,7 +10,7 @@ import {
 } from '../../types/ClientView';
 import { getWantedView, type LiveCamera } from '../../types/LiveCamera';
 import { getServerKey } from '../../types/StoreUtils';
-import { LARGEST_LAYOUT, LayoutTypes, ScrollViewLayoutType } from './LayoutTypes';
+import { LARGEST_LAYOUT, ScrollViewLayoutType } from './LayoutTypes';
 import { getLastingId } from './mainStreams';
 import { getLayoutForNumCameras } from './VideoUtils';
 
@@ -89,23 +89,6 @@ function findPreviousStart(
 export const getCameras = (items: readonly LiveCamera[]): KZWEB2.Camera[] =>
   items.flatMap(({ camera }) => recorderCameraOf(camera) ?? []);
 
-/** What a panel group shows as a view of the web service, which can be sent to others. */
-export function getViewForPanelGroup(
-  layout: KZWEB2.Layout = LayoutTypes[0],
-  cameras: readonly LiveCamera[] = [],
-  audio?: KZWEB2.AudioDevice,
-): KZWEB2.View {
-  const items = cameras.flatMap(({ camera, slot }) => {
-    const source = recorderCameraOf(camera);
-    if (!source) return [];
-    const { sourceCamera, server, digitalPtzType } = source;
-    return new KZWEB2.ViewSlotItem(`${sourceCamera.id}`, server, KZWEB2.Camera, slot, digitalPtzType);
-  });
-  const sound = audio ? [new KZWEB2.ViewSlotItem(audio.id, audio.server, KZWEB2.AudioDevice)] : [];
-  const folder = new KZWEB2.ViewFolder(0, '', 0);
-  return new KZWEB2.View('', folder, [...items, ...sound], layout.length, layout, 0);
-}
-
 /** What a panel group shows. */
 export type PanelGroupContent = {
   layout: KZWEB2.Layout;
@@ -118,35 +101,6 @@ export type PanelGroupContent = {
   larger?: ClientView;
 };
 
-/**
- * What a panel group shows, in the form in which it is stored, with the positions that the recorders report now. It is
- * rejected when one of them doesn't tell.
- */
-export async function getClientViewForPanelGroup(
-  name: string,
-  content: PanelGroupContent,
-): Promise<ClientView> {
-  const cameras = await Promise.all((content.cameras ?? []).map(withReportedRectangle));
-  return toClientView(name, { ...content, cameras });
-}
-
-async function withReportedRectangle(shown: LiveCamera): Promise<LiveCamera> {
-  const source = recorderCameraOf(shown.camera);
-  if (!source || !isDigitalPtzView(source) || source.digitalPtzType === dewarp) return shown;
-  const rectangle = await readRectangle(source);
-  return { ...shown, digitalPtzView: new KZWEB2.DigitalPtzView(source.digitalPtzType ?? '', { rectangle }) };
-}
-
-const isDigitalPtzView = ({ ptzType }: KZWEB2.Camera) => ptzType === KZWEB2.ptzTypes.digital;
-
-/** What part of its camera's picture a digital-PTZ view shows, in the pixels of that picture. */
-const readRectangle = (view: KZWEB2.Camera): Promise<KZWEB2.DigitalPtzRectangle> =>
-  new Promise((resolve, reject) => {
-    view.getDigitalPtzRectangle(({ success, errorText }, _view, rectangle) =>
-      success && rectangle ? resolve(rectangle) : reject(new Error(errorText)),
-    );
-  });
-
 const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI => ({
   left: x,
   top: y,
@@ -154,7 +108,7 @@ const toRoi = ({ x, y, width, height }: KZWEB2.DigitalPtzRectangle): ROI => ({
   height,
 });
 
-/** The same from what is known already: at once, with the positions that were reported last. */
+/** What a panel group shows, in the form in which it is stored: at once, with the positions that were reported last. */
 export function toClientView(
   name: string,
   { layout, cameras = [], audioInput, audioOutput, waiting, larger }: PanelGroupContent,

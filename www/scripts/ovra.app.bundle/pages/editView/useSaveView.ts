@@ -2,12 +2,9 @@ import { useEffect, useRef } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
 import { Logger } from '../../libs/Logger';
+import { getClientViewForPanelGroup } from '../../libs/video/getClientViewForPanelGroup';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import {
-  getClientViewForPanelGroup,
-  type PanelGroupContent,
-  toClientView,
-} from '../../libs/video/PanelGroupUtils';
+import { type PanelGroupContent, toClientView } from '../../libs/video/PanelGroupUtils';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';

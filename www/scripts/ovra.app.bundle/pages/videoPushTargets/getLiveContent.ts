@@ -1,8 +1,8 @@
 import * as KZWEB2 from '../../../api-v2';
 import type { TargetContent } from '../../actions/VideoPushActions';
+import { getViewForPanelGroup } from '../../libs/video/getViewForPanelGroup';
 import { LARGEST_LAYOUT } from '../../libs/video/LayoutTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
-import { getViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
 import { getLayoutForNumCameras } from '../../libs/video/VideoUtils';
 import { may } from '../../stores/aggregators/may';
 import PanelStore from '../../stores/PanelStore';

@@ -7,7 +7,7 @@ import { matchesText } from '../../common/list/listState';
 import { RowButton } from '../../common/list/RowButton';
 import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
-import { clientViewToView } from '../../stores/aggregators/View';
+import { clientViewToView } from '../../stores/aggregators/clientViewToView';
 import type { ClientView } from '../../types/ClientView';
 import { showClientViewOnLive } from '../../utils/showOnLive';
 import { ViewListItem } from './ViewListItem';

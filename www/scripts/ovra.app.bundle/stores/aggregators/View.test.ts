@@ -7,7 +7,8 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
 import { getServerKey } from '../../types/StoreUtils';
 import ViewStore from '../ViewStore';
-import { clientViewToView, getClientViewData, getViewData } from './View';
+import { clientViewToView } from './clientViewToView';
+import { getClientViewData, getViewData } from './View';
 
 beforeEach(() => ApplicationActions.resetAllData());
 

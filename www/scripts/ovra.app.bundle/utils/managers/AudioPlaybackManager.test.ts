@@ -11,7 +11,7 @@ import { AudioRequest, AudioRequestSource } from '../../libs/audio/AudioRequest'
 import { audioOutput } from '../../libs/audio/audioOutput';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { runLater } from '../../libs/flux/runLater';
-import { getClientViewForPanelGroup } from '../../libs/video/PanelGroupUtils';
+import { getClientViewForPanelGroup } from '../../libs/video/getClientViewForPanelGroup';
 import { describeItem } from '../../overlays/association/barItems';
 import ApplicationStore from '../../stores/ApplicationStore';
 import HostDeviceStore from '../../stores/HostDeviceStore';
