@@ -175,6 +175,49 @@ test('an edit stays while boxes are ticked, and while the page is hidden and oth
   ]);
 });
 
+test('whoever deletes a device reads which one, also after a box in another row', async () => {
+  await openDevices();
+  await rowOf(/10.20.0.100/).click();
+  await boxOf('10.20.0.101').click();
+  await button('Delete').click();
+  await expect.element(alert).toHaveTextContent('Front Door 10.20.0.100 This will permanently delete');
+});
+
+test('a device comes to the place of another one only when the user has read which one that is', async () => {
+  const { changes } = await openDevices();
+  await rowOf(/10.20.0.100/).click();
+  await field('Address').fill('10.20.0.101');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent(/10.20.0.101 Another device already has this address/);
+  await button('No').click();
+  expect(await changes()).toEqual([]);
+  await field('Port').fill('8080');
+  await button('Apply').click();
+  await expect.element(rowOf(/10.20.0.101:8080/)).toBeVisible();
+
+  await button('New').click();
+  await field('Address').fill('10.20.0.101');
+  await field('Port').fill('8080');
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('Please specify a unique address or hostname.');
+  await button('OK').click();
+  await button('Cancel').click();
+
+  await rowOf(/10.20.0.101:8080/).click();
+  await field('Port').fill('80');
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.poll(changes).toMatchObject([{ fields: { port: 8080 } }, { fields: { port: 80 } }]);
+
+  // Whoever has agreed to that isn't asked again whenever they change something else.
+  await rowOf(/10.20.0.101/)
+    .first()
+    .click();
+  await field('Username').fill('kim');
+  await button('Apply').click();
+  await expect.poll(changes).toHaveLength(3);
+});
+
 test('a new device gives up its place to whatever is opened before its types have come', async () => {
   const { demo } = await openDevices((prepared) => prepared.hold(urls.deviceTypes));
   await button('New').click();

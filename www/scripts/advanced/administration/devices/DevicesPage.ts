@@ -17,9 +17,10 @@ import { Order } from '../Order';
 import { describeUnread, outcomeOf, tellOfFailure } from '../outcome';
 import { setDisabled } from '../setDisabled';
 import { settleFocus } from '../settleFocus';
-import { isTaken } from './address';
+import { isSameAccess, isTaken } from './address';
 import { DeviceFields } from './DeviceFields';
 import { DeviceList } from './DeviceList';
+import { describeDevice } from './describeDevice';
 
 /** What the form is about, and the last order about that. Without an answer, it may have been carried out. */
 type Subject =
@@ -206,7 +207,8 @@ export class DevicesPage {
     this.#draw();
   }
 
-  #apply(): void {
+  /** @param isAgreed whether the user wants the device at a place that another one has */
+  #apply(isAgreed = false): void {
     const subject = this.#subject;
     if (subject.is === 'newDevice' && !subject.order) {
       this.#add();
@@ -223,7 +225,10 @@ export class DevicesPage {
       onMerged: () => {
         this.#draw();
         if (filling !== this.#filling) return; // and the user has been told why
-        if (this.#subject.is === 'device') this.#update(this.#subject.device);
+        const device = this.#subject.is === 'device' ? this.#subject.device : undefined;
+        const other = device && !isAgreed && this.#findMistaken(device);
+        if (other) this.#askToShare(other);
+        else if (device) this.#update(device);
         else this.#add();
       },
     });
@@ -233,7 +238,7 @@ export class DevicesPage {
     const { server } = this.#page.system ?? {};
     const { access, password, type } = this.#fields;
     const besides = this.#list.devices;
-    if (isTaken(access.hostName, besides)) {
+    if (isTaken(access, besides)) {
       showAlert(_('Please specify a unique address or hostname.'), _('Error'));
     } else if (server) {
       const device = copyOf(new DeviceConfig(), { ...access, type, server, enabled: true });
@@ -243,6 +248,18 @@ export class DevicesPage {
         failureText: _('Error in saving device.'),
       });
     }
+  }
+
+  /** Another device at the place to which one would be moved. The cameras of one would pass for those of the other. */
+  #findMistaken(moved: DeviceConfig): DeviceConfig | undefined {
+    const { access } = this.#fields;
+    if (isSameAccess(access, moved)) return undefined;
+    return this.#list.devices.find((other) => other.id !== moved.id && isSameAccess(other, access));
+  }
+
+  #askToShare(other: DeviceConfig): void {
+    const text = _('Another device already has this address. Continue?');
+    this.#ask(`${describeDevice(other)}\n\n${text}`, () => this.#apply(true));
   }
 
   #update(before: DeviceConfig): void {
@@ -271,7 +288,7 @@ export class DevicesPage {
         failureText: _('Error in deleting device.'),
       });
     };
-    this.#ask(text.join(''), onConfirm);
+    this.#ask(`${describeDevice(asked)}\n\n${text.join('')}`, onConfirm);
   }
 
   #ask(question: string, onConfirm: () => void): void {
@@ -343,7 +360,3 @@ export class DevicesPage {
     setDisabled(this.#buttons.apply, !isEdited || isSwitching || !isComplete);
   }
 }
-
-/** Whether the system reaches both at the same place. */
-const isSameAccess = (one: DeviceConfig, other: DeviceConfig): boolean =>
-  one.hostName === other.hostName && Number(one.port) === Number(other.port);

@@ -19,12 +19,21 @@ export function unmaskPassword(typed: string, stored: string): string {
   return typed.replace(credentials, (_all, before: string) => `${before}${password}@`);
 }
 
+/** Where a system reaches a device. */
+type Place = Pick<DeviceConfig, 'hostName' | 'port'>;
+
 /** Where a device is, as its row says it. */
-export function addressText({ hostName, port }: Pick<DeviceConfig, 'hostName' | 'port'>): string {
+export function addressText({ hostName, port }: Place): string {
   const address = maskPassword(hostName);
   return port && port !== USUAL_PORT ? `${address}:${port}` : address;
 }
 
-/** Whether a row says just what was typed for a new device. */
-export const isTaken = (address: string, devices: readonly DeviceConfig[]): boolean =>
-  devices.some((device) => addressText(device) === maskPassword(address));
+/** Whether the system reaches both at the same place. */
+export const isSameAccess = (one: Place, other: Place): boolean =>
+  one.hostName === other.hostName && Number(one.port) === Number(other.port);
+
+/** Whether a new device would be one that is listed: a row says just what was typed as its address, or means the same place. */
+export const isTaken = (place: Place, devices: readonly Place[]): boolean =>
+  devices.some(
+    (device) => addressText(device) === maskPassword(place.hostName) || isSameAccess(device, place),
+  );

@@ -9,9 +9,12 @@ import { type Server, User, type UserGroup } from '../../../api-v2';
 import { urls } from '../../../api-v2/head/urls';
 import { publish } from '../../core/bus';
 import { loadSystem } from '../../systems/loadSystem';
+import { logIn } from '../../systems/logIn';
 import { StateManager } from '../../systems/StateManager';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
 import { openPage } from '../testing/openPage';
+import { editGroup } from './editGroup';
+import { areas, valuesOf } from './privileges';
 
 new StateManager();
 
@@ -509,6 +512,56 @@ test('the keyboard goes on where a change has left it: at what had it, at the ac
   await button('Delete').click();
   await button('Yes').click();
   await expect.element(button('New')).toHaveFocus();
+});
+
+/** The page of somebody whose own group may do everything. */
+async function openAsDeputy() {
+  const { demo, first } = await startDemoSystems({ recorders: ['depot'] });
+  const { server } = first;
+  await logIn(first, { by: 'password', username: 'admin', password: 'harbour' });
+  const privileges = areas.flatMap(valuesOf);
+  const group = editGroup(undefined, { name: 'Deputies' }, { privileges, cameras: [], softTriggers: [] });
+  const deputy = new User(server, 'deputy', 'Deputies');
+  await resultsOf((callback) => server.addUser(callback, group, deputy, 'second key'));
+  const { group: stored } = await findGroup(server, 'Deputies');
+  stored.permissions = group.permissions;
+  await resultsOf((callback) => deputy.update(callback, stored));
+  await logIn(first, { by: 'password', username: 'deputy', password: 'second key' });
+  await openPage('pageUsers', first);
+  await page.getByRole('row', { name: 'deputy' }).click();
+  return { countChanges: async () => (await demo.changes()).length };
+}
+
+test.each([
+  {
+    what: 'choose another group',
+    change: () => page.getByRole('combobox', { name: 'User group' }).selectOptions('Gatekeepers'),
+  },
+  {
+    what: 'take rights from their own group',
+    change: () => tick(page.getByRole('treeitem', { name: 'Configuration' })),
+  },
+])('administrators who $what are asked before they lose what they cannot give back', async ({ change }) => {
+  const { countChanges } = await openAsDeputy();
+  const before = await countChanges();
+  await change();
+  await button('Apply').click();
+  await expect.element(alert).toHaveTextContent('This takes rights from your own account.');
+  await button('No').click();
+  expect(await countChanges()).toBe(before);
+  await button('Apply').click();
+  await button('Yes').click();
+  await expect.poll(countChanges).toBeGreaterThan(before);
+});
+
+test('whoever deletes an account reads which one, and that it is their own', async () => {
+  await openAsDeputy();
+  await button('Delete').click();
+  await expect.element(alert).toHaveTextContent('deputy You are logged in with this account. This will');
+  await button('No').click();
+  await page.getByRole('row', { name: 'piet' }).click();
+  await button('Delete').click();
+  await expect.element(alert).toHaveTextContent('piet This will permanently delete this user account.');
 });
 
 test('the name of an account stays whole beside a long note in a small window', async () => {

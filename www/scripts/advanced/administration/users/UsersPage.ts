@@ -14,8 +14,9 @@ import { settleFocus } from '../settleFocus';
 import { AccountForm } from './AccountForm';
 import { AccountList } from './AccountList';
 import { type Account, Accounts, copyOf } from './Accounts';
-import { areUsersManaged, isAdministrator } from './describeSubject';
+import { areUsersManaged, isAdministrator, isOwnAccount } from './describeSubject';
 import { followAccount } from './followAccount';
+import { privilegesOf } from './groupRights';
 
 /** Lists the accounts of a system, and creates, changes and deletes them together with their groups. */
 export class UsersPage {
@@ -125,8 +126,12 @@ export class UsersPage {
   }
 
   #askToDelete(): void {
-    const username = this.#form.user?.username;
-    this.#ask(_('This will permanently delete this user account. Continue?'), () => {
+    const { user: asked } = this.#form;
+    if (!asked) return;
+    const { username } = asked;
+    const own = isOwnAccount(asked) ? [_('You are logged in with this account.')] : [];
+    const text = _('This will permanently delete this user account. Continue?');
+    this.#ask([username, ...own, '', text].join('\n'), () => {
       const user = this.#accounts.find(username);
       if (!user) return; // somebody else was faster
       const order = new Order<Account>({});
@@ -140,15 +145,15 @@ export class UsersPage {
     });
   }
 
-  /** @param isAgreed whether the user has been asked about the others of the group */
-  #apply(isAgreed = false): void {
+  /** @param agreed the questions to which the user has said yes */
+  #apply(agreed: readonly string[] = []): void {
     const form = this.#form;
     const accounts = this.#accounts;
     const { user } = form;
-    const isForOthers = () => !isAgreed && form.group.areSettingsEdited && this.#isGroupShared;
-    if (isForOthers()) {
-      const text = _('This will change permissions or privileges for other custom users. Continue?');
-      this.#ask(text, () => this.#apply(true));
+    const findQuestion = () => this.#questions.find((text) => !agreed.includes(text));
+    const question = findQuestion();
+    if (question) {
+      this.#ask(question, () => this.#apply([...agreed, question]));
       return;
     }
     this.#asking = new AbortController();
@@ -164,16 +169,41 @@ export class UsersPage {
       onMerged: () => {
         this.#onFormChange();
         if (signal.aborted) return; // and the user has been told why
-        if (isForOthers()) this.#apply();
+        if (findQuestion()) this.#apply(agreed);
         else if (form.isComplete) this.#send();
         else showAlert(failureText); // the chosen group is gone
       },
     });
   }
 
-  get #isGroupShared(): boolean {
+  /** What the user has to agree to before the form is sent. */
+  get #questions(): string[] {
     const { user, group } = this.#form;
-    return this.#accounts.others(user?.username).some(({ groupName }) => groupName === group.loaded?.name);
+    const isGroupShared = this.#accounts
+      .others(user?.username)
+      .some(({ groupName }) => groupName === group.loaded?.name);
+    const questions: string[] = [];
+    if (group.areSettingsEdited && isGroupShared) {
+      questions.push(_('This will change permissions or privileges for other custom users. Continue?'));
+    }
+    if (this.#takesOwnRights) {
+      questions.push(
+        _('This takes rights from your own account. You may be unable to give them back. Continue?'),
+      );
+    }
+    return questions;
+  }
+
+  /** Whether the user would lose rights of their own. Nobody can give what they don't have. */
+  get #takesOwnRights(): boolean {
+    const { user, group } = this.#form;
+    const { users, groups } = this.#accounts;
+    const ownName = users.find(isOwnAccount)?.groupName ?? this.#page.system?.server.getCurrentGroup()?.name;
+    const own = groups.find(({ name }) => name === ownName);
+    const isMeant = (user && isOwnAccount(user)) || group.loaded?.name === ownName;
+    if (!own || !group.edited || !isMeant) return false;
+    const left = privilegesOf(group.edited);
+    return privilegesOf(own).some((value) => !left.includes(value));
   }
 
   #send(): void {
