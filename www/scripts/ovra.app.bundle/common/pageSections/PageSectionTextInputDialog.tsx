@@ -14,6 +14,8 @@ type PageSectionTextInputDialogProps = {
   /** Explains above the field what to enter. Translated or not. */
   description?: string;
   value?: string;
+  /** Set where the text may not be blank. */
+  isRequired?: boolean | undefined;
   /** The dialog is to end, with the new text, or with `value` where nothing is to change. */
   onDismiss: (text: string) => void;
 };
@@ -25,12 +27,13 @@ export function PageSectionTextInputDialog({
   title = '',
   description = '',
   value = '',
+  isRequired = false,
   onDismiss,
 }: PageSectionTextInputDialogProps) {
   const descriptionId = useId();
   const [initial] = useState(value);
   const [text, setText] = useState(value);
-  const isChanged = text !== initial;
+  const canBeTaken = text !== initial && !(isRequired && text.trim() === '');
   const cancel = () => onDismiss(value); // it may have changed behind the dialog, and must not change back
   return (
     <Dialog
@@ -39,7 +42,7 @@ export function PageSectionTextInputDialog({
       buttons={() => (
         <>
           <TextButton onTap={cancel}>{KZ._('Cancel')}</TextButton>
-          <TextButton onTap={() => onDismiss(text)} disabled={!isChanged}>
+          <TextButton onTap={() => onDismiss(text)} disabled={!canBeTaken}>
             {KZ._('OK')}
           </TextButton>
         </>
@@ -64,7 +67,7 @@ export function PageSectionTextInputDialog({
         onInput={setText}
         onKeyDown={(event) => {
           // Enter also ends the composing of a letter.
-          if (event.key !== 'Enter' || !isChanged || event.nativeEvent.isComposing) return;
+          if (event.key !== 'Enter' || !canBeTaken || event.nativeEvent.isComposing) return;
           event.preventDefault(); // or it would press what has the focus after the dialog
           onDismiss(text);
         }}

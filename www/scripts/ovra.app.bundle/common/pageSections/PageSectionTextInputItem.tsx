@@ -12,6 +12,8 @@ type PageSectionTextInputItemProps = SectionRowProps & {
   dialogTitle?: string;
   /** Explains above the field what to enter. */
   dialogDescription?: string;
+  /** Set where the text may not be blank. */
+  isRequired?: boolean;
   /** Called only with a text that differs from `value`. */
   onChange?: (text: string) => void;
 };
@@ -23,6 +25,7 @@ export function PageSectionTextInputItem({
   placeholder = '',
   dialogTitle,
   dialogDescription,
+  isRequired,
   onChange,
   ...item
 }: PageSectionTextInputItemProps) {
@@ -37,6 +40,7 @@ export function PageSectionTextInputItem({
           title={dialogTitle}
           description={dialogDescription}
           value={value}
+          isRequired={isRequired}
           onDismiss={(text) => {
             close();
             if (text !== value) onChange?.(text);

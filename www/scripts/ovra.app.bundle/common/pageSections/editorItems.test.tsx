@@ -144,6 +144,14 @@ describe('a line of text', () => {
     expect(ok).toBeDisabled();
     expect(onChange).not.toHaveBeenCalled();
   });
+
+  test('a name that has to be there does not become blank', async () => {
+    render(<PageSectionTextInputItem name="Name" type="text" value="Dock" isRequired onChange={onChange} />);
+    await open();
+    await userEvent.keyboard('{Control>}a{/Control} {Enter}');
+    expect(dialog().getByRole('button', { name: 'OK' })).toBeDisabled();
+    expect(onChange).not.toHaveBeenCalled();
+  });
 });
 
 test('a number is told when it is another whole one', async () => {

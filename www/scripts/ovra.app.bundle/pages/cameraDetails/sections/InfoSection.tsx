@@ -25,6 +25,7 @@ export function InfoSection({ camera, disabled }: InfoSectionProps) {
         type="text"
         value={camera.name}
         disabled={disabled}
+        isRequired
         onChange={(name) => CameraActions.setCameraName({ camera, name })}
       />
       <ServerSectionItem camera={camera} />
