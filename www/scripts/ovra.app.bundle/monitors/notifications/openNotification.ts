@@ -22,6 +22,7 @@ import { PTZControlDirections } from '../../types/PtzTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { leadsOn } from '../startup/StartPage';
 import { type FoundEvent, findEvent } from './findEvent';
+import { offerEvent, showAwaited } from './notificationCards';
 import type { Notification } from './readNotification';
 
 /** Milliseconds for which the recorders may take to list what is to be opened, once they can be asked. */
@@ -29,6 +30,9 @@ const PATIENCE = 30_000;
 
 /** Milliseconds after which the user says which web service has sent it, where one that can have done so doesn't answer. */
 const PATIENCE_WITH_SILENT = 5000;
+
+/** Milliseconds that a pause may last before the user has turned to something else, and an event would come as a surprise. */
+const LONGEST_PAUSE = 180_000;
 
 /** The id of the notice that an event could not be opened. */
 const FAILURE = 'unopenedEvent';
@@ -40,7 +44,8 @@ let question: MessageDialogData | undefined;
 
 /**
  * Opens the event of which a notification tells, which the user has asked for. That may have started the application, or
- * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits.
+ * woken it up: it waits until the event can be shown, unless the user goes elsewhere. Only the latest one waits. After a long
+ * pause the event is only offered.
  *
  * @param service the web service that has sent it, once the user has said so
  */
@@ -60,11 +65,24 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
   const wish = { since: steadyNow(), service };
   /** Since when the recorders can be asked, by `steadyNow`. */
   let askedSince: number | undefined;
+  /** Since when the application is aside, by the same clock. */
+  let pausedSince: number | undefined;
   let timer: number | undefined;
 
   const look = () => {
     clearTimeout(timer);
     if (signal.aborted) return;
+    if (ApplicationStore.isAppPaused()) {
+      hasUserLeft(); // the pause itself leaves some pages
+      askedSince = undefined;
+      pausedSince ??= steadyNow();
+      return;
+    }
+    if (pausedSince !== undefined && steadyNow() - pausedSince > LONGEST_PAUSE) {
+      end();
+      return offerEvent(notification, 'old', () => openNotification(notification, service));
+    }
+    pausedSince = undefined;
     if (hasUserLeft()) return end();
     if (!StartupStore.isComplete()) return;
     const found = findEvent(notification, wish);
@@ -90,6 +108,7 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
     }
   };
   const stopFollowing = followStores(look);
+  const hideAwaited = showAwaited(notification, end);
 
   // Whoever steers a camera has turned to something else, too.
   const stopListening = [
@@ -102,6 +121,7 @@ export function openNotification(notification: Notification, service?: KZWEB2.Se
 
   const cleanUp = () => {
     stopFollowing();
+    hideAwaited();
     for (const stop of stopListening) stop();
     PushNotificationsActions.awaitEvent.defer('none'); // a dispatch may have led here
     clearTimeout(timer);
@@ -128,7 +148,10 @@ function askForSender(
   return message;
 }
 
-/** Tells whether the user has changed the page since the last look. So does a start, and whatever others send. */
+/**
+ * Tells whether the user has gone elsewhere since the last look. A start also changes the page, as does whatever others send, and
+ * on the live page they look for the event.
+ */
 function watchPage(): () => boolean {
   const look = () => ({
     page: ApplicationStore.getCurrentPageInfo().pageId,
@@ -139,8 +162,11 @@ function watchPage(): () => boolean {
     const before = last;
     last = look();
     const mayLeadOn = !before.isStarted || isUntouched();
-    const isByItself = last.page === PageTypes.videoPush || (mayLeadOn && leadsOn(before.page, last.page));
-    return last.page !== before.page && !isByItself;
+    const isExpected =
+      last.page === PageTypes.live ||
+      last.page === PageTypes.videoPush ||
+      (mayLeadOn && leadsOn(before.page, last.page));
+    return last.page !== before.page && !isExpected;
   };
 }
 

@@ -14,6 +14,7 @@ import StartupActions from '../../actions/StartupActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
 import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { AddressType } from '../../types/AddressType';
 import { Permission } from '../../types/Permission';
 import { PushNotificationTypes } from '../../types/PushNotificationTypes';
@@ -193,7 +194,8 @@ test('two cameras that trigger one link make two cards, and each says once which
   ]);
 });
 
-test('a tapped notification waits for as long as no recorder is in reach, and half a minute for those that are', async () => {
+/** Taps the notification of a link, to whose profile the user has subscribed, while no recorder is in reach. */
+async function tapInDeadSpot() {
   forgetRun();
   stopTimers();
   const { server } = connectRecorder(Permission.live.eventMonitor);
@@ -202,19 +204,96 @@ test('a tapped notification waits for as long as no recorder is in reach, and ha
   const source = new KZWEB2.EventMonitorLinkSource(server.sessionId, '5', 1);
   const target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '1', Video);
   const link = new KZWEB2.EventMonitorLink(service, profile, 'motion', source, target, 1, false, 15);
+  profile.events = [link];
   const key = getSubscriptionKey(link, PushNotificationTypes.eventMonitoring);
   PushNotificationsActions.addSubscription(new EventMonitorSubscription(link, key));
   StartupActions.completeStartup();
-  const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+  ApplicationActions.changePage(PageTypes.configuration);
 
   ServiceActions.performAddressSelectionError(service, 'silent');
-  receiveNotification({ additionalData: { guid: 'motion', source_id: 5 } });
-  await pass(60);
-  expect(getNotices()).toEqual([]);
+  const time = '2026-03-01T10:00:00Z';
+  receiveNotification({ title: 'Gate', additionalData: { guid: 'motion', source_id: 5, time } });
+  await pass(2);
   const found = { address: 'http://gate.example/', type: AddressType.external };
-  ServiceActions.performAddressSelectionSuccess(service, found);
+  return {
+    comeBack: () => ServiceActions.performAddressSelectionSuccess(service, found),
+    listProfile: () => EventMonitoringActions.fetchProfilesSuccess(server, [profile]),
+  };
+}
+
+const getCards = () =>
+  ApplicationStore.getState().inAppNotifications.map(({ header, content }) => `${header}: ${content}`);
+
+const tapOnCard = (name: string) => {
+  const card = ApplicationStore.getActiveInAppNotification();
+  const button = card?.buttons?.find(({ content }) => content === name);
+  if (!card || !button) throw new Error(`There is no card with "${name}".`);
+  button.onTap?.(() => {});
+  ApplicationActions.deleteInAppNotification(card.id);
+};
+
+const getActiveProfile = () => EventMonitoringStore.getActiveProfile()?.name;
+
+test('a tapped notification waits for as long as no recorder is in reach, and half a minute for those that are', async () => {
+  const { comeBack } = await tapInDeadSpot();
+  const getNotices = () => ApplicationStore.getState().snackbars.map(({ message }) => message);
+  await pass(60);
+  expect([getNotices(), getCards()]).toEqual([[], ['Gate: Loading…']]);
+  comeBack();
   await pass(29);
   expect(getNotices()).toEqual([]);
   await pass(2);
-  expect(getNotices()).toEqual(['This event could not be opened.']);
+  expect([getNotices(), getCards()]).toEqual([['This event could not be opened.'], []]);
+});
+
+test.each<{ what: string; act: () => unknown; profile: string | undefined }>([
+  {
+    what: 'is waited for on the live page',
+    act: () => ApplicationActions.changePage(PageTypes.live),
+    profile: 'Night',
+  },
+  { what: 'is given up on any other page', act: openCameras, profile: undefined },
+  { what: 'is given up by "Dismiss"', act: () => tapOnCard('Dismiss'), profile: undefined },
+  {
+    what: 'outlasts a short look at another application',
+    act: async () => {
+      ApplicationActions.setRunState(true);
+      await pass(60);
+      ApplicationActions.setRunState(false);
+    },
+    profile: 'Night',
+  },
+])('an event that is on its way $what', async ({ act, profile }) => {
+  const touched = { hasBeenActive: true, isActive: false };
+  const activation = vi.spyOn(Navigator.prototype, 'userActivation', 'get').mockReturnValue(touched);
+  onTestFinished(() => activation.mockRestore());
+  const { comeBack, listProfile } = await tapInDeadSpot();
+  await act();
+  await pass(1);
+  comeBack();
+  listProfile();
+  await pass(2);
+  expect([getActiveProfile(), getCards()]).toEqual([profile, []]);
+});
+
+test('an event that was still on its way when the phone was put away is offered hours later, and not opened', async () => {
+  const { comeBack, listProfile } = await tapInDeadSpot();
+  ApplicationActions.setRunState(true);
+  await pass(1);
+  vi.advanceTimersByTime(3 * 3_600_000);
+  ApplicationActions.setRunState(false);
+  comeBack();
+  listProfile();
+  await pass(2);
+  expect(getActiveProfile()).toBe(undefined);
+  expect(getCards()).toEqual([expect.stringMatching(/^Gate: .*2026.*\nMotion - Camera 5$/)]);
+  tapOnCard('Apply');
+  await pass(1);
+  expect(getActiveProfile()).toBe('Night');
+});
+
+test('whatever arrives is shown before the event that is on its way', async () => {
+  await tapInDeadSpot();
+  notify('siren');
+  expect(getCards()).toEqual(['siren: ', 'Gate: Loading…']);
 });

@@ -1,24 +1,17 @@
 import { steadyNow } from '@brinmoor/chain';
-import { escapeRegExp } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
-import ApplicationActions from '../../actions/ApplicationActions';
 import type { PushedNotification } from '../../host/phoneShell';
 import { Logger } from '../../libs/Logger';
-import { OemContent } from '../../libs/OemContent';
-import { UxConstants } from '../../libs/UxConstants';
-import { getSourceNameForLink, getSourceString } from '../../stores/aggregators/EventMonitorUtils';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { getEventPart } from '../../stores/eventMonitoring/events';
 import { isToldBy } from '../../utils/eventMonitoring/EventChecks';
+import { offerEvent } from './notificationCards';
 import { openNotification } from './openNotification';
-import { type LinkNotification, type Notification, readNotification } from './readNotification';
+import { type Notification, readNotification } from './readNotification';
 
 // What a notification holds is no business of the log.
 const logger = Logger.getLogger('PushNotifyMonitor');
-
-/** Time enough to read two lines and to decide. */
-const NOTIFICATION_TIMEOUT_DURATION = UxConstants.timeout.slowest;
 
 /** Milliseconds after which the live page should show what a notification tells of: several checks have been sent by then. */
 const PATIENCE = 4000;
@@ -58,34 +51,5 @@ function announceIfMissed(notification: Notification, event: KZWEB2.EventMonitor
   }, PATIENCE);
 }
 
-function announce(notification: Notification): void {
-  const isLink = notification.kind === 'link';
-  const topic = isLink ? notification.guid : `${notification.serverId}/${notification.ruleId}`;
-  ApplicationActions.setInAppNotification({
-    id: [topic, notification.sourceId, isLink ? notification.extraId : notification.sourceType].join('/'),
-    topic,
-    header: notification.title || OemContent.productName,
-    content: isLink ? describeLinkEvent(notification) : notification.text,
-    buttons: [
-      {
-        content: isLink ? KZ._('Apply') : KZ._('View'),
-        closeOnTap: true,
-        onTap: () => openNotification(notification),
-      },
-      { content: KZ._('Dismiss'), closeOnTap: true },
-    ],
-    timeout: NOTIFICATION_TIMEOUT_DURATION,
-  });
-}
-
-/** Any item of its kind may trigger a link, and the text is that of the link. So it rarely says which one it was. */
-function describeLinkEvent({ guid, sourceId, title, text }: LinkNotification): string {
-  const source = EventMonitoringStore.getLink(guid)?.source ?? null;
-  const name = getSourceNameForLink(source, sourceId);
-  if (!name || isNamedIn(`${title}\n${text}`, name)) return text;
-  return [getSourceString(source, name), text].filter(Boolean).join('\n');
-}
-
-/** As a whole, since "Camera 12" doesn't name "Camera 1". */
-const isNamedIn = (text: string, name: string): boolean =>
-  new RegExp(`(^|[^\\p{L}\\p{N}])${escapeRegExp(name)}(?![\\p{L}\\p{N}])`, 'iu').test(text);
+const announce = (notification: Notification) =>
+  offerEvent(notification, 'new', () => openNotification(notification));

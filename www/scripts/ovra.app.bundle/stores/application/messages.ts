@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import { generateShortId } from '../../libs/GeneralUtils';
 import { UxConstants } from '../../libs/UxConstants';
 import type { InAppNotification } from '../../types/InAppNotification';
@@ -48,7 +49,8 @@ export function addNotification(
   const isAwaited = notifications.length > 1; // one that is renewed all the time must let the next have its turn
   const queued = { ...added, turn: (isAwaited && notifications[known]?.turn) || {} };
   if (known >= 0) return notifications.with(known, queued);
-  const [shown = queued, ...waiting] = [...notifications, queued];
+  const [patient, others] = partition(notifications, ({ givesWay }) => givesWay === true);
+  const [shown = queued, ...waiting] = [...others, queued, ...patient];
   return [shown, ...(waiting.length > MAX_WAITING_NOTIFICATIONS ? withoutLeastMissed(waiting) : waiting)];
 }
 
