@@ -20,11 +20,14 @@ export const FOREIGN_SERVICE = KZ.N_(
 /** Such a name leads to nobody, in any network. */
 const NOWHERE = 'https://nowhere.invalid/';
 
+const NO_ANSWER = KZ.N_(
+  'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
+);
+
 /** Untranslated. A web view doesn't tell a certificate that it has refused from silence, and HTTPS is asked everywhere. */
 const ALERTS: Readonly<Record<SearchFailure, string>> = {
-  silent: KZ.N_(
-    'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
-  ),
+  silent: NO_ANSWER,
+  unproven: NO_ANSWER,
   foreign: FOREIGN_SERVICE,
   unsupported: KZ.N_('Unable to connect to an unsupported web service version.'),
 };
@@ -56,7 +59,7 @@ export async function lookForService(
     return true;
   }
   // Whatever still asks, be it for video or by a tap on a door, must not reach somebody else's recorders.
-  if (found.state === 'foreign') service.setUrl(NOWHERE);
+  if (found.state === 'foreign' || found.state === 'unproven') service.setUrl(NOWHERE);
   ServiceActions.performAddressSelectionError(service, found.state);
   // What was told of the attempt before, the user may have dismissed.
   if (found.state !== failureBefore)

@@ -62,7 +62,7 @@ test('a web service that lists no recorders without a log-in is known by its ext
 
 test.each<{ recorders: DemoOptions['recorders']; state: string }>([
   { recorders: ['northGate'], state: 'foreign' },
-  { recorders: [], state: 'silent' }, // as one's own that has just restarted
+  { recorders: [], state: 'unproven' }, // as one's own that has just restarted
 ])(
   'a stranger that lists $recorders and names the external address of the site is $state',
   async ({ recorders, state }) => {

@@ -28,8 +28,8 @@ export type SoughtService = {
 /** `address` is where it has answered, behind any redirect. */
 export type FoundService = AddressCandidate & ServiceVersions & ToldRecorders;
 
-/** Why none was found: none has answered, another one has, or one that is too old. */
-export type SearchFailure = 'silent' | 'foreign' | 'unsupported';
+/** Why none was found: none has answered, another one has, one that may be another, or one that is too old. */
+export type SearchFailure = 'silent' | 'foreign' | 'unproven' | 'unsupported';
 
 export type SearchOutcome = ({ state: 'found' } & FoundService) | { state: SearchFailure };
 
@@ -65,7 +65,7 @@ export async function findWebService(
 }
 
 const mostTelling = (failures: readonly SearchFailure[]): SearchFailure =>
-  (['unsupported', 'foreign'] as const).find((failure) => failures.includes(failure)) ?? 'silent';
+  (['unsupported', 'foreign', 'unproven'] as const).find((failure) => failures.includes(failure)) ?? 'silent';
 
 /** Waits for none of them for long, since whoever speaks only HTTP may be silent to HTTPS. */
 async function lookInOrder(

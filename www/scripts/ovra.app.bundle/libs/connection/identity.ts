@@ -82,8 +82,11 @@ export type ToldRecorders = {
   doubtful?: { missing: readonly ListedRecorder[]; strangers: readonly ListedRecorder[] };
 };
 
-/** One is `silent` that says nothing of itself, at least for now. */
-export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'foreign' | 'silent' };
+/**
+ * One is `silent` that says nothing of itself, at least for now, and `unproven` where it lists no recorders: one's own that has just
+ * restarted, or somebody else.
+ */
+export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'foreign' | 'unproven' | 'silent' };
 
 /**
  * Finds out whether a web service is the one that is known, by what it tells without a log-in. Anybody can name the addresses of another
@@ -114,7 +117,7 @@ export async function recognise(url: string, known: Identity): Promise<Recogniti
     const strangers = withoutSerialsOf(recorders, known.recorders);
     return { state: 'right', recorders, doubtful: { missing, strangers } };
   }
-  // One that has just restarted may list no recorder yet.
-  const hasTold = recorders.length > 0 || (waysIn.length > 0 && !namesOwnWay) || isRefusal(listing);
-  return { state: hasTold ? 'foreign' : 'silent' };
+  if (recorders.length > 0 || (waysIn.length > 0 && !namesOwnWay) || isRefusal(listing))
+    return { state: 'foreign' };
+  return { state: listing.success ? 'unproven' : 'silent' };
 }

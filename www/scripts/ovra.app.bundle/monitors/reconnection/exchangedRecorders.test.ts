@@ -6,6 +6,7 @@ import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { serverNamed } from '../../../../../test/browser/knownRecorders';
 import {
   getStates,
+  goOnline,
   LOGIN,
   logInsOf,
   pauseAndResume,
@@ -175,6 +176,27 @@ test.each([
     expect(logInsOf(await site.takeRequests())).toHaveLength(count);
   },
 );
+
+test('whoever lists no recorders is asked nothing in the name of the user, until they are there again', async () => {
+  const site = await connectSite({ recorders: ['northGate'] });
+  let listed: readonly Listed[] = [];
+  await relist(site.demo, (list) => {
+    listed = list;
+    return [];
+  });
+  await site.takeRequests();
+  goOnline();
+  await calmDown();
+  ServerActions.fetchCameras(serverNamed('North Gate'));
+  await calmDown();
+  const asked = new Set(await site.takeRequests());
+  expect([...asked].sort()).toEqual(['GET addresses.web', 'GET serverlist.web', 'GET version.web']);
+
+  await relist(site.demo, () => listed);
+  goOnline();
+  await calmDown();
+  expect(getStates()).toEqual([connected]);
+});
 
 test.each([
   { when: 'while the application is away', notice: pauseAndResume },
