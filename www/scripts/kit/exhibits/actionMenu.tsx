@@ -11,12 +11,14 @@ import type { Exhibit } from '../Exhibit';
 import { Opener } from '../Opener';
 import { Sample } from '../Sample';
 import { Samples } from '../Samples';
+import { createAudioDevice } from '../sampleSite';
 import styles from './actionMenu.module.css';
 
 const transmission = () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : '');
 
 /** What the live page offers while somebody listens and talks. Each thing that is disconnected goes. */
-function AudioMenu({ device, color }: { device: string; color?: number }) {
+function AudioMenu({ name, color }: { name: string; color?: number }) {
+  const [device] = useState(() => createAudioDevice(name, {}));
   const [isListening, setListening] = useState(true);
   const [isTalking, setTalking] = useState(true);
   return (
@@ -27,7 +29,7 @@ function AudioMenu({ device, color }: { device: string; color?: number }) {
             id="listen"
             icon={<ActionMenuItemIcon icon={Icons.disconnectAudio} />}
             title="Disconnect Audio"
-            content={device}
+            content={name}
             onTap={() => setListening(false)}
           />
         )}
@@ -36,10 +38,10 @@ function AudioMenu({ device, color }: { device: string; color?: number }) {
             id="talk"
             icon={<ActionMenuItemIcon icon={Icons.mic} />}
             title="Press to talk"
-            content={device}
+            content={name}
             status={transmission}
-            onPress={() => HostDeviceActions.audioCaptureActive(true)}
-            onPressUp={() => HostDeviceActions.audioCaptureActive(false)}
+            onPress={() => HostDeviceActions.audioCaptureActive({ device, isActive: true })}
+            onPressUp={() => HostDeviceActions.audioCaptureActive({ device, isActive: false })}
           />
         )}
         {isTalking && (
@@ -47,7 +49,7 @@ function AudioMenu({ device, color }: { device: string; color?: number }) {
             id="stop"
             icon={<ActionMenuItemIcon icon={Icons.disconnectMic} />}
             title="Disconnect Microphone"
-            content={device}
+            content={name}
             onTap={() => setTalking(false)}
           />
         )}
@@ -76,13 +78,13 @@ const Show = () => (
   <>
     <Samples title="Corner menu">
       <Sample name="Sound of a panel group">
-        <AudioMenu device="Gate Intercom" />
+        <AudioMenu name="Gate Intercom" />
       </Sample>
       <Sample name="More actions than there is room for">
         <ManyActions />
       </Sample>
       <Sample name="Another colour, a long name">
-        <AudioMenu device={awkwardTexts.long} color={0x0b7a2f} />
+        <AudioMenu name={awkwardTexts.long} color={0x0b7a2f} />
       </Sample>
     </Samples>
     <Samples title="List of actions">

@@ -27,9 +27,9 @@ class HostDeviceActionSet {
     return isSupported;
   }
 
-  /** Whether what the user says is being sent. */
-  audioCaptureActive(isActive: boolean) {
-    return isActive;
+  /** Whether what the user says is being sent to a device. Every press to talk ends with that, also one that sent nothing. */
+  audioCaptureActive(capture: { device: KZWEB2.AudioDevice; isActive: boolean }) {
+    return capture;
   }
 
   /** Whether a device gives no sound although somebody listens to it. */

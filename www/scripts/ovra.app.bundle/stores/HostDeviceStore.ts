@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import HostDeviceActions from '../actions/HostDeviceActions';
@@ -10,9 +11,14 @@ type State = {
   isInteractionRequired: boolean;
   isCaptureSupported: boolean;
   isCaptureActive: boolean;
+  /** To whom the user has talked last, and when they have let go, by `steadyNow`. */
+  lastTalk?: { deviceKey: string; endedAt: number };
   /** The keys of devices that gave no sound when they were last listened to. */
   silentDevices: readonly string[];
 };
+
+/** Milliseconds that somebody at a door may take to answer, before the user says something again. */
+const LONGEST_ANSWER = 30_000;
 
 /** What the device can do with sound, and does. */
 class HostDeviceStoreModel extends StoreModel<State> {
@@ -52,8 +58,12 @@ class HostDeviceStoreModel extends StoreModel<State> {
     this.setState({ isCaptureSupported });
   }
 
-  onAudioCaptureActive(isCaptureActive: boolean) {
-    this.setState({ isCaptureActive });
+  onAudioCaptureActive({ device, isActive }: PayloadOf<typeof HostDeviceActions.audioCaptureActive>) {
+    const endedAt = isActive ? Number.POSITIVE_INFINITY : steadyNow();
+    this.setState({
+      isCaptureActive: isActive,
+      lastTalk: { deviceKey: getAudioDeviceKey(device), endedAt },
+    });
   }
 
   onNoteSilence({ device, isSilent }: PayloadOf<typeof HostDeviceActions.noteSilence>) {
@@ -64,7 +74,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
 
   /** A restored backup resets, too, and no reload follows that would find out anew what the device can do. */
   onResetAllData() {
-    this.setState({ isPlaybackActive: false, isCaptureActive: false });
+    this.setState({ isPlaybackActive: false, isCaptureActive: false, lastTalk: undefined });
   }
 
   /** Whether anything is being listened to, be it paused or still silent. */
@@ -100,6 +110,13 @@ class HostDeviceStoreModel extends StoreModel<State> {
   /** Whether the user is talking. */
   static getAudioCaptureActive(): boolean {
     return HostDeviceStore.getState().isCaptureActive;
+  }
+
+  /** Until when the user counts as talking with a device, by `steadyNow`: after each press they wait for the answer. */
+  static getConversationEnd(device: KZWEB2.AudioDevice): number {
+    const { lastTalk } = HostDeviceStore.getState();
+    const isMeant = lastTalk?.deviceKey === getAudioDeviceKey(device);
+    return isMeant ? lastTalk.endedAt + LONGEST_ANSWER : Number.NEGATIVE_INFINITY;
   }
 }
 

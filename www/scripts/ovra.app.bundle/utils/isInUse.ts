@@ -1,5 +1,7 @@
 import { type PageType, PageTypes } from '../libs/PageTypes';
+import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
 import ApplicationStore from '../stores/ApplicationStore';
+import { findTalkPartner } from '../stores/aggregators/findTalkPartner';
 import HostDeviceStore from '../stores/HostDeviceStore';
 import PanelStore from '../stores/PanelStore';
 
@@ -25,9 +27,11 @@ export const isChoosing = (groupId: string): boolean =>
 
 /**
  * Whether what a group shows must not become something else by itself. In focus, where cameras are steered and doors opened, and
- * while the user talks, a tour counts on. Its next step waits for the end of that, as does the end of an event.
+ * while the user talks, a tour counts on. Its next step waits for the end of that, as does the end of an event. What an event shows
+ * also stays while the user waits for an answer.
  */
 export const isInUse = (groupId: string): boolean =>
   PanelStore.getFocusCamera(groupId) !== undefined ||
   HostDeviceStore.getAudioCaptureActive() ||
+  (groupId === PanelGroupTypes.live && PanelStore.isLiveAside() && findTalkPartner(groupId) !== undefined) ||
   isChoosing(groupId);

@@ -2,11 +2,15 @@ import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { type Locator, page, userEvent } from 'vitest/browser';
 import { dragWithMouse, finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
+import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import { ActionMenu } from './ActionMenu';
 import { ActionMenuItem } from './ActionMenuItem';
 import { ListMenu } from './ListMenu';
+
+const recorder = new KZWEB2.Server(new KZWEB2.Service('https://site.test/'), 'Recorder', '1', false, '0x1');
+const device = new KZWEB2.AudioDevice(recorder, '1', 'Gate');
 
 const transmission = () => (HostDeviceStore.getAudioCaptureActive() ? 'Transmitting' : '');
 
@@ -28,11 +32,11 @@ const drawMenu = ({ log, isListening = true, isTalking = true, display = true }:
           status={transmission}
           onPress={() => {
             log.push('press');
-            HostDeviceActions.audioCaptureActive(true);
+            HostDeviceActions.audioCaptureActive({ device, isActive: true });
           }}
           onPressUp={() => {
             log.push('up');
-            HostDeviceActions.audioCaptureActive(false);
+            HostDeviceActions.audioCaptureActive({ device, isActive: false });
           }}
         />
       )}

@@ -59,7 +59,8 @@ class CaptureController {
     openMicrophone({
       frequency: device.frequency,
       onSamples(samples, rate) {
-        if (!hasSound) HostDeviceActions.audioCaptureActive.defer(true); // what is said before that is lost
+        // What is said before that is lost.
+        if (!hasSound) HostDeviceActions.audioCaptureActive.defer({ device, isActive: true });
         hasSound = true;
         speech.add(samples, rate);
       },
@@ -71,7 +72,7 @@ class CaptureController {
     signal.addEventListener('abort', () => {
       stopWatching();
       speech.finish();
-      HostDeviceActions.audioCaptureActive.defer(false);
+      HostDeviceActions.audioCaptureActive.defer({ device, isActive: false });
       AudioPlaybackController.resume('talking');
       if (signal.reason === RELEASE && !hasSound && steadyNow() - pressedAt > SHORTEST_WORD) fail('silent');
     });

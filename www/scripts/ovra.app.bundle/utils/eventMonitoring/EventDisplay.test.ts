@@ -660,6 +660,93 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     await ring();
     expect(talksTo()).toBe(canTalk ? 'Gate' : undefined);
   });
+
+  describe.each([
+    { by: 'a microphone', gate: { target: Audio, value: '1' }, rings: { target: Audio, value: '3' } },
+    { by: 'a view', gate: { target: View, value: 'B' }, rings: { target: Audio, value: '3' } },
+    { by: 'a tour', gate: { target: Tour, value: 'Round' }, rings: { target: Audio, value: '3' } },
+    {
+      by: 'a microphone, and then a view',
+      gate: { target: Audio, value: '3' },
+      rings: { target: View, value: 'B' },
+    },
+    {
+      by: 'a view, and then a camera',
+      gate: { target: View, value: 'B' },
+      rings: { target: Video, value: '3' },
+    },
+  ])('a conversation by $by', ({ gate, rings }) => {
+    const start = async () => {
+      HostDeviceActions.audioCaptureSupported(true);
+      const { server, run } = connect({
+        Night: { gate: { ...gate, timeout: 15 }, rings: { ...rings, timeout: 600 } },
+      });
+      const devices = ['Gate', 'Door', 'Yard'].map((name, index) => speaker(server, `${index + 1}`, name));
+      ServerActions.fetchAudioDevicesSuccess(server, devices);
+      if (devices[1]) choose(devices[1]);
+      run('Night');
+      raise('gate');
+      await pass();
+      if (gate.target === Tour) TourActions.nextView('live');
+      await pass();
+      return talksTo();
+    };
+    const say = () => {
+      const device = PanelStore.getAudioOutput('live');
+      if (!device) return;
+      HostDeviceActions.audioCaptureActive({ device, isActive: true });
+      HostDeviceActions.audioCaptureActive({ device, isActive: false });
+    };
+
+    test('outlives its event, until nobody has said anything for long', async () => {
+      const partner = await start();
+      expect(partner).not.toBe('Door');
+      for (let sentence = 0; sentence < 3; sentence++) {
+        say();
+        await pass(20_000);
+        expect([talksTo(), PanelStore.getAudioInput('live')?.name]).toEqual([partner, partner]);
+      }
+      await pass(11_000);
+      expect([talksTo(), PanelStore.getAudioInput('live')]).toEqual(['Door', undefined]);
+    });
+
+    test('isn’t interrupted by whoever rings meanwhile: they have their turn after it', async () => {
+      const partner = await start();
+      say();
+      raise('rings');
+      await pass(20_000);
+      expect([talksTo(), PanelStore.getAudioInput('live')?.name]).toEqual([partner, partner]);
+      await pass(11_000);
+      expect(talksTo()).not.toBe(partner);
+    });
+
+    test('ends with what the user chooses', async () => {
+      await start();
+      say();
+      PanelActions.removeAudioInput('live');
+      await pass(16_000);
+      expect([talksTo(), PanelStore.getAudioInput('live')]).toEqual(['Door', undefined]);
+    });
+  });
+
+  test('who rings during a conversation waits unread', async () => {
+    HostDeviceActions.audioCaptureSupported(true);
+    const { server, run } = connect({
+      Night: { gate: { target: Audio, value: '1' }, yard: { target: Audio, value: '3' } },
+    });
+    const device = speaker(server, '1', 'Gate');
+    ServerActions.fetchAudioDevicesSuccess(server, [device, speaker(server, '3', 'Yard')]);
+    run('Night');
+    raise('gate');
+    await pass(2000);
+    HostDeviceActions.audioCaptureActive({ device, isActive: false });
+    raise('yard');
+    await pass(20_000);
+    expect(getReceived()).toEqual(['gate', 'yard (new)']);
+    await pass(11_000);
+    await pass(2000);
+    expect(getReceived()).toEqual(['gate', 'yard']);
+  });
 });
 
 test.each([

@@ -14,6 +14,7 @@ import { LONGEST_TIMER } from '../../libs/longestTimer';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { type EventTarget, findTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
+import { findTalkPartner } from '../../stores/aggregators/findTalkPartner';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { REFUSALS } from '../../stores/aggregators/may';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
@@ -131,13 +132,25 @@ export class EventDisplay {
   }
 
   #compare(): void {
+    const partner = this.#findPartner();
     const showPicture = this.#comparePicture();
-    const playSound = this.#compareSound();
+    const playSound = partner ? undefined : this.#compareSound();
     if (!showPicture && !playSound) return;
     this.#change(() => {
       showPicture?.();
       playSound?.();
+      // The view of an event may bring another sound, or take away the one that the user answers.
+      if (partner && PanelStore.getAudioOutput(live) !== partner)
+        EventMonitoringActions.hearEvent({ device: partner });
     });
+  }
+
+  /** With whom the user talks: neither the end of an event nor the next one changes that. Who ends the profile has had enough. */
+  #findPartner(): KZWEB2.AudioDevice | undefined {
+    const partner = findTalkPartner(live);
+    if (!partner || !EventMonitoringStore.getActiveProfileName()) return undefined;
+    this.#lookAgain(HostDeviceStore.getConversationEnd(partner) - steadyNow());
+    return partner;
   }
 
   /** Gives what is to be done for the user to see what is wanted; nothing when they do. */

@@ -380,11 +380,11 @@ test('a tour counts on beside the focus, and its next step waits for the end of 
 });
 
 test('the next step waits until the user has finished talking', async () => {
-  listTours(ROUND);
+  const { audioDevice: device } = listTours(ROUND);
   await play('Round');
-  HostDeviceActions.audioCaptureActive(true);
+  HostDeviceActions.audioCaptureActive({ device, isActive: true });
   expect(await pass(3)).toEqual(['A 0:1', 'A 0:2', 'A 0:3']);
-  HostDeviceActions.audioCaptureActive(false);
+  HostDeviceActions.audioCaptureActive({ device, isActive: false });
   expect(await pass(1)).toEqual(['B 1:0']);
 });
 
