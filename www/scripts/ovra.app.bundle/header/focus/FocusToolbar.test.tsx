@@ -149,6 +149,23 @@ test('a frame is shared as it was at the tap, under the name of its camera, what
   await expect.poll(ApplicationStore.isSharing).toBe(false);
 });
 
+test('a picture that is too large for any canvas of the device is shared in a smaller size', async () => {
+  const phone = startFakePhone();
+  const shared: unknown[] = [];
+  phone.shell.share = async ({ files }) => {
+    const picture = phone.files.get(files?.[0] ?? '');
+    const { width, height } = picture ? await createImageBitmap(picture) : {};
+    shared.push({ width, height });
+  };
+  const camera = listYard('https://gate.example', saveImage);
+  show(camera(1));
+  const frame = { ...createFrame('red'), width: 32_768, height: 16_384 };
+  FrameActions.setFrame({ id: 'live', slot: 0, item: camera(1), frame, time: new Date() });
+  render(<FocusToolbar groupId="live" slot={0} onBackTap={() => {}} />);
+  await page.getByRole('button', { name: 'Share Frame' }).click();
+  await expect.poll(() => shared).toEqual([{ width: 5792, height: 2896 }]);
+});
+
 test.each([
   { what: 'cannot be drawn', frame: { ...createFrame('red'), drawOn: fail } },
   { what: 'has no size', frame: { ...createFrame('red'), width: 0 } },
