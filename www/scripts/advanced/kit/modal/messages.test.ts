@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { askToConfirm } from './askToConfirm';
 import { showAlert } from './showAlert';
@@ -44,4 +44,26 @@ test('a question tells its answer, and nothing when it is closed', async () => {
 
   expect([onConfirm, onCancel].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   expect(shown()).toEqual([]);
+});
+
+test.each([
+  { what: 'alert', open: (onOk: () => void) => showAlert('Gate is gone.', undefined, onOk) },
+  { what: 'question', open: (onOk: () => void) => askToConfirm('Log in again now?', onOk) },
+])('no key of somebody who is typing answers a new $what', async ({ open }) => {
+  const field = document.createElement('textarea');
+  document.body.append(field);
+  onTestFinished(() => field.remove());
+  field.focus();
+  const onOk = vi.fn();
+
+  open(onOk);
+  await userEvent.keyboard('e gate{Enter}');
+  expect(onOk).not.toHaveBeenCalled();
+  expect(shown()).toHaveLength(1);
+
+  await userEvent.keyboard('{Tab}');
+  await expect.element(page.getByRole('button', { name: 'OK' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  expect(onOk).toHaveBeenCalledOnce();
+  await expect.element(field).toHaveFocus();
 });

@@ -29,7 +29,7 @@ export type ModalConfig<Name extends string> = {
   buttons?: Readonly<Record<Name, ModalButton>>;
   size?: ModalSize;
   className?: string;
-  /** Whether the content is a short message, which screen readers read out at once. */
+  /** Whether the content is a short message, which screen readers read out at once, and no button has the focus yet. */
   isMessage?: boolean;
   /** Answers Escape and the "×". Without it, they close the dialog. */
   onDismiss?: () => void;
@@ -141,6 +141,8 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
   draw();
   document.body.append(element);
   element.showModal();
+  // A message may open by itself, and the next key of whoever is typing would press its first button.
+  if (isMessage) element.focus();
   letKeysScroll(element);
 
   return {
