@@ -157,6 +157,25 @@ test('where the vault stays closed, a typed password is said to last for this ru
     .toBeVisible();
 });
 
+test('a web service that is out of reach since the start is deleted and edited with the recorders that were known before', async () => {
+  const { demo, application } = await openServers({ recorders: ['northGate', 'warehouse'] });
+  await expect.element(button('Warehouse')).toBeVisible();
+  await demo.answer('*', { status: 503 });
+  await application.restart();
+  ApplicationActions.changePage(servers);
+  await button(demo.url).click();
+  for (const [name, question, answer] of [
+    ['Address', 'This action will affect 2 servers.', "Don't Edit"],
+    ['Delete', 'This action will remove 2 servers.', "Don't Remove"],
+  ] as const) {
+    await button(name).click();
+    const dialog = page.getByRole('dialog');
+    await expect.element(dialog.getByText(question)).toBeVisible();
+    await expect.element(dialog.getByRole('heading', { name: demo.url })).toBeVisible();
+    await button(answer).click();
+  }
+});
+
 test('an address is checked and trimmed, and the last web service goes with its passwords', async () => {
   const { phone, demo } = await openServers({ recorders: ['northGate', 'warehouse'] });
   const next = await startDemo({ recorders: ['northGate'] });

@@ -21,9 +21,10 @@ export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service })
   const edit = () => setIsEditing(true);
 
   const askAndEdit = () => {
-    const count = ServerStore.getServersForService(service).length;
+    const count = ServerStore.countKnownServers(service);
     if (count <= 1) return edit();
     ApplicationActions.showMessageDialog({
+      title: service.name,
       message: formatString(KZ._('This action will affect {0} servers.'), [count]),
       type: MessageDialogTypes.CUSTOM,
       customCancelButtonText: KZ._("Don't Edit"),

@@ -13,10 +13,11 @@ import ServerStore from '../../../stores/ServerStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { openServersPage } from '../../../utils/openServersPage';
 
-/** A web service is deleted with all its recorders: the question says how many. */
+/** A web service is deleted with all its recorders: the question says which one it is, and how many they are. */
 function confirmDeletion(service: KZWEB2.Service): void {
-  const count = ServerStore.getServersForService(service).length;
+  const count = ServerStore.countKnownServers(service);
   ApplicationActions.showMessageDialog({
+    title: service.name,
     message:
       count > 1
         ? formatString(KZ._('This action will remove {0} servers.'), [count])
