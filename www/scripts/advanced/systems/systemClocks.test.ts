@@ -19,15 +19,15 @@ const MINUTE = 60_000;
 
 new StateManager();
 
-/** A camera of a system whose clock is ten minutes ahead of the browser's. */
-async function findCameraAhead() {
+/** A camera of a system whose clock is so many minutes ahead of the browser's. */
+async function findCamera(lead: number) {
   const { first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
   const [camera] = first.cameras;
   if (!camera) throw new Error('The system has no camera.');
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 10 * MINUTE });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - lead * MINUTE });
   onTestFinished(() => void vi.useRealTimers());
-  const isKnown = () => Number(getSystemTime(camera.server)) - Date.now() > 9 * MINUTE;
+  const isKnown = () => Math.abs(+getSystemTime(camera.server) - Date.now() - lead * MINUTE) < MINUTE;
   return { camera, isKnown };
 }
 
@@ -35,7 +35,7 @@ const find = (entries: MenuEntries | undefined, text: string) =>
   (entries ?? []).flatMap((entry) => (typeof entry === 'object' && entry.text === text ? entry : []))[0];
 
 test('the last minutes are replayed up to the present of the system', async () => {
-  const { camera, isKnown } = await findCameraAhead();
+  const { camera, isKnown } = await findCamera(10);
   publish('modeChange', mode.live);
   state.currentPanelItems.items = [camera];
   onTestFinished(() => {
@@ -50,20 +50,39 @@ test('the last minutes are replayed up to the present of the system', async () =
   expect(range.map((time) => Math.round((Number(time) - Date.now()) / MINUTE))).toEqual([5, 10]);
 });
 
-test('the newest minutes of a system can be searched, also where they lie ahead of the browser’s clock', async () => {
+/** The fields of a search, for a camera of a system whose time is known. */
+async function prepareSearch(lead: number) {
+  const { camera, isKnown } = await findCamera(lead);
   const node = document.createElement('div');
   document.body.append(node);
   onTestFinished(() => node.remove());
   render(searchFrame(), node);
   new SearchSelector({ node });
-  const { camera, isKnown } = await findCameraAhead();
   publish('searchInputsSelected', [camera], []);
+  onTestFinished(() => publish('searchInputsSelected', [], []));
   await expect.poll(isKnown).toBe(true);
-  const seen = record('retrieveSearchMetadata');
-  const { date, time } = deviceClock.fieldsOf(new Date(Date.now() + 8 * MINUTE));
-  const typed = time.slice(0, 5);
+  return record('retrieveSearchMetadata');
+}
+
+const search = () => page.getByRole('button', { name: 'Search', exact: true }).click();
+
+test('the usual search reaches up to the present of a system whose clock is ahead', async () => {
+  const seen = await prepareSearch(10);
+  const { time } = deviceClock.fieldsOf(new Date(Date.now() + 10 * MINUTE));
+  await expect.element(page.getByLabelText('End time')).toHaveValue(time.slice(0, 5));
+  await search();
+  expect(seen.map((message) => Math.round((Number(message[5]) - Date.now()) / MINUTE))).toEqual([10]);
+});
+
+test.each([
+  { what: 'the newest minutes of a system whose clock is ahead', lead: 10, typed: 8 },
+  { what: 'what a system has recorded before its clock fell back', lead: -600, typed: -60 },
+])('$what can be searched', async ({ lead, typed }) => {
+  const seen = await prepareSearch(lead);
+  const { date, time } = deviceClock.fieldsOf(new Date(Date.now() + typed * MINUTE));
+  const minute = time.slice(0, 5);
   await page.getByLabelText('End date').fill(date);
-  await page.getByLabelText('End time').fill(typed);
-  await page.getByRole('button', { name: 'Search', exact: true }).click();
-  expect(seen.map((message) => message[5])).toEqual([deviceClock.read({ date, time: typed })]);
+  await page.getByLabelText('End time').fill(minute);
+  await search();
+  expect(seen.map((message) => message[5])).toEqual([deviceClock.read({ date, time: minute })]);
 });

@@ -19,8 +19,11 @@ const clocks = new WeakMap<Server, { lead: number; askedAt: number }>();
 export const getSystemTime = (server: Server | undefined): Date =>
   new Date(Date.now() + ((server && clocks.get(server)?.lead) ?? 0));
 
-/** Has a camera tell the time of its system. A frame of its stream does, unlike the single pictures that panels show. */
-export function askForTime(camera: Camera): void {
+/**
+ * Has a camera tell the time of its system. A frame of its stream does, unlike the single pictures that panels show.
+ * @param onTold called if the time becomes known by that
+ */
+export function askForTime(camera: Camera, onTold?: () => void): void {
   const { server, formats } = camera;
   const { transcodedJpeg, h264 } = cameraFormats;
   const format = [transcodedJpeg, h264].find((each) => formats.includes(each));
@@ -32,7 +35,9 @@ export function askForTime(camera: Camera): void {
   stream.start(({ time }) => {
     stop();
     const told = time.getTime() - Date.now();
-    if (told) clocks.set(server, { lead: told, askedAt: performance.now() });
+    if (!told) return;
+    clocks.set(server, { lead: told, askedAt: performance.now() });
+    onTold?.();
   }, stop);
   setTimeout(stop, PATIENCE);
 }

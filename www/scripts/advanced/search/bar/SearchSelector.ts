@@ -47,7 +47,7 @@ export class SearchSelector {
     this.#clientZone = input('timezoneClient');
     this.#serverZone = input('timezoneServer');
     this.#button = button('SearchButton');
-    for (const end of [this.#start, this.#end]) end.limit(this.#now);
+    for (const end of [this.#start, this.#end]) end.limit(this.#latest);
     this.#followFields();
     this.#followSystems();
     followQuickExport(button('quickExportButton'));
@@ -57,6 +57,7 @@ export class SearchSelector {
     subscribe('searchInputsSelected', (cameras, audioInputs) => {
       this.#choose(cameras, audioInputs);
       this.#offerZones();
+      this.#followTime();
       this.#offerSearch();
     });
     subscribe('retrieveSearchMetadata', (server, _cameras, _audioInputs, start, end, isServerTime) => {
@@ -68,22 +69,26 @@ export class SearchSelector {
     subscribe('setSearchInputs', (cameras, audioInputs) => {
       this.#choose(cameras, audioInputs);
       this.#offerZones();
-      this.#renewSpan();
       this.#search();
     });
-    subscribe('modeChange', () => state.searched || this.#renewSpan());
+    subscribe('modeChange', () => this.#followTime());
   }
 
   #choose(cameras: readonly Camera[], audioInputs: readonly AudioDevice[]): void {
     this.#cameras = cameras;
     this.#audioInputs = audioInputs;
     const [first] = cameras;
-    if (first) askForTime(first); // the newest minutes may lie ahead of the browser's clock
+    if (first) askForTime(first, () => this.#followTime()); // the newest minutes may lie ahead of the browser's clock
   }
 
   /** By the clock of the system that is searched. */
   get #now(): Date {
     return getSystemTime(this.#inputs[0]?.server);
+  }
+
+  /** Until when there may be recordings: a system whose clock has fallen back still has those from before. */
+  get #latest(): Date {
+    return new Date(Math.max(Date.now(), +this.#now));
   }
 
   get #inputs(): readonly (Camera | AudioDevice)[] {
@@ -100,9 +105,9 @@ export class SearchSelector {
     for (const end of [this.#start, this.#end]) {
       for (const field of [end.date, end.time]) {
         field.addEventListener('input', () => this.#offerSearch());
-        field.addEventListener('focus', () => end.limit(this.#now)); // the clock has gone on
+        field.addEventListener('focus', () => end.limit(this.#latest)); // the clock has gone on
         field.addEventListener('blur', () => {
-          end.limit(this.#now);
+          end.limit(this.#latest);
           this.#offerSearch();
         });
         field.addEventListener('keydown', ({ key }) => {
@@ -118,6 +123,11 @@ export class SearchSelector {
   get #isSpanChosen(): boolean {
     const { start, end } = this.#lastHours;
     return +start !== Number(this.#start.read()?.instant) || +end !== Number(this.#end.read()?.instant);
+  }
+
+  /** Beside a search, the fields go on showing its span. */
+  #followTime(): void {
+    if (!state.searched) this.#renewSpan();
   }
 
   #renewSpan(): void {
@@ -142,7 +152,7 @@ export class SearchSelector {
   #changeSpan(change: (moment: Moment) => Moment): void {
     const clock = this.#clock;
     const start = this.#inputs.length > 0 && this.#start.read();
-    const isAhead = start && change(start).instant > this.#now;
+    const isAhead = start && change(start).instant > this.#latest;
     for (const end of [this.#start, this.#end]) {
       end.change((moment) => (isAhead ? new Moment(moment.instant, clock) : change(moment)));
     }
@@ -189,7 +199,8 @@ export class SearchSelector {
   }
 
   #search(): void {
-    for (const end of [this.#start, this.#end]) end.limit(this.#now);
+    this.#renewSpan();
+    for (const end of [this.#start, this.#end]) end.limit(this.#latest);
     this.#offerSearch();
     const [first] = this.#inputs;
     const chosenStart = this.#start.read();

@@ -38,11 +38,11 @@ export class SpanEnd {
     if (changed.clock.offset !== this.#shown.clock.offset) this.show(changed);
   }
 
-  /** Nothing has been recorded after the present moment, which is by the clock of the recorder. */
-  limit(present: Date): void {
-    const now = new Moment(present, this.#shown.clock);
-    this.date.max = now.fields.date;
+  /** Takes back what lies after the latest moment that can have been recorded. */
+  limit(latest: Date): void {
+    const last = new Moment(latest, this.#shown.clock);
+    this.date.max = last.fields.date;
     const chosen = this.read();
-    if (chosen && chosen.instant > now.instant) this.show(now);
+    if (chosen && chosen.instant > last.instant) this.show(last);
   }
 }
