@@ -9,6 +9,8 @@ export type EventPart = 'picture' | 'sound';
 export type Progress =
   /** Nobody has seen it yet, or only for a moment. */
   | { kind: 'waiting' }
+  /** Nobody has looked into it in an earlier run. It takes the place of nothing that happens now, until the user asks for it. */
+  | { kind: 'kept' }
   /** It is before the user. */
   | { kind: 'shown'; since: number }
   | { kind: 'seen' }

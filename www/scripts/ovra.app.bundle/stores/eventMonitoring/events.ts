@@ -2,7 +2,7 @@ import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, Occurrence } from '../../types/Occurrence';
 import { isSameLink } from './mergeProfiles';
-import { isOver, isUnread, MEMORY, withEnded, withShown } from './occurrences';
+import { isKept, isOver, isUnread, MEMORY, withEnded, withShown } from './occurrences';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -199,7 +199,7 @@ export function withTargets(
     const { isPassedOver: _, ...each } = occurrence;
     return found.has(each.event) ? each : occurrence;
   });
-  const returned = held.filter((each) => found.has(each.event) && !isOver(each));
+  const returned = held.filter((each) => found.has(each.event) && !isOver(each) && !isKept(each));
   const next = forBothParts((part) => {
     const now = active[part];
     const current = now.kind === 'event' ? findHeld(held, now.event) : undefined;
@@ -225,9 +225,9 @@ function findSuccessor(
 const findHeld = (occurrences: readonly Occurrence[], event: Event) =>
   occurrences.find((each) => each.event === event && !isOver(each));
 
-/** The events that nobody has seen yet, and of which something can be shown. */
+/** The events of this run that nobody has seen yet, and of which something can be shown. */
 export const listWaiting = (occurrences: readonly Occurrence[]): readonly Occurrence[] =>
-  occurrences.filter((each) => isUnread(each) && !each.isPassedOver);
+  occurrences.filter((each) => isUnread(each) && !isKept(each) && !each.isPassedOver);
 
 /** Of some events, the one that is to have a part next. If another one has that part, it has to beat it. */
 function findNext(

@@ -68,5 +68,7 @@ function createKept({ sourceId, extraId, from, time, lead }: KeptEvent, link: KZ
   const events = [new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId)];
   const times = { from: new Date(from), time: new Date(time) };
   const created = createOccurrences({ events, ...times }, true, false, toSteadyTime(times.time));
-  return lead === undefined ? created : created.map((occurrence) => ({ ...occurrence, lead }));
+  return created.map(
+    (each): Occurrence => ({ ...each, progress: { kind: 'kept' }, lead: lead ?? each.lead }),
+  );
 }

@@ -49,13 +49,15 @@ export const timesOf = ({ from, time, lead = 0 }: Occurrence): Pick<Occurrence, 
 
 export const isOver = ({ progress }: Occurrence): boolean => progress.kind === 'over';
 
+export const isKept = ({ progress }: Occurrence): boolean => progress.kind === 'kept';
+
 /** Whether the user sees an event, or has seen it. */
 export const wasShown = ({ progress }: Occurrence): boolean =>
-  progress.kind === 'over' ? progress.wasShown : progress.kind !== 'waiting';
+  progress.kind === 'over' ? progress.wasShown : progress.kind === 'shown' || progress.kind === 'seen';
 
 /** Whether nobody has seen an event for long enough. */
 export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
-  kind === 'waiting' || kind === 'shown';
+  kind === 'waiting' || kind === 'kept' || kind === 'shown';
 
 /**
  * @param isWatched whether the user sees the live page, and so hears there what only makes a sound
@@ -123,12 +125,13 @@ const begunAnew = (occurrence: Occurrence): Occurrence => ({
 export const withFullTime = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => (each.event === event ? begunAnew(each) : each));
 
-/** Gives an event its turn that was over, or had nothing to show: the user may ask for it just then. */
+/** Gives an event its turn that was over, had nothing to show or was kept: the user may ask for it just then. */
 export const withTurn = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => {
     if (each.event !== event) return each;
     const { isPassedOver: _, ...occurrence } = each;
-    return isOver(each) ? begunAnew(occurrence) : occurrence;
+    if (isOver(each)) return begunAnew(occurrence);
+    return isKept(each) ? { ...occurrence, progress: { kind: 'waiting' } } : occurrence;
   });
 
 /**
@@ -242,6 +245,6 @@ export function withEnded(
     if (isOver(each) || !hasEnded(each)) return each.progress;
     return wasShown(each) ? seen : unseen;
   });
-  const isKept = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
-  return ended.every(isKept) ? ended : ended.filter(isKept);
+  const isKnown = (each: Occurrence) => !isOver(each) || each.happenedBy >= now - KEPT || isInUse(each.event);
+  return ended.every(isKnown) ? ended : ended.filter(isKnown);
 }

@@ -261,6 +261,41 @@ function runHighAndLow(): void {
   connect({ Night: { high, low: { target: Video, value: '2', priority: 5 } } }).run('Night');
 }
 
+test('what an earlier run has left unread waits for the user, and takes the place of nothing that happens now', async () => {
+  const { camera, server, listAll, run, audioDevice } = connect({
+    Night: {
+      fire: { target: Video, value: '1', priority: 1 },
+      rings: { target: Audio, value: '1', priority: 1 },
+      gate: { target: Video, value: '2', priority: 5, timeout: 10 },
+    },
+  });
+  PanelActions.setCamera({ id: 'live', camera: camera(4), slot: 0 });
+  run('Night');
+  ApplicationActions.changePage(PageTypes.settings);
+  raise('fire', 'rings');
+  const stored = JSON.parse(JSON.stringify(EventMonitoringStore.toStorageData()));
+  EventMonitoringActions.fetchProfilesSuccess(server, []);
+  EventMonitoringActions.loadStorageData(stored);
+  ApplicationActions.changePage(PageTypes.live);
+  listAll();
+  await pass(3000);
+  const look = () => [getLiveCameras(), PanelStore.getAudioInput('live'), getReceived()];
+  const left = ['fire (new)', 'rings (new)'];
+  expect(look()).toEqual([['Camera 4'], undefined, left]);
+
+  raise('gate');
+  await pass(3000);
+  expect(look()).toEqual([['Camera 2'], undefined, [...left, 'gate']]);
+  await pass(8000);
+  expect(look()).toEqual([['Camera 4'], undefined, left]);
+
+  for (const { event } of EventMonitoringStore.getReceivedEvents())
+    EventMonitoringActions.setActiveProfileEvent(event);
+  await pass();
+  await pass(3000);
+  expect(look()).toEqual([['Camera 1'], audioDevice, ['fire', 'rings']]);
+});
+
 test('an event that the user sends away stays away, however soon that is', async () => {
   runHighAndLow();
   raise('high');
