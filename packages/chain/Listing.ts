@@ -5,7 +5,7 @@ import { steadyNow } from './steadyNow';
 export const ENOUGH_ANSWERS = 3;
 
 /** Milliseconds in which a recorder that restarts finds all that it had, however often it is asked meanwhile. */
-const START_TIME = 20_000;
+export const START_TIME = 20_000;
 
 /** How often in a row something may be missing before nobody looks for it any more. That takes some six minutes. */
 const LONG_GONE = 12;

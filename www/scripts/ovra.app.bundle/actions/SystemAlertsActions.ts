@@ -21,6 +21,11 @@ class SystemAlertsActionSet {
     return alert;
   }
 
+  /** Takes back what was told of a recorder, since that is over. */
+  withdrawErrors(server: KZWEB2.Server) {
+    return server;
+  }
+
   dismissConfigAlert(alert: ConfigAlert) {
     return alert;
   }

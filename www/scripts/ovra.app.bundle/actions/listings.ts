@@ -1,4 +1,4 @@
-import { Listing, steadyNow } from '@brinmoor/chain';
+import { Listing, START_TIME, steadyNow } from '@brinmoor/chain';
 import { untilReleased } from '@brinmoor/presses';
 import { lowerCase } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
@@ -39,7 +39,8 @@ type Known = {
   /** All that the last answer has brought that wasn't doubted. */
   answer?: readonly [list: readonly Item[], ...more: readonly unknown[]];
   status?: KZWEB2.ResponseStatus;
-  /** When the question was sent that was answered last, by `steadyNow`. */
+  /** When the question was sent that was answered first, and the one that was answered last, by `steadyNow`. */
+  firstAskedAt?: number;
   askedAt?: number;
 };
 
@@ -98,8 +99,19 @@ export function getListTime(peer: Peer, { id }: Call): number {
 /** Notes that a list holds all that the recorder had at a time. */
 export function noteListTime(peer: Peer, call: Call, askedAt: number): void {
   const held = findKnown(peer, call);
+  held.firstAskedAt ??= askedAt;
   held.askedAt = Math.max(askedAt, held.askedAt ?? askedAt);
   answers.announce();
+}
+
+/**
+ * Whether a list has been told for longer than a recorder takes to start: what was there in an earlier run, and hasn't come since, is
+ * missing then.
+ */
+export function isSettledList(peer: Peer, { id }: Call): boolean {
+  answers.noteRead();
+  const { firstAskedAt = 0, askedAt = 0 } = getKnown(peer).get(id) ?? {};
+  return askedAt - firstAskedAt >= START_TIME;
 }
 
 /** A list, and what has come with it. */

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { DeviceLoginManager } from '../utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
+import { MissingServerManager } from '../utils/managers/MissingServerManager';
 import { showPageLists } from '../utils/showPageLists';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
 import { RightsPoll } from './RightsPoll';
@@ -15,7 +16,7 @@ import { VideoPushStatusMonitor } from './VideoPushStatusMonitor';
 export function SiteMonitors() {
   useEffect(showPageLists, []);
   useEffect(() => {
-    const managers = [new DigitalPtzManager(), new DeviceLoginManager()];
+    const managers = [new DigitalPtzManager(), new DeviceLoginManager(), new MissingServerManager()];
     return () => managers.forEach((manager) => void manager.cleanup());
   }, []);
   return (

@@ -146,12 +146,14 @@ class ServerStoreModel extends PersistedStoreModel<State> {
   }
 
   /** The recorders come back with the next list. What the user has switched off stays so after any other change. */
-  onSetServiceUserData({ service, userData: { enableAllServers = false } }: ChangedService) {
+  onSetServiceUserData({ service, userData: { enableAllServers = false, authUsername } }: ChangedService) {
     this.waitFor(ServiceStore);
     const settings = ServiceStore.getUserData(service);
     const entries = Object.entries(this.state.userData).map(([key, entry]) => {
-      const isConcerned = settings && isServerKeyForService(key, service);
-      return [key, isConcerned ? followSettings(entry, { ...settings, enableAllServers }) : entry];
+      if (!settings || !isServerKeyForService(key, service)) return [key, entry];
+      const followed = followSettings(entry, { ...settings, enableAllServers });
+      // Another user of the web service may see fewer recorders, and misses none of those.
+      return [key, authUsername === undefined ? followed : { ...followed, listedName: '' }];
     });
     this.setState({ userData: Object.fromEntries(entries) });
     this.#removeServers([service]);

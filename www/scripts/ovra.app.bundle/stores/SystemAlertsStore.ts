@@ -62,6 +62,7 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       onUpdateServerSettings: ServerActions.updateServerSettings,
     });
     this.bindListeners({ onDisableServer: ServerActions.dropServer });
+    this.bindListeners({ onDisableServer: SystemAlertsActions.withdrawErrors });
   }
 
   /** An error is over once the call that it tells of has succeeded, whoever has made that. */

@@ -1,6 +1,6 @@
 import { type ServerLoginType, ServerLoginTypes } from './ServerLoginTypes';
 
-/** What the user has decided about one recorder. */
+/** What the user has decided about one recorder, and how to name it. */
 export type ServerUserData = {
   enabled: boolean;
   /** Both are empty unless the recorder has credentials of its own. */
@@ -9,6 +9,8 @@ export type ServerUserData = {
   loginType: ServerLoginType;
   /** Whether somebody has chosen how to log in to this recorder alone: no other log-in takes the place of that by itself. */
   hasOwnLogin: boolean;
+  /** The name under which it was listed last, for when its web service lists it no more. Empty until it is listed. */
+  listedName: string;
 };
 
 /** What counts for a recorder that nothing has been decided about. */
@@ -18,4 +20,5 @@ export const createDefaultServerUserData = (): ServerUserData => ({
   password: '',
   loginType: ServerLoginTypes.notSet,
   hasOwnLogin: false,
+  listedName: '',
 });

@@ -4,6 +4,7 @@ import { isLoginRequired, lacksCredentials } from '../../libs/connection/OvraUti
 import { remember } from '../../libs/flux/remember';
 import { APIFetchState } from '../../types/APIFetchState';
 import { type ConnectionType, ConnectionTypes } from '../../types/ConnectionTypes';
+import { MissingServer } from '../../types/MissingServer';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import APIFetchStore from '../APIFetchStore';
@@ -40,9 +41,10 @@ export function getServerStatus(server: KZWEB2.Server): ConnectionType {
 
 /**
  * The same, but that a recorder in use counts as connecting while it waits for its turn at the start: whoever took it for "Disabled"
- * would switch it on, or give up what it is about to bring.
+ * would switch it on, or give up what it is about to bring. One that is missing can't be connected to.
  */
 export function getServerState(server: KZWEB2.Server): ConnectionType {
+  if (server instanceof MissingServer) return ConnectionTypes.connectionFailed;
   const status = getServerStatus(server);
   const isInLine = status === ConnectionTypes.disabled && ServerStore.isEnabled(server);
   return isInLine ? ConnectionTypes.connecting : status;

@@ -8,6 +8,7 @@ import APIFetchStore, { type CallReference } from '../APIFetchStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
 import { isListOpen } from './lists';
+import { getMissingServers } from './missingServers';
 import { getServerState } from './Server';
 import { getServiceStatus, hasListedServers } from './Service';
 
@@ -40,6 +41,7 @@ export function getFetchProgress(call: CallReference, selection: string): FetchP
 /** A web service that has told no recorders yet stands for those that it may have, unless the user wants none of them. */
 const getPeersInUse = (): readonly Peer[] => [
   ...ServerStore.getEnabledServers(),
+  ...getMissingServers(),
   ...ServiceStore.getEnabledServices().filter(
     (service) =>
       !hasListedServers(service) &&

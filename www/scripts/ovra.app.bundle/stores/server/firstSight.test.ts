@@ -11,6 +11,7 @@ const service = new KZWEB2.Service('http://gate.example');
 service.slug = 'k3';
 
 const untouched = createDefaultServerUserData();
+const listed = { ...untouched, listedName: 'Recorder' };
 const own = { username: 'operator', password: 'own' };
 const defaults = { username: 'guard', password: 'shared' };
 const noSettings = {
@@ -97,21 +98,25 @@ test.each<FirstSight>([
     return Object.assign(server, { canAutoLogin });
   });
   const entries: Entries = known ? { 'k3/1/': { ...untouched, ...known } } : {};
-  expect(decideOnServers(entries, service, servers, settings)['k3/1/']).toEqual({ ...untouched, ...decided });
+  expect(decideOnServers(entries, service, servers, settings)['k3/1/']).toEqual({ ...listed, ...decided });
 });
 
 test('what earlier versions have stored is found, and filed anew', () => {
   const servers = ['1', '2'].map((id) => new KZWEB2.Server(service, 'Recorder', id, false));
   for (const server of servers) server.detailInfo = new KZWEB2.ServerDetailInfo(`10.0.0.${server.id}`);
-  const settled = { ...untouched, loginType: explicit, ...own };
+  const login = { loginType: explicit, ...own };
   const other = { 'k31/enable-all-servers/': untouched, 'k31/1/': untouched };
 
-  const entries = { ...other, 'k3/enable-all-servers/': untouched, 'k3/10.0.0.1/': settled };
+  const entries = {
+    ...other,
+    'k3/enable-all-servers/': untouched,
+    'k3/10.0.0.1/': { ...untouched, ...login },
+  };
   expect(decideOnServers(entries, service, [], noSettings)).toEqual(entries); // nothing to file yet
   expect(decideOnServers(entries, service, servers, noSettings)).toEqual({
     ...other,
-    'k3/1/': { ...settled, enabled: true },
-    'k3/2/': { ...untouched, enabled: true, loginType: none },
+    'k3/1/': { ...listed, ...login, enabled: true },
+    'k3/2/': { ...listed, enabled: true, loginType: none },
   });
 });
 

@@ -27,7 +27,8 @@ export function decideOnServers(
   const decide = (server: KZWEB2.Server): ServerUserData => {
     const known = findEntry(entries, server);
     const enabled = known?.enabled || mark in entries || (!known && isEnabledAtFirst);
-    return chooseLogin({ ...createDefaultServerUserData(), ...known, enabled }, server, settings);
+    const entry = { ...createDefaultServerUserData(), ...known, enabled, listedName: server.name };
+    return chooseLogin(entry, server, settings);
   };
   const decided = servers.map((server) => [getServerKey(server), decide(server)] as const);
   const outdatedKeys = [mark, ...servers.map((server) => getServerKey(server, true))];

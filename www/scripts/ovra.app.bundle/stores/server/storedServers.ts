@@ -7,6 +7,7 @@ import type { Entries } from './entries';
 export type StoredServer = {
   serverKey: string;
   enabled: boolean;
+  listedName?: string;
   loginType?: ServerLoginType;
   hasOwnLogin?: boolean;
   credentials?: { username: string; password: string };
@@ -18,13 +19,14 @@ export type StoredServer = {
  * recorder is off for want of a log-in, since another window may have it.
  */
 export const toStoredServers = (entries: Entries): StoredServer[] =>
-  Object.entries(entries).flatMap(([serverKey, { enabled, loginType, hasOwnLogin, username, password }]) => {
-    if (DeviceUtils.isBrowser() && hasOwnLogin) return { serverKey, enabled, loginType, hasOwnLogin };
+  Object.entries(entries).flatMap(([serverKey, { enabled, listedName, ...login }]) => {
+    const { loginType, hasOwnLogin, username, password } = login;
+    const stored = { serverKey, enabled, ...(listedName && { listedName }) };
+    if (DeviceUtils.isBrowser() && hasOwnLogin) return { ...stored, loginType, hasOwnLogin };
     const hasLogin = loginType !== ServerLoginTypes.explicit || (username && password);
-    if (DeviceUtils.isBrowser()) return hasLogin ? { serverKey, enabled } : [];
+    if (DeviceUtils.isBrowser()) return hasLogin ? stored : [];
     return {
-      serverKey,
-      enabled,
+      ...stored,
       ...(loginType !== ServerLoginTypes.notSet && { loginType }),
       ...(username && password && { credentials: { username, password } }),
     };
@@ -41,6 +43,7 @@ export const readStoredServers = (document: StoredDocument): Entries =>
         password: textIn(credentials, 'password'),
         loginType: loginType ?? ServerLoginTypes.notSet,
         hasOwnLogin: flagIn(stored, 'hasOwnLogin'),
+        listedName: textIn(stored, 'listedName'),
       };
       return [textIn(stored, 'serverKey'), userData];
     }),

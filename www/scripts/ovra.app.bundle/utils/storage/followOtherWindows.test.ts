@@ -280,7 +280,9 @@ test('a recorder that waits for a log-in here stays in use where somebody has lo
   ServiceActions.addService({ service, userData });
   const server = new KZWEB2.Server(service, 'Gate', '1');
   ServiceActions.fetchServersSuccess(service, [server]);
-  const servers = [{ serverKey: 'k3/1/', enabled: true, loginType: 3, hasOwnLogin: true }];
+  const servers = [
+    { serverKey: 'k3/1/', enabled: true, listedName: 'Gate', loginType: 3, hasOwnLogin: true },
+  ];
   openOtherWindow()('servers', { servers });
   await expect.poll(() => ServerStore.toStorageData()).toEqual({ servers });
   expect(getServerStatus(server)).toBe(ConnectionTypes.loginRequired);

@@ -204,12 +204,12 @@ function switchServers(document: StoredDocument): StoredDocument {
   }
 
   const entries = Object.entries({ ...stored, ...ServerStore.getState().userData });
-  const servers = entries.map(([serverKey, { enabled, loginType, hasOwnLogin, username, password }]) => {
+  const servers = entries.map(([serverKey, { enabled, hasOwnLogin, username, password, ...others }]) => {
     const isListed = ServerStore.getServerByKey(serverKey) !== undefined; // and switched, where that was to be
     return {
       serverKey,
+      ...others,
       enabled: isListed ? enabled : (stored[serverKey]?.enabled ?? enabled),
-      loginType,
       // Also where this window goes on with the log-in for all recorders: what it writes must not forget the other one.
       hasOwnLogin: hasOwnLogin || stored[serverKey]?.hasOwnLogin,
       credentials: { username, password },

@@ -3,9 +3,11 @@ import { ListIconPrimary } from '../../../common/list/ListIcon';
 import { ListItem } from '../../../common/list/ListItem';
 import { useStores } from '../../../libs/useStores';
 import { follow } from '../../../stores/aggregators/follow';
+import { findServer } from '../../../stores/aggregators/missingServers';
 import { getServerState } from '../../../stores/aggregators/Server';
 import ServerStore from '../../../stores/ServerStore';
 import { ConnectionTypes } from '../../../types/ConnectionTypes';
+import { MissingServer } from '../../../types/MissingServer';
 import { openServerDetails } from '../openServer';
 import { switchServer } from '../switchServer';
 import { ServerCheckbox } from './ServerCheckbox';
@@ -16,17 +18,18 @@ type ServersListItemProps = { serverKey: string; selected: boolean };
 /** A recorder: how it is doing, and whether it is in use. */
 export function ServersListItem({ serverKey, selected }: ServersListItemProps) {
   const shown = useStores(() => {
-    const server = ServerStore.getServerByKey(serverKey);
+    const server = findServer(serverKey);
     if (!server) return undefined;
     const status = getServerState(server);
     const isOn = ServerStore.isEnabled(server) && status !== ConnectionTypes.loginRequired;
-    return { name: server.name, host: follow(server.service).hostUrl, status, isOn };
+    const isMissing = server instanceof MissingServer;
+    return { name: server.name, host: follow(server.service).hostUrl, status, isOn, isMissing };
   });
   if (!shown) return null;
 
-  const { name, host, status, isOn } = shown;
+  const { name, host, status, isOn, isMissing } = shown;
   const withServer = (act: typeof switchServer) => () => {
-    const server = ServerStore.getServerByKey(serverKey);
+    const server = findServer(serverKey);
     if (server) act(server);
   };
   return (
@@ -41,7 +44,7 @@ export function ServersListItem({ serverKey, selected }: ServersListItemProps) {
         />
       }
       selected={selected}
-      onTap={withServer(openServerDetails)}
+      onTap={isMissing ? undefined : withServer(openServerDetails)}
     />
   );
 }

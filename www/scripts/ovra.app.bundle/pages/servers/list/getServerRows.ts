@@ -2,6 +2,7 @@ import type * as KZWEB2 from '../../../../api-v2';
 import { type ListState, matchesText } from '../../../common/list/listState';
 import { ListTypes } from '../../../libs/ListTypes';
 import { frequentServers, recentServers } from '../../../stores/aggregators/ListSelectionUtils';
+import { getMissingServers } from '../../../stores/aggregators/missingServers';
 import { getServerState } from '../../../stores/aggregators/Server';
 import { getServiceStatus } from '../../../stores/aggregators/Service';
 import ServerStore from '../../../stores/ServerStore';
@@ -20,10 +21,11 @@ type ServerRows = {
   total: number;
 };
 
-/** What the list shows: recorders, and the web services that have none here or can't be used. */
+/** What the list shows: recorders, also those that are missing, and the web services that have none here or can't be used. */
 export function getServerRows({ filterText, sort, selection }: ListState): ServerRows {
-  const servers = getSelectedServers(selection)(sort);
-  const represented = new Set(servers.map(({ service }) => getServiceKey(service)));
+  const listed = getSelectedServers(selection)(sort);
+  const servers = [...listed, ...getMissingServers()];
+  const represented = new Set(listed.map(({ service }) => getServiceKey(service)));
   const services = ServiceStore.getServices().filter(
     (service) =>
       !represented.has(getServiceKey(service)) ||
