@@ -43,5 +43,8 @@ export function isOverdue(status: ResponseStatus): boolean {
   return failed?.status === 408 || failed?.status === 504 || failed?.statusText === 'timeout';
 }
 
+/** Whether there is nothing at that address. A proxy may say so too, unless the request had the web service checked. */
+export const isPathMissing = (status: ResponseStatus): boolean => failures.get(status)?.status === 404;
+
 /** Whether anything has come back, whatever it says, so that the request can't have got lost. */
 export const isAnswered = (status: ResponseStatus): boolean => failures.get(status)?.status !== 0;

@@ -7,7 +7,8 @@ import {
 } from '../events';
 import { analyticRuleSourceType } from '../head/eventTypes';
 import { urls } from '../head/urls';
-import { ask, type Callback } from '../request/call';
+import { askForNewerList } from '../request/askForNewerList';
+import type { Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import {
   flagOf,
@@ -51,7 +52,7 @@ export function getAnalyticRules(server: Server, callback: Callback<[AnalyticRul
     readList(reply, 'rules', ruleRecord).map((rule) => readRule(rule, server)),
   ];
   const request = { path: urls.analyticRules, data: { s: server.sessionId } };
-  ask(server.service, request, callback, read, { explain: getErrorText });
+  askForNewerList(server.service, request, callback, read, { explain: getErrorText });
 }
 
 const readRule = (rule: RuleDetails, server: Server): AnalyticRule =>

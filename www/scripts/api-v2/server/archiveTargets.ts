@@ -1,6 +1,7 @@
 import { ArchiveSearchConfig, ArchiveTarget, ArchiveUploadConfig } from '../admin/ArchiveTarget';
 import { urls } from '../head/urls';
-import { ask, type Callback, requireCallback } from '../request/call';
+import { askForNewerList } from '../request/askForNewerList';
+import { type Callback, requireCallback } from '../request/call';
 import { flagOf, numberOf, type Read, readList, recordOf, type Sent, textOf } from '../request/reading';
 import type { Server } from '../Server';
 
@@ -28,7 +29,7 @@ export function getArchiveTargets(server: Server, callback: Callback<[ArchiveTar
     readList(reply, 'archiveTargets', targetRecord).map((target) => readTarget(target, server)),
   ];
   const request = { path: urls.archiveTargets, data: { s: server.sessionId } };
-  ask(server.service, request, callback, read);
+  askForNewerList(server.service, request, callback, read);
 }
 
 const readTarget = (

@@ -1,7 +1,8 @@
 import type { SecurityIntegrationsDevice } from '../events';
 import { deviceRecord, readDevice } from '../events/readDevice';
 import { urls } from '../head/urls';
-import { ask, type Callback } from '../request/call';
+import { askForNewerList } from '../request/askForNewerList';
+import type { Callback } from '../request/call';
 import { readList, type Sent } from '../request/reading';
 import { updateRequestForXss } from '../request/script';
 import type { Server } from '../Server';
@@ -16,5 +17,5 @@ export function getSecurityIntegrationsDevices(
   const request = { path: urls.securityIntegrationDevices, data: { s: server.sessionId } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = server.service.isXss() ? updateRequestForXss(request) : request;
-  ask(server.service, sent, callback, read);
+  askForNewerList(server.service, sent, callback, read);
 }

@@ -1,5 +1,6 @@
 import { urls } from '../head/urls';
-import { ask, type Callback } from '../request/call';
+import { askForNewerList } from '../request/askForNewerList';
+import type { Callback } from '../request/call';
 import { getErrorText } from '../request/errorText';
 import {
   listOf,
@@ -33,7 +34,7 @@ export function getCases(service: Service, callback: Callback<[Case[]]>, servers
   const request = { path: urls.bookmarkCases, data: { s: sessionsOf(servers) } };
   // Across sites this list is only ever given as a script, whatever the version.
   const sent = service.isXss() ? updateRequestForXss(request, service) : request;
-  ask(service, sent, callback, read, { explain: getErrorText });
+  askForNewerList(service, sent, callback, read, { explain: getErrorText });
 }
 
 export const readCase = (found: Read<typeof caseRecord>, servers: readonly Server[]): Case =>

@@ -132,6 +132,36 @@ test.each([
   expect(await demo.requests(path)).toHaveLength(1);
 });
 
+test.each([
+  {
+    what: 'is too old to know of doors has none',
+    onTheWay: [],
+    errors: 0,
+    status: ConnectionTypes.connected,
+  },
+  {
+    what: 'is behind a proxy that lets nothing through has failed',
+    onTheWay: ['getServerList'] as const,
+    errors: 1,
+    status: ConnectionTypes.connectedWithErrors,
+  },
+])('a web service that $what', async ({ onTheWay, errors, status }) => {
+  const demo = await startDemo();
+  const nothingHere = { status: 404, type: 'text/html', body: '<h1>Not Found</h1>' };
+  await demo.answer(KZWEB2.urls.securityIntegrationDevices, nothingHere);
+  for (const name of onTheWay) await demo.answer(KZWEB2.urls[name], nothingHere);
+  const server = listServer(demo.url);
+  logIn(server);
+
+  const queue = new SequenceProcessingQueue();
+  onTestFinished(() => queue.cleanup());
+  queue.enqueue([fetches.getSecurityIntegrationsDevices(server)]);
+  queue.init(5);
+  await expect.poll(() => queue.empty()).toBe(true);
+  expect(SystemAlertsStore.getConfigAlerts()).toHaveLength(errors);
+  expect(getServerStatus(server)).toBe(status);
+});
+
 test.each<{ page: PageType; first: string }>([
   { page: PageTypes.live, first: 'audio devices, cameras, rules' },
   { page: PageTypes.cameras, first: 'cameras, audio devices, rules' },
