@@ -6,7 +6,8 @@ import { state } from '../../state/state';
 const KEYED = 'input:not([type="checkbox"]), select, textarea, [contenteditable], [role="menu"]';
 
 /** Whether a key may act on what the panels show: nobody else has a use for it, and the user can see them. */
-export const isForPanels = ({ target }: KeyboardEvent): boolean =>
+export const isForPanels = ({ target, defaultPrevented }: KeyboardEvent): boolean =>
+  !defaultPrevented &&
   state.modes.main !== mode.configuration &&
   !topModal() &&
   !(target instanceof Element && target.closest(KEYED));

@@ -332,3 +332,18 @@ test.each([
   await press('z', true);
   expect(told).toEqual(meant === undefined ? [['createPanelDigitalPtz', 1, digitalPtzTypes.normal]] : []);
 });
+
+test('a key that moves the slider in the focus steers no panel', async () => {
+  const slider = document.createElement('div');
+  slider.tabIndex = 0;
+  slider.addEventListener('keydown', (event) => event.preventDefault());
+  document.body.append(slider);
+  onTestFinished(() => slider.remove());
+  const told = record('panelPtzActionPerformed');
+  slider.focus();
+  await userEvent.keyboard('{PageUp}');
+  expect(told).toEqual([]);
+  slider.blur();
+  await userEvent.keyboard('{PageUp}');
+  expect(told).toEqual([['panelPtzActionPerformed', 0, ptzDirections.zoomIn]]);
+});

@@ -125,7 +125,7 @@ function listRows(): Input[] {
   return [...cameras, ...audioInputs];
 }
 
-/** A finger has no key to hold, and so adds or takes away. */
+/** A mouse alone chooses one in place of all others: fingers and screen readers have no key to hold, and so add or take away. */
 function choose(input: Input, click: PointerEvent): void {
   clearTextSelection();
   const { cameras = [], audioInputs = [] } = getSearched() ?? {};
@@ -135,7 +135,7 @@ function choose(input: Input, click: PointerEvent): void {
     input instanceof Camera
       ? { kind: 'cameras', place: cameras.indexOf(input) }
       : { kind: 'audio', place: audioInputs.indexOf(input) };
-  const isAdded = click.ctrlKey || click.metaKey || handOf(click) === 'finger';
+  const isAdded = click.ctrlKey || click.metaKey || handOf(click) !== 'mouse';
   const before = { cameras: cameras.map(isSelected), audio: audioInputs.map(isSelected) };
   const chosen = chooseInputs(before, pressed, isAdded);
   if (chosen) publish('updateSearchInputsSelections', [...chosen.cameras], [...chosen.audio]);

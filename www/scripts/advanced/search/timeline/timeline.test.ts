@@ -321,3 +321,15 @@ test('thumbnails are marked where they were recorded, and the one under the mous
   publish('searchModeChange', searchMode.timeline);
   publish('searchModeUpdated', searchMode.timeline);
 });
+
+test('a mouse leaves only the input that it presses, and whoever presses without one takes away just that', async () => {
+  const told = record('updateSearchInputsSelections');
+  const name = page.getByRole('button', { name: 'Gate' });
+  await name.click();
+  name.element().focus();
+  await userEvent.keyboard('{Enter}');
+  expect(told.map(([, areSelected]) => areSelected)).toEqual([
+    [true, false],
+    [false, true],
+  ]);
+});
