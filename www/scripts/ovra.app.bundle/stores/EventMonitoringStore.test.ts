@@ -153,7 +153,7 @@ test('a list that says the same wakes nobody', () => {
   expect(EventMonitoringStore.getLink('other link')).toBeDefined();
 });
 
-test('a profile outlives a log-out and another address, and ends with the last recorder that has reported it', () => {
+test('a profile outlives a log-out, another address and recorders that are switched off, and ends with the last web service that has reported it', () => {
   const [one, other] = [
     listRecorder(addService('http://one.test/')),
     listRecorder(addService('http://two.test/')),
@@ -168,7 +168,14 @@ test('a profile outlives a log-out and another address, and ends with the last r
     undefined,
     'Night',
   ]);
-  ServerActions.disableServer(one.server);
+  for (const { server } of [one, other]) ServerActions.disableServer(server);
+  expect(EventMonitoringStore.isReceiving()).toBe(false);
+  for (const { server } of [one, other]) {
+    ServerActions.enableServer(server);
+    list(server, createProfile(server, 'Night', 'both'));
+  }
+  expect(EventMonitoringStore.isReceiving()).toBe(true);
+  ServiceActions.deleteService(one.server.service);
   expect(EventMonitoringStore.getActiveProfileName()).toBe('Night');
   ServiceActions.deleteService(other.server.service);
   expect(EventMonitoringStore.getActiveProfileName()).toBe(undefined);

@@ -74,7 +74,7 @@ import {
   withShown,
   withTurn,
 } from './eventMonitoring/occurrences';
-import { forgetWithOwner, whenGivenUp } from './owners';
+import { forgetWithOwner } from './owners';
 import PanelStore from './PanelStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
@@ -155,11 +155,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onNoteGap: EventMonitoringActions.noteGap,
       onRestoreLive: EventMonitoringActions.restoreLive,
       onPerformLoginSuccess: ServerActions.performLoginSuccess,
+      onDisableServer: ServerActions.disableServer,
+      onDeleteService: ServiceActions.deleteService,
     });
     this.bindAction(ApplicationActions.setRunState, noop); // has its document written, for the last time in many a run
     forgetWithOwner(this, 'profiles');
-    whenGivenUp(this, (ownerKeys) => this.#endWith(ownerKeys));
-    this.bindAction(ServiceActions.deleteService, (service) => this.#forgetEventsOf(getServiceKey(service)));
     ClockStore.listen(() => this.setState({ occurrences: withLeads(this.state.occurrences) }));
   }
 
@@ -359,6 +359,22 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.setState({ users: { ...this.state.users, [key]: user } });
   }
 
+  /** Whoever switches off the last recorder that has reported the active profile may do so by mistake: it goes on with that. */
+  onDisableServer(server: KZWEB2.Server) {
+    const left = withoutOwners(this.state.reporters, getServerKey(server));
+    if (Object.keys(left).length > 0) this.setState({ reporters: left });
+  }
+
+  /** The active profile ends with the last recorder that has reported it. */
+  onDeleteService(service: KZWEB2.Service) {
+    const key = getServiceKey(service);
+    const left = withoutOwners(this.state.reporters, key);
+    const isLast = left !== this.state.reporters && Object.keys(left).length === 0;
+    if (isLast) this.onDeleteActiveProfile();
+    else this.setState({ reporters: left });
+    this.#forgetEventsOf(key);
+  }
+
   /** @param event what the live page has from now on; without one it is the user's own */
   #note(part: EventPart, event?: KZWEB2.EventMonitorLinkEvent) {
     const { active, shown } = this.state;
@@ -371,15 +387,6 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   #end(hasEnded: Parameters<typeof withoutEvents>[3]) {
     const profile = EventMonitoringStore.getActiveProfile();
     this.setState(withoutEvents(this.state, profile, this.state.shown, hasEnded));
-  }
-
-  /** The active profile ends with the last recorder that has reported it. A log-out is no end, nor is another address. */
-  #endWith(ownerKeys: readonly string[]) {
-    const { reporters } = this.state;
-    const left = withoutOwners(reporters, ...ownerKeys);
-    if (left === reporters) return;
-    if (Object.keys(left).length > 0) this.setState({ reporters: left });
-    else this.onDeleteActiveProfile();
   }
 
   #forgetEventsOf(ownerKey: string) {

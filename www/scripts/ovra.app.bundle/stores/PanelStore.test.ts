@@ -61,7 +61,7 @@ test('the stored view follows the live page through a smaller layout and the los
   PanelActions.setAudioOutput({ id, audioDevice: kept.audioDevice });
 
   PanelActions.setLayout({ id, layout: grid(2) });
-  ServerActions.disableServer(gone.server);
+  ServiceActions.deleteService(gone.server.service);
   const serverKey = `${kept.server.service.slug}/1/`;
   expect(PanelStore.getFocusCamera(id)).toBeUndefined();
   expect(PanelStore.toStorageData()).toStrictEqual({
@@ -117,12 +117,36 @@ test.each<{ what: string; arrange: (recorder: Recorder) => void; shown: number }
   expect(PanelStore.getAudioInput(id)?.name).toBe(heard);
 });
 
-test('the application fills a live page of which nothing is left, since its recorder was switched off', () => {
-  const { server, camera } = addRecorder();
-  PanelActions.setCamera({ id, camera: camera(5), slot: 0 });
-  ServerActions.disableServer(server);
-  PanelActions.fillPanels({ id, cameras: [camera(0)] });
-  expect(PanelStore.getCamerasArray(id)).toEqual([camera(0)]);
+test('the application fills a live page of which nothing is left, since its web service was deleted', () => {
+  const [kept, gone] = [addRecorder(), addRecorder()];
+  PanelActions.setCamera({ id, camera: gone.camera(5), slot: 0 });
+  ServiceActions.deleteService(gone.server.service);
+  PanelActions.fillPanels({ id, cameras: [kept.camera(0)] });
+  expect(PanelStore.getCamerasArray(id)).toEqual([kept.camera(0)]);
+});
+
+test.each([
+  {
+    who: 'the user',
+    choose: (camera: Camera) => PanelActions.setCamera({ id, camera, slot: 0 }),
+    end: 'waits for that',
+    shown: 5,
+  },
+  {
+    who: 'the application',
+    choose: (camera: Camera) => PanelActions.fillPanels({ id, cameras: [camera] }),
+    end: 'makes room for others',
+    shown: 1,
+  },
+])('what $who has put on the live page $end when its recorder is switched off', ({ choose, shown }) => {
+  const [kept, left] = [addRecorder(), addRecorder()];
+  choose(left.camera(5));
+  ServerActions.disableServer(left.server);
+  expect([PanelStore.getCameras(id), PanelStore.getAwaitedServerKeys(id)]).toEqual([[], []]);
+  PanelActions.fillPanels({ id, cameras: [kept.camera(1)] });
+  ServerActions.enableServer(left.server);
+  listRecorder(left.server.service);
+  expect(PanelStore.getCameraForSlot(id, 0)?.camera.source?.id).toBe(shown);
 });
 
 test('in a tour, what the user has asked for is heard with every view that has no sound of its own', () => {

@@ -29,7 +29,6 @@ import ApplicationStore from './ApplicationStore';
 import AudioDeviceStore from './AudioDeviceStore';
 import CameraStore from './CameraStore';
 import HostDeviceStore from './HostDeviceStore';
-import { whenGivenUp } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import * as arrangement from './panel/arrangement';
 import * as choices from './panel/choices';
@@ -44,6 +43,7 @@ import * as sound from './panel/sound';
 import { getStoredView } from './panel/storedView';
 import { findAwaited, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
 import SearchStore from './SearchStore';
+import ServerStore from './ServerStore';
 import ViewStore from './ViewStore';
 
 const { live, search, videoPush } = PanelGroupTypes;
@@ -111,9 +111,9 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     this.#follow(ServiceActions.fetchServersSuccess, recorders.takeNames, CameraStore);
     this.#follow(ServerActions.performLogout, (state, { server }) => recorders.logOut(state, server));
     this.#follow(ServerActions.disconnectServer, recorders.logOut);
+    this.#follow(ServerActions.disableServer, recorders.switchOff);
     this.#follow(ServiceActions.disableService, recorders.disableService);
     this.#follow(ServiceActions.deleteService, recorders.deleteService);
-    whenGivenUp(this, (ownerKeys) => this.setState(recorders.giveUp(this.state, ownerKeys)));
 
     this.#follow(EventMonitoringActions.setRestoreAction, ownLiveView.setAside);
     this.#follow(EventMonitoringActions.showEvent, ownLiveView.showEvent);
@@ -366,9 +366,14 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return findAwaited(getGroup(id), slot)?.serverKey;
   }
 
-  /** The keys of the recorders for whose cameras panels keep their places: any panels, or those of a group. */
+  /**
+   * The keys of the recorders for whose cameras panels keep their places: any panels, or those of a group. One that the user has
+   * switched off keeps its places, too, but nobody expects it.
+   */
   static getAwaitedServerKeys(groupId?: string): readonly string[] {
-    return listWaiting(groupId).flatMap(({ items }) => items.map(({ serverKey }) => serverKey));
+    return listWaiting(groupId).flatMap(({ items }) =>
+      items.flatMap(({ serverKey }) => (ServerStore.isSwitchedOff(serverKey) ? [] : serverKey)),
+    );
   }
 
   /** The same for the sound that belongs with some panels. */

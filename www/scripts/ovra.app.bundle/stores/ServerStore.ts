@@ -263,6 +263,11 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     return ServerStore.getUserData(server)?.enabled === true;
   }
 
+  /** By its key, since it needn't be listed. One about which nothing is decided may be in use yet. */
+  static isSwitchedOff(serverKey: string): boolean {
+    return ServerStore.getState().userData[serverKey]?.enabled === false;
+  }
+
   static getUserData(server: KZWEB2.Server): ServerUserData | undefined {
     return findEntry(ServerStore.getState().userData, server);
   }

@@ -5,6 +5,7 @@ import { listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import ServiceActions from '../../actions/ServiceActions';
 import { LayoutTypes, ScrollViewLayoutType } from '../../libs/video/LayoutTypes';
 import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
@@ -64,7 +65,7 @@ test('zoom and views come back with their page, and after a layout that had no r
   expect(getPanels()).toEqual(['1', '2 panorama', '3']);
 });
 
-test('the next run knows what the list has left out, until its recorder is switched off', () => {
+test('the next run knows what the list has left out, also of a recorder that was switched off, until its web service is deleted', () => {
   list(openScrollView().camera(3));
   const stored = JSON.parse(JSON.stringify(PanelStore.toStorageData()));
   forgetRun();
@@ -76,6 +77,15 @@ test('the next run knows what the list has left out, until its recorder is switc
 
   list(camera(3));
   ServerActions.disableServer(server);
+  list();
+  ServerActions.enableServer(server);
+  listRecorder(server.service);
+  list(camera(1), camera(2));
+  expect(getPanels()).toEqual(['1 enlarged', '2 panorama']);
+
+  list(camera(3));
+  ServiceActions.deleteService(server.service);
+  listRecorder(addService('https://gate.example', { slug: 'gate' }));
   list(camera(1), camera(2));
   expect(getPanels()).toEqual(['1', '2']);
 });

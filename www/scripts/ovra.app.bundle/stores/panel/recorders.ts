@@ -108,17 +108,34 @@ export const logOut = (state: PanelState, server: KZWEB2.Server): PanelState =>
 export const disableService = (state: PanelState, service: KZWEB2.Service): PanelState =>
   withoutItems(state, [getServiceKey(service)], ARRANGED);
 
-/** Whoever deletes the last web service begins anew. */
+/** Nothing waits any more for what was arranged there. Whoever deletes the last web service begins anew. */
 export function deleteService(state: PanelState, service: KZWEB2.Service): PanelState {
   const isLast = ServiceStore.getServices().every((other) => other === service);
-  if (!isLast) return state;
+  return giveUp(isLast ? beginAnew(state) : state, [getServiceKey(service)]);
+}
+
+function beginAnew(state: PanelState): PanelState {
   const { [live]: initial = emptyGroup } = initialGroups;
   const groups = { ...state.groups, [live]: initial, [getOwnLiveId(state)]: initial };
   return { ...state, groups, liveArrangement: 'none', ownFocus: undefined };
 }
 
-/** The user has switched off a recorder, or has deleted a web service. */
-export function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelState {
+/**
+ * What the user has arranged waits for them to switch the recorder on again. Where the application has chosen the cameras, those of
+ * others take their panels.
+ */
+export function switchOff(state: PanelState, server: KZWEB2.Server): PanelState {
+  const left = logOut(state, server);
+  if (left.liveArrangement === 'chosen') return left;
+  const id = getOwnLiveId(left);
+  return changeGroup(
+    left,
+    id,
+    withWaiting(getGroup(left, id), stopWaiting.forOwners([getServerKey(server)])),
+  );
+}
+
+function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelState {
   const ownLiveId = getOwnLiveId(state);
   let left = withoutItems(state, ownerKeys, [editView]);
   left = changeGroups(left, (group) => withoutWishFor(group, ownerKeys));
@@ -126,7 +143,7 @@ export function giveUp(state: PanelState, ownerKeys: readonly string[]): PanelSt
     const group = withWaiting(getGroup(left, id), stopWaiting.forOwners(ownerKeys));
     left = changeGroup(left, id, { ...group, view: undefined });
   }
-  // Nothing is left of what was arranged there, and a recorder that is switched on again brings none of it back.
+  // Nothing is left of what was arranged there.
   const isEmptied = hasCameras(getGroup(state, ownLiveId)) && !hasCameras(getGroup(left, ownLiveId));
   const hiddenZoom = left.hiddenZoom.filter(({ serverKey }) => !isOwnedBy(serverKey, ownerKeys));
   return { ...left, hiddenZoom, ...(isEmptied && { liveArrangement: 'filled' }) };

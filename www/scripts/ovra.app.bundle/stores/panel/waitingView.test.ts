@@ -167,11 +167,17 @@ test('a view of the recorders is completed by whatever of it they list later, bu
   listRecorder(other);
   expect(shown()).toEqual(['0: one/1/|0', '1: other/1/|5', '3: other/1/|3']);
 
+  listView(other, 2, 3);
+  listRecorder(other);
   open();
+  PanelActions.setPanelRoi({ id: 'live', slot: 2, roi: region });
   ServerActions.disableServer(server);
+  listRecorder(one); // which completes the view as far as it can
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
   ServerActions.enableServer(server);
   listRecorder(other);
-  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
+  expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1', '2: other/1/|2', '3: other/1/|3']);
+  expect(PanelStore.getRoiForSlot('live', 2)).toEqual(region);
 });
 
 test('a dewarped panel of a view begins where the recorder has it stored, also after a new log-in', () => {
@@ -356,7 +362,7 @@ test.each<{ what: string; happen: (server: KZWEB2.Server) => void; slots: number
     slots: [0, 1, 3],
     hasAudio: true,
   },
-  { what: 'is switched off', happen: ServerActions.disableServer, slots: [1], hasAudio: false },
+  { what: 'is switched off', happen: ServerActions.disableServer, slots: [0, 1, 3], hasAudio: true },
   {
     what: 'is deleted with its web service',
     happen: ({ service }) => ServiceActions.deleteService(service),

@@ -23,9 +23,10 @@ import { getStoredView } from './storedView';
  * A camera or an audio device that can't be shown yet keeps its place in its group, and stays in what is stored, until it is
  * shown or the user has decided otherwise. At the start the whole live view of the run before is waiting, after a log-out
  * what that recorder has, and of a view or a group that the user opens whatever recorders don't list. No answer ends the
- * waiting, however empty: so a recorder that is out of reach once loses nothing, and one that answers late disturbs nothing.
+ * waiting, however empty: so a recorder that is out of reach once, or switched off by mistake, loses nothing, and one that
+ * answers late disturbs nothing.
  *
- * A view that the user changes in the editor begins in the same way. There it goes on for a recorder that is switched off,
+ * A view that the user changes in the editor begins in the same way. There it goes on even for a web service that is deleted,
  * since what is missing when they save the view is missing for good.
  */
 
@@ -112,16 +113,15 @@ const toPlace = ({ type, id, serverInstance, slotIndex, digitalPtzType }: KZWEB2
 
 /**
  * The group with places for those cameras that it doesn't show, and for a sound that isn't listed. What the user has switched
- * off has none.
+ * off gets none, but keeps those that it has.
  */
 export function withPlaces(
   group: PanelGroup,
   items: readonly ClientViewItem[],
   input?: ItemReference,
 ): PanelGroup {
-  const free = [...(group.waiting?.items ?? []), ...items].filter(
-    ({ index, serverKey }) => hasFreeSlot(group, index) && isInUse(serverKey),
-  );
+  const inUse = items.filter(({ serverKey }) => isInUse(serverKey));
+  const free = [...(group.waiting?.items ?? []), ...inUse].filter(({ index }) => hasFreeSlot(group, index));
   const isLate = input && isInUse(input.serverKey) && !findAudioDevice(input);
   const audio = isLate ? { input } : group.waiting?.audio;
   const waiting = { name: '', size: 0, items: uniqBy(free, ({ index }) => index), ...(audio && { audio }) };
