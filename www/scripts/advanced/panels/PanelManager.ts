@@ -11,6 +11,7 @@ import { tellOutside } from '../core/outside';
 import type { PanelItem } from '../core/records';
 import { type Mode, mode, playState, searchMode } from '../core/types';
 import { findReloaded } from '../items/findReloaded';
+import { loadPersistently } from '../kit/loadLate';
 import { state } from '../state/state';
 import { followProgress, isUnderWay } from '../systems/progress';
 import { belongsTo } from './belongsTo';
@@ -90,13 +91,20 @@ export class PanelManager {
 
   #followSystems(): void {
     subscribe('serverLoggedOut', ({ server }) => {
+      const left = new Map<number, PanelItem>();
+      const waiting = new Map(state.awaited.items);
       for (const wall of Object.values(this.#walls)) {
         for (const [panel, item] of wall.items.entries()) {
           if (item === -1 || !belongsTo(item, server)) continue;
+          if (wall === this.#walls.live) left.set(panel, item);
           wall.items[panel] = -1;
           if (wall === this.#wall) publish('detachItemPanel', panel);
         }
       }
+      if (left.size === 0) return;
+      void loadPersistently(() => import('./keepPlaces')).then((late) =>
+        late?.keepPlaces(server, left, waiting),
+      );
     });
     // Each log-in gives the maps other ids. The panels go on with the new ones by themselves.
     subscribe('serverMapsLoaded', (_loaded, maps) => {

@@ -15,6 +15,9 @@ import { type Mode, mode, type PlayState, playState, type SearchMode, searchMode
 /** The lists that are asked of all systems together. */
 export type SharedList = 'views' | 'maps' | 'groups';
 
+/** What a panel waits for. A digital-PTZ view may begin elsewhere than in the stored view. */
+export type AwaitedItem = KZWEB2.ViewSlotItem & { readonly start?: KZWEB2.DigitalPtzStart };
+
 /**
  * What all parts of the client know. It is there before any of them, and only ever changed in place, so whoever holds a
  * member of it sees every later change.
@@ -66,7 +69,7 @@ export const state = {
   /** What the user wants to see of live video and isn't there yet. Only `LiveWish` changes it. */
   awaited: {
     /** By panel. Each keeps the slot that it has in the stored view, also where the user has moved it. */
-    items: new Map<number, KZWEB2.ViewSlotItem>(),
+    items: new Map<number, AwaitedItem>(),
     audioInput: undefined as KZWEB2.ViewAudioInputInfo | undefined,
     /** The stored view that all this belongs to, as long as it is known by its name alone. */
     view: undefined as KZWEB2.View | undefined,

@@ -63,6 +63,35 @@ test('a typed password goes to its own system alone, can be corrected, and is go
   expect(asked).toHaveBeenCalledTimes(1);
 });
 
+test('a connected system stays so, with its session, until it accepts what is typed', async () => {
+  onTestFinished(() => void stored.token.splice(0));
+  const { first: system } = await startDemoSystems({ recorders: ['northGate'] });
+  const loggedOut = vi.fn();
+  subscribe('serverLoggedOut', loggedOut);
+  await openPage('pageEditSystems');
+  await row('North Gate').click();
+  const type = async (typed: string) => {
+    await username.fill('admin');
+    await password.fill(typed);
+    await apply.click();
+  };
+  await type('gate');
+  await expect.element(row('North Gate')).toHaveTextContent('Connected');
+  await expect.element(password).toHaveValue('');
+  const { sessionId } = system.server;
+  const [token] = stored.token;
+
+  await type('fence');
+  await expect.element(page.getByRole('status').getByText('Login failed.')).toBeVisible();
+  await expect.element(password).toHaveValue('fence');
+  expect([system.loaded, system.server.sessionId, stored.token]).toEqual([true, sessionId, [token]]);
+
+  await type('gate');
+  await expect.element(password).toHaveValue('');
+  expect(system.server.sessionId).not.toBe(sessionId);
+  expect(loggedOut).not.toHaveBeenCalled();
+});
+
 test('a system that refuses a log-in for a reason of its own is quoted', async () => {
   const { demo } = await startDemoSystems({ recorders: ['northGate'] });
   await demo.answer(urls.login, { body: { success: false, errorText: 'The account has expired.' } });
@@ -150,7 +179,7 @@ test.each([
   ['the access of the web service', false, chose('passthrough'), ['passthrough', 'autoLogin']],
   ['what the web service keeps', true, chose('passthrough'), ['token']],
   ['a question each time', true, chose('prompt'), ['prompt']],
-  ['a name and a password', false, chose('credentials'), []],
+  ['a name and a password', false, chose('credentials'), ['token']],
   ['an automatic log-in', true, storeAutomaticLogin, ['prompt', 'passthrough', 'autoLogin']],
   ['a disconnection', false, (server: Server) => disconnectSystem(createSystem(server)), ['prompt']],
 ] as const)('%s is stored for its system alone', (_name, canAutoLogin, store, expected) => {

@@ -46,7 +46,11 @@ export class LoginForm {
     this.#form.addEventListener('input', () => this.update());
     this.#form.addEventListener('submit', (event) => {
       event.preventDefault();
-      if (this.#system && !this.#apply.disabled) askToLogOut([this.#system], () => this.#save());
+      if (!this.#system || this.#apply.disabled) return;
+      // Another password takes nothing from its user.
+      const { username } = this.#system.server;
+      if (this.#choice === 'credentials' && this.#username.value.trim() === username) this.#save();
+      else askToLogOut([this.#system], () => this.#save());
     });
     partOf(container, '#cancelButton').addEventListener('click', () => {
       if (this.#system) this.show(this.#system);
@@ -121,8 +125,9 @@ export class LoginForm {
     const username = this.#username.value.trim(); // a blank may have been pasted with it
     const password = this.#password.value;
     this.#tell('');
+    const { sessionId } = system.server;
     await logIn(system, { by: 'password', username, password, isCorrectedInPlace: true });
-    const isConnected = progressOf(system) === 'loaded';
+    const isConnected = progressOf(system) === 'loaded' && system.server.sessionId !== sessionId;
     const entry = getServerInfo(system.server);
     if (isConnected && !checkForToken(system.server.id)) storeAutomaticLogin(system.server);
     if (this.#system !== system) return;
@@ -147,13 +152,13 @@ export class LoginForm {
     return this.#username.value.trim() !== '' && this.#password.value !== '';
   }
 
-  /** The system logs in anew, so that the choice is tried at once. */
+  /** The system logs in anew, so that the choice is tried at once. The present log-in stays until it accepts what is typed. */
   #save(): void {
     const system = this.#system;
     const choice = this.#choice;
     if (!system || !choice) return;
     const { server } = system;
-    publish('logoutServer', server.id);
+    if (choice !== 'credentials') publish('logoutServer', server.id);
     storeChoice(server, choice);
     this.#noteStored();
     if (choice === 'credentials') void this.logIn();

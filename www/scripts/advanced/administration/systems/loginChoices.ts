@@ -25,13 +25,14 @@ export function choiceFor({ id, loginRequired, canAutoLogin }: Server): LoginCho
 export const hasPassthrough = ({ loginRequired, canAutoLogin }: Server): boolean =>
   !loginRequired || canAutoLogin;
 
+/** The token of an earlier log-in stays until what the user types is accepted. */
 export function storeChoice({ id, canAutoLogin }: Server, choice: LoginChoice): void {
   const { localStorageInfo } = state;
   const usesKept = choice === 'passthrough' && canAutoLogin;
   setListed(localStorageInfo.prompt, id, choice === 'prompt');
   setListed(localStorageInfo.passthrough, id, choice === 'passthrough' && !usesKept);
   if (usesKept || choice !== 'passthrough') setListed(localStorageInfo.autoLogin, id, false);
-  if (!usesKept) dropTokens(id);
+  if (!usesKept && choice !== 'credentials') dropTokens(id);
   publish('updateLocalStorage', localStorageInfo);
 }
 

@@ -12,6 +12,7 @@ import type { SystemRecord } from '../../core/records';
 import { mode } from '../../core/types';
 import { PanelManager } from '../../panels/PanelManager';
 import { state } from '../../state/state';
+import { logOut } from '../../systems/logOut';
 import { beginStep } from '../../systems/progress';
 import { StateManager } from '../../systems/StateManager';
 import { getLiveWish } from './LiveWish';
@@ -194,8 +195,8 @@ test.each([
   if (found === undefined) expect(seen()).toEqual(before);
 });
 
-test('a log-out takes what a view has shown of the system, and what still waits there', () => {
-  const { late, seenOf } = showHalf();
+test('a log-out takes what a view has shown of the system, until that is connected again', async () => {
+  const { late, coming, seenOf } = showHalf();
   publish('serverLoggedOut', late); // as at the start, where it was never connected
   expect(seenOf).toEqual([]);
   load(late, 7);
@@ -205,8 +206,28 @@ test('a log-out takes what a view has shown of the system, and what still waits 
     'Not available on System 2.',
     'Not available on System 2.',
   ]);
-  publish('serverLoggedOut', late);
-  load(late, 7, 8, 9);
+  logOut(late);
   expect(seen()).toEqual(['Camera 5', '', '', '']);
-  expect(seenOf).toEqual([['viewRemoved']]);
+  expect(seenOf.slice(0, 1)).toEqual([['viewRemoved']]);
+  beginStep(late, 'loggingIn');
+  await expect.poll(seen).toEqual(['Camera 5', coming, coming, coming]);
+  load(late, 7, 8, 9);
+  expect(seen()).toEqual(['Camera 5', 'Camera 7', 'Camera 8', 'Camera 9']);
+});
+
+test('what was arranged by hand comes back with its system, but not where the user has put something else', async () => {
+  const there = addSystem('1', { cameras: [5] });
+  const away = addSystem('2', { cameras: [7, 8, 9] });
+  if (four) publish('changePanelLayout', four);
+  const [gate] = there.cameras;
+  for (const [panel, camera] of [...away.cameras, ...there.cameras].entries())
+    publish('attachItemPanel', panel, camera);
+  publish('modeChange', mode.configuration);
+  logOut(away);
+  publish('modeChange', mode.live);
+  expect(seen()).toEqual(['', '', '', 'Camera 5']);
+  expect(state.awaited.items).toEqual(new Map()); // the address would have a reload connect the system again
+  if (gate) publish('attachItemPanel', 1, gate);
+  load(away, 7, 8, 9);
+  await expect.poll(seen).toEqual(['Camera 7', 'Camera 5', 'Camera 9', 'Camera 5']);
 });

@@ -7,7 +7,7 @@ import type { MessageArguments, PanelIndex } from '../../core/messages';
 import { OwnWork } from '../../core/OwnWork';
 import { mode } from '../../core/types';
 import { getSystem } from '../../state/queries';
-import { state } from '../../state/state';
+import { type AwaitedItem, state } from '../../state/state';
 import { followProgress, progressOf } from '../../systems/connectSystem';
 import { hasListed } from '../../systems/sharedLists';
 import { showDigitalView } from '../digitalViews';
@@ -77,6 +77,12 @@ class LiveWish {
     this.#proceed();
   }
 
+  /** Has one more panel wait, for what it has had before. */
+  resume(panel: number, item: AwaitedItem): void {
+    awaited.items.set(panel, item);
+    this.#proceed();
+  }
+
   /** Gives up all that still waits. */
   end(): void {
     this.#giveUp();
@@ -142,7 +148,7 @@ class LiveWish {
     });
   }
 
-  #fill(panel: number, item: ViewSlotItem): void {
+  #fill(panel: number, item: AwaitedItem): void {
     const { slotIndex, serverId, digitalPtzType: kind } = item;
     const system = getSystem(serverId);
     const found = system && findWanted(item, system);
@@ -153,7 +159,7 @@ class LiveWish {
     } else {
       this.#giveUp((waiting) => waiting === panel);
       if (found instanceof Camera && kind && found.digitalPtzTypes.includes(kind)) {
-        const start = this.#source && { view: this.#source, slotIndex };
+        const start = item.start ?? (this.#source && { view: this.#source, slotIndex });
         void showDigitalView({ panel, camera: found, kind, start });
       } else publish('attachItemPanel', panel, found);
     }
