@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
@@ -23,12 +24,12 @@ const createRule = (server: KZWEB2.Server) =>
   new KZWEB2.AnalyticRule(server, 1, 1, null, 'Person in the yard');
 
 /** Opens the page on an event that a camera has seen so many milliseconds ago, and of which there is no picture yet. */
-async function openEvent(age: number, arrivedAt?: Date) {
+async function openEvent(age: number, arrivedAt?: Date, status = 404) {
   ApplicationActions.resetAllData();
   const { demo, server, cameras } = await connectToDemo({ recorders: ['testRoom'] });
   const recording = { start: Date.now() - 2 * WINDOW, end: Date.now() + WINDOW, flags: 0 };
   await demo.setRecordings(server.id, { camera: 1 }, [recording]); // else it has gaps
-  await demo.answer(PATH, { status: 404 });
+  await demo.answer(PATH, { status });
   const show = (milliseconds: number) => {
     const time = new Date(Date.now() - milliseconds);
     AnalyticActions.setActiveEvent({
@@ -99,6 +100,31 @@ test('a picture that never came can be asked for again, and makes room for that 
   await expect.poll(() => demo.requests(PATH)).toHaveLength(length + 2);
   unmount();
   await expect.poll(async () => (await demo.requests(PATH)).at(-1)?.isGivenUp).toBe(true);
+});
+
+test('a picture that was asked for in a dead spot comes once that is over, and one that doesn’t exist isn’t asked for again', async () => {
+  const { demo, show } = await openEvent(WINDOW * 2, undefined, 500);
+  const passDeadSpot = () => {
+    flushSync(() => ApplicationActions.setOfflineState(true));
+    flushSync(() => ApplicationActions.setOfflineState(false));
+  };
+  await expect.element(status).toHaveTextContent('An error occurred');
+  await demo.release(PATH);
+  passDeadSpot();
+  await expect.element(find('Show Whole Picture')).toBeVisible();
+  await expect.element(find('Search')).not.toHaveAttribute('aria-disabled', 'true');
+
+  await demo.hold(PATH);
+  show(WINDOW * 3);
+  const { length } = await demo.requests(PATH);
+  await expect.poll(() => demo.requests(PATH)).toHaveLength(length + 1);
+  passDeadSpot(); // the request hangs
+  await expect.poll(() => demo.requests(PATH)).toHaveLength(length + 2);
+  await demo.answer(PATH, { status: 404 });
+  await demo.releaseOne(PATH);
+  await expect.element(status).toHaveTextContent('Video not available');
+  passDeadSpot();
+  expect(status.element().textContent).toContain('Video not available');
 });
 
 const LONG = 'long '.repeat(100).trim();

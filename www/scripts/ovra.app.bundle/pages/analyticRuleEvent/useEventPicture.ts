@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
+import { useStores } from '../../libs/useStores';
+import { isInReach } from '../../stores/aggregators/Server';
 import ClockStore from '../../stores/ClockStore';
 import SettingsStore from '../../stores/SettingsStore';
 import { getServerKey } from '../../types/StoreUtils';
@@ -68,5 +70,13 @@ export function useEventPicture(
     setPicture({ state: 'loading' });
     setAttempt(attempt + 1);
   };
+
+  // What was asked for in a dead spot has failed, or hangs until it does.
+  const canAsk = useStores(() => isInReach(source.server));
+  const [couldAsk, setCouldAsk] = useState(canAsk);
+  if (canAsk !== couldAsk) {
+    setCouldAsk(canAsk);
+    if (canAsk && (picture.state === 'failed' || picture.state === 'loading')) refresh();
+  }
   return { picture, isProcessing, refresh };
 }
