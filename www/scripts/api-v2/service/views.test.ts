@@ -85,11 +85,13 @@ test('a view of an older web service lists a camera or nothing for each panel', 
 test.each([
   { server: '31', recorder: 'Warehouse' }, // its id, and the session of the first one too
   { server: '12', recorder: 'Warehouse' },
+  { server: '2106100760261321761', recorder: 'Yard' }, // larger than a number holds exactly
   { server: '0x1f', recorder: 'North Gate' },
   { server: '0x99', recorder: undefined },
 ])('the recorder $server of a camera or a microphone is $recorder', async ({ server, recorder }) => {
   const { demo, service, gate } = await startRecorders();
   const warehouse = new KZWEB2.Server(service, 'Warehouse', '31', true, '0xc');
+  const yard = new KZWEB2.Server(service, 'Yard', '32', true, '0x1d3a5f7b9c8e6421');
   const audioInput = { id: '3', server };
   const Views = [
     { items: [{ id: '771', server, type: 1, slot: 0 }], audioInput },
@@ -98,7 +100,7 @@ test.each([
   await demo.answer(urls.getViewList, { body: { Folders: root, Views } });
 
   const [, views = []] = await answerOf<[unknown, KZWEB2.View[]?, unknown?]>((callback) =>
-    KZWEB2.getViews(callback, [gate, warehouse]),
+    KZWEB2.getViews(callback, [gate, warehouse, yard]),
   );
 
   const named = views.flatMap(({ items }) => items.map(({ serverInstance }) => serverInstance?.name));

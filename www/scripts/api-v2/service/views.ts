@@ -147,6 +147,7 @@ const readLayout = ({ name, width, height, length, slots, widescreen }: Read<typ
 /** A view names a recorder by its id or by its session, which web services before 8.2 write in decimal. */
 function findServer(servers: readonly Server[], named: ItemId | undefined): Server | undefined {
   const text = `${named}`;
-  const sessionId = text.startsWith('0x') ? text : `0x${Number.parseInt(text, 10).toString(16)}`;
+  // It may be larger than a number holds exactly.
+  const sessionId = /^\d+$/.test(text) ? `0x${BigInt(text).toString(16)}` : text;
   return findById(servers, text) ?? findBySession(servers, sessionId);
 }

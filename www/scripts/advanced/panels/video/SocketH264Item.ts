@@ -72,8 +72,7 @@ export class SocketH264Item extends SocketItem {
   }
 
   #checkDecoding(signal: AbortSignal): void {
-    const { frameRate } = this.config.item;
-    const enough = 2 * (frameRate === -1 ? 1 : frameRate);
+    const enough = 2 * Math.max(1, this.config.item.frameRate); // not every recorder knows that
     // A busy page takes many frames at once, and then the decoder has had no time for them yet: the next look decides.
     let hadEnough = false;
     const timer = setInterval(() => {

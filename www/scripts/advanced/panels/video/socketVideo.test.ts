@@ -87,6 +87,20 @@ test.each([
   expect(camera.nativeDecodingFailed).toBe(true);
 });
 
+test('a camera without a frame rate whose H.264 comes late keeps it', async () => {
+  const { demo, topics, find, countFrames } = await openPanel();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await demo.setBroker({ holdsConfirmations: true });
+  const camera = Object.assign(find('Front Door'), { frameRate: 0 });
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(topics).toHaveLength(1);
+  vi.advanceTimersByTime(6000);
+  await demo.setBroker({ holdsConfirmations: false });
+  await expect.poll(countFrames).toBeGreaterThan(3);
+  expect(await topics()).toEqual([`videoH264.${camera.id}.${camera.server.sessionId}`]);
+});
+
 test('a subscription that is confirmed when nobody wants it any more is released', async () => {
   const { demo, topics, find } = await openPanel();
   await demo.setBroker({ holdsConfirmations: true });
