@@ -161,6 +161,27 @@ test.each<{ side: Side; results: unknown[] }>([
   await expect.poll(() => document.querySelectorAll('iframe[name^="kzweb"]')).toHaveLength(0);
 });
 
+test('a trigger that is switched off in a later list stays off', async () => {
+  const demo = await startPage('own');
+  kzweb.triggerRate = 50;
+  const list = async () => (await answerOf<[Trigger[]]>((take) => kzweb.getTriggers('2', take)))[0];
+  const [trigger = new kzweb.Trigger(), neighbour = new kzweb.Trigger()] = await list();
+  const statesOf = async ({ id }: Trigger) =>
+    (await demo.requests(urls.trigger))
+      .map(({ form }) => new Map(form))
+      .flatMap((form) => (form.get('tid') === `${id}` ? [form.get('state')] : []));
+
+  trigger.toggle(1);
+  await expect.poll(async () => (await statesOf(trigger)).length).toBeGreaterThan(2);
+  const [renewed = new kzweb.Trigger()] = await list();
+  renewed.toggle(0);
+  neighbour.toggle(1);
+  await expect.poll(async () => (await statesOf(neighbour)).length).toBeGreaterThan(4);
+  neighbour.toggle(0);
+  expect((await statesOf(trigger)).at(-1)).toBe('off');
+  expect([trigger.timer, renewed.timer]).toEqual([-1, -1]);
+});
+
 async function logIn(demo: Demo, s = NORTH_GATE, u = 'operator', p = 'pä ss&1'): Promise<string> {
   const body = new URLSearchParams({ s, u, p, l: '1', output: 'json' });
   const reply = await fetch(demo.url + urls.login, { method: 'POST', body });

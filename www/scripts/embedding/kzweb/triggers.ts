@@ -1,3 +1,4 @@
+import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { listIn, type Reply } from './replies';
 import { askForList, type Callback, NO_CONFIGURATION, pairs, sendCommand } from './requests';
 import { idOf, isServer, keyFor, type ServerOrId } from './Server';
@@ -5,7 +6,11 @@ import { askOtherSite, createHandler, requireCallback } from './scriptCalls';
 
 type TriggerEntry = { id: number; name: string; state: number };
 
-const NO_TIMER = -1;
+/**
+ * What ends the repetition that holds a trigger on, by its recorder and id. A recorder's next list brings other objects for
+ * the same triggers: each of them can end what another has begun.
+ */
+const holds = new Map<string, () => void>();
 
 /** A soft trigger of a recorder. */
 export class Trigger {
@@ -14,7 +19,15 @@ export class Trigger {
   server: string | number = '-1';
   /** 0: off, 1: on, -1: not known. */
   state = -1;
-  timer = NO_TIMER;
+
+  /** -1 unless the trigger is held on. Browsers give no timer the number 0, so that a page which clears it ends no other. */
+  get timer(): number {
+    return holds.has(this.#key) ? 0 : -1;
+  }
+
+  get #key(): string {
+    return `${this.server}/${this.id}`;
+  }
 
   set(server: ServerOrId, id: number, name: string, state: number): void {
     this.server = isServer(server) ? idOf(server) : server;
@@ -26,24 +39,23 @@ export class Trigger {
   /** Switches it, to the given state or to the other one. What is on must be told so again and again. */
   toggle(state: number = this.state === 0 ? 1 : 0): number {
     this.state = state;
-    const command = { s: this.server, tid: this.id, state: state === 0 ? 'off' : 'on' };
-    const key = keyFor(this.server);
+    if (state === 0) this.#endHold();
+    const { server } = this;
+    const command = { s: server, tid: this.id, state: state === 0 ? 'off' : 'on' };
     if (kzweb.targetHost !== -1) {
+      keyFor(server); // throws where none is known
       kzweb.XSSPost(kzweb.targetHost + kzweb.triggerURL, command);
       return 2;
     }
-    sendCommand(kzweb.triggerURL, { ...command, ...key });
-    this.#keepOn(state);
+    const send = () => sendCommand(kzweb.triggerURL, { ...command, ...keyFor(server) });
+    send();
+    if (state === 1 && !holds.has(this.#key)) holds.set(this.#key, keepCalling(send, kzweb.triggerRate));
     return state;
   }
 
-  #keepOn(state: number): void {
-    if (state === 1 && this.timer === NO_TIMER) {
-      this.timer = window.setInterval(() => this.toggle(1), kzweb.triggerRate);
-    } else if (state === 0) {
-      clearInterval(this.timer);
-      this.timer = NO_TIMER;
-    }
+  #endHold(): void {
+    holds.get(this.#key)?.();
+    holds.delete(this.#key);
   }
 }
 
