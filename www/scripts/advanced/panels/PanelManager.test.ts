@@ -14,6 +14,7 @@ import { record } from '../address/testing/record';
 import { publish } from '../core/bus';
 import { getInterval } from '../core/dates';
 import { layouts } from '../core/layouts';
+import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
 import { mode, searchMode } from '../core/types';
 import { checkViews, showDigitalView } from '../items/digitalViews';
@@ -24,6 +25,7 @@ import { loadSystem } from '../systems/loadSystem';
 import { logIn } from '../systems/logIn';
 import { logOut } from '../systems/logOut';
 import { StateManager } from '../systems/StateManager';
+import { serviceLinks } from '../systems/serviceLinks';
 import { keepSharedLists } from '../systems/sharedLists';
 import { readCamerasAgain } from '../systems/systemLists';
 import { startDemoSystems } from '../systems/testing/startDemoSystems';
@@ -264,7 +266,7 @@ test('each mode keeps its panels, and a log-out empties them in all', async () =
 });
 
 test('a map that systems share stays in its panel for as long as one of them is connected', async () => {
-  const { service, first, second } = await startDemoSystems({ recorders: ['testRoom', 'testRoom'] });
+  const { demo, service, first, second } = await startDemoSystems({ recorders: ['testRoom', 'testRoom'] });
   keepSharedLists(service);
   publish('modeChange', mode.live);
   const findShared = () => state.maps.filter(({ name }) => name === 'All Rooms');
@@ -278,12 +280,40 @@ test('a map that systems share stays in its panel for as long as one of them is 
 
   await loadSystem(first); // from now on, it answers for the map
   await expect.poll(ownersOf).toEqual([[first.server.id, second.server.id]]);
+
+  // The other system has one of its own under the same number.
+  const [shared] = findShared();
+  const [one, other] = [first.server.sessionId, second.server.sessionId];
+  const maps = [
+    { id: `${other}_${ownId(shared?.id ?? '')}`, name: 'A Yard', items: [], servers: [other] },
+    { id: shared?.id, name: 'All Rooms', items: [], servers: [one, other] },
+  ];
+  await demo.answer(urls.map, { body: { success: true, maps } });
+  const listNames = async () => {
+    await serviceLinks.maps?.join();
+    return state.maps.map(({ name }) => name);
+  };
+  await expect.poll(listNames).toContain('A Yard');
+  expect(ownersOf()).toEqual([[first.server.id, second.server.id]]);
+  await demo.release(urls.map);
+
   logOut(first);
   expect(shown()).toBeInstanceOf(RecorderMap);
   await expect.poll(ownersOf).toEqual([[second.server.id]]);
   expect(told.filter(([, , text]) => text !== '')).toEqual([]);
   logOut(second);
   expect(shown()).toBe(-1);
+});
+
+test('a map whose system is not listed any more stays when the user leaves another one', async () => {
+  const { first, second } = await startDemoSystems({ recorders: ['testRoom', 'depot'] });
+  publish('modeChange', mode.live);
+  await loadSystem(second);
+  const map = Object.assign(new RecorderMap(), { server: first.server, servers: [first.server] });
+  publish('attachItemPanel', 0, map);
+  logOut(second);
+  expect(state.currentPanelItems.items[0]).toBe(map);
+  publish('detachItemPanel', 0);
 });
 
 test('scripts of a host page hear which panel is meant, by whatever the user has chosen it', async () => {

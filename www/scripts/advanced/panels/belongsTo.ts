@@ -6,7 +6,10 @@ import { progressOf } from '../systems/progress';
 
 /** Whether an item comes from a system, and is gone when the user has logged out there. Others may still have the same map. */
 export function belongsTo(item: PanelItem, { id }: Server): boolean {
-  if (item instanceof RecorderMap) return !item.servers.some((other) => other.id !== id && isInUse(other));
+  if (item instanceof RecorderMap) {
+    const others = item.servers.filter((other) => other.id !== id);
+    return others.length < item.servers.length && !others.some(isInUse);
+  }
   const source = 'camera' in item ? item.camera : item;
   return source !== null && 'server' in source && source.server?.id === id;
 }
