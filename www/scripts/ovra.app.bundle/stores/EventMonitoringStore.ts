@@ -66,6 +66,7 @@ import {
   getSourceKey,
   isOver,
   isUnread,
+  MEMORY,
   timesOf,
   wasShown,
   withFullTime,
@@ -491,6 +492,13 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   /** What the list of events holds, the oldest first. */
   static getReceivedEvents(): readonly ReceivedEvent[] {
     return listEvents(EventMonitoringStore.getState().occurrences);
+  }
+
+  /** The listed event that has come last. Once that is over or no news any more, none before it takes its place. */
+  static getLatestEvent(): KZWEB2.EventMonitorLinkEvent | undefined {
+    const latest = EventMonitoringStore.getState().occurrences.at(-1);
+    const isNews = latest?.isListed && !isOver(latest) && latest.happenedBy >= steadyNow() - MEMORY;
+    return isNews ? latest.event : undefined;
   }
 
   /** Those events that an answer brings for the first time, which tells of all that has happened since a certain time. */
