@@ -2,6 +2,7 @@ import { keepCalling } from '@brinmoor/chain/keepCalling';
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import { isLiveWatched } from '../stores/aggregators/isLiveWatched';
 import { may } from '../stores/aggregators/may';
 import PanelStore from '../stores/PanelStore';
 import { getServerKey } from '../types/StoreUtils';
@@ -25,6 +26,11 @@ const isRefusedLive = (server: KZWEB2.Server): boolean =>
   );
 
 function RecorderPoll({ server }: { server: KZWEB2.Server }) {
-  useEffect(() => keepCalling(() => renewRights([server]), PERIOD), [server]);
+  useEffect(() => {
+    // Elsewhere nobody misses the panels, and a new log-in would have a search of the recorder opened anew.
+    return keepCalling(() => {
+      if (isLiveWatched()) renewRights('watch', [server]);
+    }, PERIOD);
+  }, [server]);
   return null;
 }

@@ -6,6 +6,6 @@ import { renewRights } from './renewRights';
 export function permits(right: keyof typeof REFUSALS, items: readonly Item[]): boolean {
   if (items.length === 0 || items.some((item) => may(right, item))) return true;
   ApplicationActions.setSnackbar({ message: KZ._(REFUSALS[right]) });
-  renewRights(items);
+  renewRights(right, items);
   return false;
 }

@@ -1,17 +1,18 @@
 import * as KZWEB2 from '../../api-v2';
 import ServerActions from '../actions/ServerActions';
-import type { Item } from '../stores/aggregators/may';
+import { type Item, may, type Right } from '../stores/aggregators/may';
 import ServerStore from '../stores/ServerStore';
 import { getServerKey } from '../types/StoreUtils';
 
 /**
  * Rights come with a log-in: where the user is refused something, the log-ins behind that are replaced, since somebody may have
- * granted it meanwhile. However often that is asked for, each is replaced no more than once a minute.
+ * granted it meanwhile. What is refused for another reason, as a camera that can only be searched is, needs none. However often that is
+ * asked for, each is replaced no more than once a minute.
  */
-export function renewRights(items: readonly Item[]): void {
+export function renewRights(right: Right, items: readonly Item[]): void {
   for (const key of new Set(items.map(serverKeyOf))) {
     const server = ServerStore.getServerByKey(key);
-    if (server?.isLoggedIn()) ServerActions.checkSessionError.defer(server, false);
+    if (server?.isLoggedIn() && !may(right, server)) ServerActions.checkSessionError.defer(server, false);
   }
 }
 

@@ -45,7 +45,13 @@ export const keepsSearch = ({ currentPage, pageHistory }: PageState): boolean =>
   pageHistory.includes(PageTypes.search) || showsSearch(currentPage) || setsUpSearch(currentPage);
 
 export const showsSearch = (page: PageType): boolean => SEARCH_PAGES.includes(page);
-export const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);
+const setsUpSearch = (page: PageType): boolean => SET_UP_PAGES.includes(page);
+
+/** Whether somebody who has come this way is setting up the next search, be it that another page lies over that. */
+export function isSettingUpSearch(way: readonly PageType[]): boolean {
+  const latest = way.findLast((page) => showsSearch(page) || setsUpSearch(page));
+  return latest !== undefined && setsUpSearch(latest);
+}
 
 /** Steps back to the page before the search, which does not outlive its connection. */
 export function leaveSearch({ currentPage, pageHistory }: PageState): PageState {

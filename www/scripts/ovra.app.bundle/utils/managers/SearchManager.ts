@@ -32,7 +32,8 @@ export class SearchManager {
   #current: Begun | undefined;
   /** Takes the place of the current one once it has answered, unless the user goes elsewhere in that. */
   #successor: Begun | undefined;
-  #page = ApplicationStore.getCurrentPageInfo().pageId;
+  /** The pages over which the user has come to the present one. */
+  #way = ApplicationStore.getState().pageHistory;
   readonly #unsubscribes = [
     appFlux.listenTo(SearchActions.getSearch, (request) => this.#search(request)),
     appFlux.listenTo(SearchActions.searchRetrieved, ({ isSuccessor }) => isSuccessor && this.#succeed()),
@@ -85,9 +86,9 @@ export class SearchManager {
 
   #followApplication(): void {
     const { paused, currentPage, pageHistory } = ApplicationStore.getState();
-    const hasMoved = currentPage !== this.#page;
+    const hasMoved = pageHistory.at(-1) !== this.#way.at(-1);
     if (paused || (hasMoved && !keepsSearch({ currentPage, pageHistory }))) this.#abandon();
-    this.#page = currentPage;
+    this.#way = pageHistory;
   }
 
   /** Ends the search at once, as the log-in may end next, and tells everybody when the dispatch is over. */
@@ -95,8 +96,8 @@ export class SearchManager {
     if (!this.#current) return;
     this.#end();
     const abandoned = SearchStore.getItems();
-    const page = this.#page;
-    runLater(() => SearchStore.getItems() === abandoned && endSearch(page));
+    const way = this.#way;
+    runLater(() => SearchStore.getItems() === abandoned && endSearch(way));
   }
 
   #end(): void {

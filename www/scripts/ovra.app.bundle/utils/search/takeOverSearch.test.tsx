@@ -107,3 +107,13 @@ test('the back button takes a search over from a page above it as well, yet not 
     expect(getNames()).toEqual([expected]);
   }
 });
+
+test('what is being set up stays, also for whoever leaves by the main menu from a page above that', () => {
+  const { camera } = connectRecorder();
+  const { live, search, searchSelection, cameraDetails } = PageTypes;
+  showSearch({ items: [camera(3)], start, end, playFrom: time });
+  for (const id of [live, search, searchSelection, cameraDetails]) ApplicationActions.changePage(id);
+  SearchSelectionActions.setItems([camera(1)]);
+  openEntry({ page: live, name: 'Live', icon: 'search' });
+  expect(getNames()).toEqual(['Camera 1']);
+});
