@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { answerOf } from '../../../../test/browser/answerOf';
+import { nextTurn } from '../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../test/browser/demo';
 import { nextAction } from '../../../../test/browser/nextAction';
 import * as KZWEB2 from '../../api-v2';
 import CameraStore from '../stores/CameraStore';
 import '../stores/ServerStore'; // forgets who is logged in
+import { Camera } from '../types/Camera';
 import { ServerLoginTypes } from '../types/ServerLoginTypes';
 import { fetchStatus } from './fetchStatus';
 import ServerActions from './ServerActions';
@@ -159,6 +161,32 @@ test('a status is asked for each item once, also where a camera and a trigger sh
     ['trigger', '3'],
     ['s', '1'],
   ]);
+});
+
+test('what a recorder tells of a camera stays, whatever it answers to older questions and to those about triggers', async () => {
+  const server = new KZWEB2.Server(new KZWEB2.Service('http://gate.example/'), 'Gate', '1');
+  const camera = new KZWEB2.Camera(server, 3);
+  const answers: ((motion?: boolean) => void)[] = [];
+  vi.spyOn(server, 'getStatus').mockImplementation((callback) => {
+    answers.push((motion) => {
+      const cameras = motion === undefined ? [] : [new KZWEB2.StatusCameraItem(camera, motion)];
+      callback(new KZWEB2.ResponseStatus(true), new KZWEB2.Status(server, cameras));
+    });
+  });
+  const [askFirst, askAgain] = [[camera], [camera, new KZWEB2.Trigger(server, 3)]];
+  for (const items of [askFirst, askAgain, [new KZWEB2.Trigger(server, 4)]]) void fetchStatus(server, items);
+  const [answerFirst, answerAgain, answerTrigger] = answers;
+  const hasMotion = () => CameraStore.getStatus(new Camera(camera))?.motion;
+
+  answerAgain?.(true);
+  await nextTurn();
+  expect(hasMotion()).toBe(true);
+  answerFirst?.(false);
+  await nextTurn();
+  expect(hasMotion()).toBe(true);
+  answerTrigger?.();
+  await nextTurn();
+  expect(hasMotion()).toBe(true);
 });
 
 test('what a recorder answers after it was switched off is not listed', async () => {

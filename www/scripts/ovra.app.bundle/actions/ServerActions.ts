@@ -22,7 +22,12 @@ export type FailedServerLogin = ServerLogin & { status?: KZWEB2.ResponseStatus }
 export type FetchedCameras = { server: KZWEB2.Server; cameras: readonly KZWEB2.Camera[] };
 export type FetchedAudioDevices = { server: KZWEB2.Server; audioDevices: readonly KZWEB2.AudioDevice[] };
 export type StatusRequest = { server: KZWEB2.Server; items: readonly object[] };
-export type FetchedStatus = { server: KZWEB2.Server; status: KZWEB2.Status };
+export type FetchedStatus = {
+  server: KZWEB2.Server;
+  status: KZWEB2.Status;
+  /** Not where it was asked for triggers alone, or where something newer is known of the cameras. */
+  tellsCameras: boolean;
+};
 /** `status` says whether the session still holds. */
 export type CheckedSession = { server: KZWEB2.Server; status: boolean };
 /** `isLost` tells whether the recorder has said so, rather than nothing. */
@@ -213,8 +218,8 @@ class ServerActionSet {
     return { server, items };
   }
 
-  fetchStatusSuccess(server: KZWEB2.Server, status: KZWEB2.Status): FetchedStatus {
-    return { server, status };
+  fetchStatusSuccess(server: KZWEB2.Server, status: KZWEB2.Status, tellsCameras = true): FetchedStatus {
+    return { server, status, tellsCameras };
   }
 
   fetchStatusError(server: KZWEB2.Server) {

@@ -114,7 +114,8 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   }
 
   /** Most answers tell nothing new, and wake nobody. */
-  onFetchStatusSuccess({ server, status }: FetchedStatus) {
+  onFetchStatusSuccess({ server, status, tellsCameras }: FetchedStatus) {
+    if (!tellsCameras) return this.preventChange();
     this.setState({ status: withStatus(this.state.status, server, status) });
   }
 
