@@ -102,6 +102,16 @@ test('what is heard of a search is what is seen, also after either has waited, l
   };
   await staysTogether();
 
+  publish('changePlayState', playState.pause);
+  await expect.poll(() => demo.openSounds()).toBe(0);
+  await demo.pauseSound();
+  publish('changePlayState', playState.play);
+  await expect.poll(() => demo.openSounds()).toBe(1);
+  const { length } = seen;
+  await expect.poll(() => seen.length, { timeout: 10_000 }).toBeGreaterThan(length + 5); // so long the sound is on its way
+  await demo.resumeSound();
+  await staysTogether();
+
   await demo.pauseSound();
   await expect.poll(getDistance, { timeout: 10_000 }).toBe(Number.POSITIVE_INFINITY);
   await new Promise((resolve) => setTimeout(resolve, 1000)); // so long it is silent

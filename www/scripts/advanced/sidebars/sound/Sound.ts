@@ -17,6 +17,8 @@ const SURPLUS = 0.5;
 const CATCH_UP_SPEED = 1.1;
 /** By how many milliseconds recorded sound may be apart from its pictures. */
 const MOST_APART = 500;
+/** Milliseconds of recorded sound that stay ahead when it leaps to its pictures. */
+const LEAP_RESERVE = 200;
 /** So often in a row it is seen apart from them before it begins anew: one look may have come late. */
 const LOOKS_APART = 2;
 /** Milliseconds between two looks at how late it is. */
@@ -39,14 +41,14 @@ export class Sound {
   readonly #options: SoundOptions;
   readonly #player = new Audio();
   readonly #life = new AbortController();
-  /** When the stream was asked for, and then when its sound began, as `performance.now` counts. */
-  #begin: { readonly at: number; readonly isHeard: boolean } = { at: 0, isHeard: false };
+  /** When the stream was asked for, and when its first sound was heard, as `performance.now` counts. */
+  #begin: { readonly askedAt: number; readonly heardAt?: number } = { askedAt: 0 };
   /** Ends the present attempt. */
   #attempt = new AbortController();
   /** Whether its player gets each piece as soon as that has come. */
   #isFed = false;
   #reserve = RESERVE;
-  /** The time of the pictures at which recorded sound has begun. */
+  /** The time of the pictures when recorded sound was asked for, which is that of its first piece. */
   #origin: number | undefined;
   /** How often in a row it was seen apart from them. */
   #looksApart = 0;
@@ -85,7 +87,7 @@ export class Sound {
   #ask(): void {
     clearTimeout(this.#pause);
     this.#pause = undefined;
-    this.#begin = { at: performance.now(), isHeard: false };
+    this.#begin = { askedAt: performance.now() };
     this.#origin = undefined;
     const { getAddress, format } = this.#options;
     const address = getAddress();
@@ -123,16 +125,16 @@ export class Sound {
 
   #onPlaying(): void {
     this.#pauses = 0;
-    if (!this.#begin.isHeard) {
-      this.#begin = { at: performance.now() - this.#player.currentTime * 1000, isHeard: true };
-    }
+    const { askedAt, heardAt = performance.now() - this.#player.currentTime * 1000 } = this.#begin;
+    this.#begin = { askedAt, heardAt };
     this.#options.onPlaying?.();
   }
 
   #isLate(): boolean {
     if (this.#player.paused) return false; // its user may have paused it with a key
-    const late = performance.now() - this.#begin.at - this.#player.currentTime * 1000;
-    return late > (this.#begin.isHeard ? MOST_LATE : START_PATIENCE);
+    const { askedAt, heardAt } = this.#begin;
+    const late = performance.now() - (heardAt ?? askedAt) - this.#player.currentTime * 1000;
+    return late > (heardAt === undefined ? START_PATIENCE : MOST_LATE);
   }
 
   /** Whatever a player has to wait for is heard later from then on. */
@@ -144,20 +146,38 @@ export class Sound {
     else if (surplus <= 0) this.#player.playbackRate = 1;
   }
 
-  /** Sound and pictures of a recording begin together. Once either has waited, or leapt over a gap, the sound begins anew. */
+  /** Once the pictures of a recording have waited, or leapt over a gap, or its sound has waited, the sound begins anew. */
   #followPictures(time: number): void {
+    const { askedAt, heardAt } = this.#begin;
     const { paused, readyState, currentTime } = this.#player;
-    if (!this.#begin.isHeard || paused || readyState < HTMLMediaElement.HAVE_FUTURE_DATA) return;
-    const origin = time - currentTime * 1000;
-    this.#origin ??= origin;
-    this.#looksApart = Math.abs(origin - this.#origin) > MOST_APART ? this.#looksApart + 1 : 0;
+    this.#origin ??= time - (performance.now() - askedAt);
+    if (heardAt === undefined || paused || readyState < HTMLMediaElement.HAVE_FUTURE_DATA) return;
+    const late = time - currentTime * 1000 - this.#origin;
+    this.#looksApart = Math.abs(late) > MOST_APART ? this.#looksApart + 1 : 0;
     if (this.#looksApart < LOOKS_APART) return;
+    const hasBegunLate = late > 0 && late < heardAt - askedAt + MOST_APART;
+    if (hasBegunLate) {
+      this.#leap(late); // another stream would begin no sooner
+      return;
+    }
     this.#letGo();
     this.#ask();
   }
 
+  /** Leaves out what should have been heard already, as far as the sound has come. Only a player that is fed can do that. */
+  #leap(late: number): void {
+    const { buffered, currentTime } = this.#player;
+    const { askedAt, heardAt = askedAt } = this.#begin;
+    if (!this.#isFed || buffered.length === 0) return;
+    const ahead = (buffered.end(buffered.length - 1) - currentTime) * 1000;
+    const distance = Math.min(late, ahead - LEAP_RESERVE);
+    if (distance < MOST_APART) return;
+    this.#player.currentTime += distance / 1000;
+    this.#begin = { askedAt, heardAt: heardAt - distance };
+  }
+
   #onStall(): void {
-    if (this.#begin.isHeard) this.#reserve = Math.min(2 * this.#reserve, MOST_RESERVE);
+    if (this.#begin.heardAt !== undefined) this.#reserve = Math.min(2 * this.#reserve, MOST_RESERVE);
   }
 
   #onBroken(): void {
