@@ -2,3 +2,4 @@ export { type Hand, handOf } from './handOf';
 export { followPress, listPressed } from './presses';
 export { swallowClick } from './swallowClick';
 export { afterPress, untilReleased } from './untilReleased';
+export { wasByHand } from './wasByHand';

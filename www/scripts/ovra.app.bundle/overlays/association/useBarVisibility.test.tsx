@@ -1,5 +1,6 @@
 import { flushSync } from 'react-dom';
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { render } from '../../../../../test/browser/render';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import { UxConstants } from '../../libs/UxConstants';
@@ -68,4 +69,22 @@ test.each<{ what: string; bar: BarInput; steps: Step[]; shown: boolean[] }>([
     return button().ariaPressed === 'true';
   });
   expect(seen).toEqual(shown);
+});
+
+test.each([
+  {
+    what: 'stays for whoever has come by key or screen reader',
+    press: () => userEvent.keyboard('{Enter}'),
+    shown: true,
+  },
+  { what: 'hides again from a hand', press: (panel: Element) => userEvent.click(panel), shown: false },
+])('a bar $what', async ({ press, shown }) => {
+  const { container } = render(<button type="button">Gate</button>);
+  const panel = container.querySelector('button') ?? expect.fail();
+  panel.focus();
+  await press(panel);
+  stopClock();
+  const bar = render(<Bar {...hover} />).container.querySelector('button');
+  passTime(UxConstants.timeout.slow);
+  expect(bar?.ariaPressed).toBe(`${shown}`);
 });

@@ -1,3 +1,4 @@
+import { wasByHand } from '@brinmoor/presses';
 import { useEffect, useState } from 'react';
 import { UxConstants } from '../../libs/UxConstants';
 
@@ -22,8 +23,9 @@ export function useBarVisibility({
   staysAtFirst,
   isInUse,
 }: BarVisibility): [isShown: boolean, toggle: () => void] {
+  // A screen reader goes through the bar without a touch or the focus, and so nobody knows how long it takes.
   const next = (isShown: boolean, hasCountdown: boolean): Visibility =>
-    hasCountdown ? { isShown, countdown: {} } : { isShown };
+    hasCountdown && wasByHand() ? { isShown, countdown: {} } : { isShown };
   const [visibility, setVisibility] = useState(() => next(true, mayHide && !staysAtFirst));
   const { isShown, countdown } = visibility;
 
