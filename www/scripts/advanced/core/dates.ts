@@ -1,4 +1,4 @@
-import { formatString } from '@brinmoor/localization/formatString';
+import { numericDate } from '@brinmoor/localization/numericDate';
 import { deviceClock } from '@brinmoor/recordings';
 import type { Layout } from '../../api-v2/video/Layout';
 import { _ } from './texts';
@@ -11,10 +11,10 @@ const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 const hourOf = (hours: number): number => hours % 12 || 12;
 const meridiemOf = (hours: number): string => (hours < 12 ? 'AM' : 'PM');
 
-/** Such as 03/07/2024. A translation may change the order of the fields. */
+/** Such as 03/07/2024. The language and the region may change the order of the fields. */
 export function dateString(instant: Date, clock = deviceClock): string {
   const [year, month, day] = clock.fieldsOf(instant).date.split('-');
-  return formatString(_('{0}/{1}/{2}'), [month, day, year]);
+  return numericDate(_('{0}/{1}/{2}'), [month, day, year]);
 }
 
 /** Such as 09:05:07 PM. */

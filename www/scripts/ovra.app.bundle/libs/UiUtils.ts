@@ -1,4 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
+import { numericDate } from '@brinmoor/localization/numericDate';
 import { Clock, deviceClock } from '@brinmoor/recordings';
 import { clockHour, clockPeriod, twoDigits } from './clock';
 
@@ -11,7 +12,7 @@ export const onWallClock = (instant: Date, clock: Clock = deviceClock): Date =>
 export function dateText(instant: Date, clock?: Clock): string {
   const date = onWallClock(instant, clock);
   const month = twoDigits(date.getUTCMonth() + 1);
-  return formatString(KZ._('{0}/{1}/{2}'), [month, twoDigits(date.getUTCDate()), date.getUTCFullYear()]);
+  return numericDate(KZ._('{0}/{1}/{2}'), [month, twoDigits(date.getUTCDate()), date.getUTCFullYear()]);
 }
 
 export function timeText(instant: Date, displaySeconds = true, clock?: Clock): string {
