@@ -85,3 +85,13 @@ test('a system that is listed while the user has gone from its search to live vi
   await Promise.resolve();
   expect(asked).not.toEqual([]);
 });
+
+test('a system that the user has disconnected in another mode stays so once they are back', async () => {
+  const { asked, listLate } = await open(search);
+  publish('modeChange', mode.live);
+  await Promise.resolve();
+  logOut(listLate());
+  publish('modeChange', mode.search);
+  await Promise.resolve();
+  expect(asked).toEqual([]);
+});

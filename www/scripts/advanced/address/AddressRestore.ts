@@ -38,7 +38,7 @@ export class AddressRestore {
   readonly #onChange: () => void;
   #createRestore: ReadScreen['createRestore'];
   #stage: Stage = { is: 'idle' };
-  /** The systems that have been listed by now. */
+  /** The systems that were listed while the screen was shown, or that the user has disconnected. */
   readonly #known = new Set<SystemRecord>();
 
   /** @param onChange is called when the address may have to say something else */
@@ -103,6 +103,7 @@ export class AddressRestore {
         this.#review();
       }),
     );
+    subscribe('serverLoggedOut', (system) => this.#known.add(system));
     // By then, their list knows whether that was all.
     subscribe('serverAudioInputsLoaded', (system) => queueMicrotask(() => this.#review(system)));
     subscribe('serverCamerasUpdated', ({ id }) => this.#review(getSystem(id)));
