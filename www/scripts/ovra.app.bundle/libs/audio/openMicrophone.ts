@@ -18,6 +18,8 @@ export type MicrophoneFailure = 'refused' | 'busy' | 'missing' | 'silent';
 type MicrophoneRequest = {
   /** Samples a second that would suit best. */
   frequency: number;
+  /** The microphone is open, which it isn't while the user is asked whether it may be. */
+  onOpen: () => void;
   onSamples: (samples: Float32Array, rate: number) => void;
   /** The microphone isn't granted, or is taken away later on. */
   onFailure: (failure: MicrophoneFailure) => void;
@@ -53,7 +55,8 @@ function readFailure(error: unknown): MicrophoneFailure {
  *
  * @returns to be called with whatever it gives
  */
-function expectSound({ onFailure, signal }: MicrophoneRequest): () => void {
+function expectSound({ onOpen, onFailure, signal }: MicrophoneRequest): () => void {
+  onOpen();
   let patience = PATIENCE.first;
   const timer = setInterval(() => {
     patience -= LOOK;

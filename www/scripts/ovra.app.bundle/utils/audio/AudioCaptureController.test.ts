@@ -347,7 +347,7 @@ describe('a microphone that is open and gives no sound', () => {
     await vi.advanceTimersByTimeAsync(1000);
     expect(phone.openInputs.size).toBe(0);
     expect(HostDeviceStore.getAudioCaptureActive()).toBe(false);
-    expect(told()).toBe(unheard);
+    await vi.waitFor(() => expect(told()).toBe(unheard));
   });
 
   test('until the button is released has sent nothing, and the user is told unless they only touched it', async () => {
@@ -365,6 +365,21 @@ describe('a microphone that is open and gives no sound', () => {
       await vi.advanceTimersByTimeAsync(0);
       expect(told()).toBe(message);
     }
+  });
+
+  test('isn’t meant where the finger goes to answer whether it may be used', async () => {
+    const { fetchAudioDevice } = await startDepot();
+    const speaker = await fetchAudioDevice('speaker');
+    const { countRequests, grantAll } = microphones.browser();
+    stopClock();
+    press(speaker);
+    await vi.advanceTimersByTimeAsync(800);
+    expect(countRequests()).toBe(1);
+    release();
+    await vi.advanceTimersByTimeAsync(0);
+    await grantAll();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(told()).toBeUndefined();
   });
 
   test('since the system has muted it counts as silent in a browser, too', async () => {

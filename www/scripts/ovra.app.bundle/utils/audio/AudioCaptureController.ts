@@ -54,14 +54,17 @@ class CaptureController {
     };
     const speech = new Speech(device, fail);
     const pressedAt = steadyNow();
-    let hasSound = false;
+    let microphone: 'awaited' | 'open' | 'heard' = 'awaited';
     void whenLoginHolds(device.server).then((isInTime) => (isInTime ? speech.begin() : cutOff()));
     openMicrophone({
       frequency: device.frequency,
+      onOpen() {
+        if (microphone === 'awaited') microphone = 'open'; // a phone may give sound before it says so
+      },
       onSamples(samples, rate) {
         // What is said before that is lost.
-        if (!hasSound) HostDeviceActions.audioCaptureActive.defer({ device, isActive: true });
-        hasSound = true;
+        if (microphone !== 'heard') HostDeviceActions.audioCaptureActive.defer({ device, isActive: true });
+        microphone = 'heard';
         speech.add(samples, rate);
       },
       onFailure: fail,
@@ -74,7 +77,8 @@ class CaptureController {
       speech.finish();
       HostDeviceActions.audioCaptureActive.defer({ device, isActive: false });
       AudioPlaybackController.resume('talking');
-      if (signal.reason === RELEASE && !hasSound && steadyNow() - pressedAt > SHORTEST_WORD) fail('silent');
+      const isTooShort = steadyNow() - pressedAt <= SHORTEST_WORD;
+      if (signal.reason === RELEASE && microphone === 'open' && !isTooShort) fail('silent');
     });
     return press;
   }
