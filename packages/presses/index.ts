@@ -1,4 +1,5 @@
 export { type Hand, handOf } from './handOf';
+export { isComposing } from './isComposing';
 export { followPress, listPressed } from './presses';
 export { swallowClick } from './swallowClick';
 export { afterPress, untilReleased } from './untilReleased';

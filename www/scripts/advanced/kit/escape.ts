@@ -1,3 +1,5 @@
+import { isComposing } from '@brinmoor/presses';
+
 /** What the Escape key ends: the first of these that there is, and of several of its kind the latest. */
 const order = ['drag', 'menu', 'modalDialog', 'pageDialog'] as const;
 
@@ -27,7 +29,7 @@ export function endWithEscape(kind: Endable['kind'], end: () => void, isSeen = (
 /** Comes before all other handlers, and before what the browser does by itself with a `<dialog>`. */
 function onKeyDown(event: KeyboardEvent): void {
   // Those who type Chinese or Japanese take back with Escape what they have begun.
-  if (event.key !== 'Escape' || event.isComposing) return;
+  if (event.key !== 'Escape' || isComposing(event)) return;
   for (const kind of order) {
     const latest = endables.findLast((endable) => endable.kind === kind && endable.isSeen());
     if (!latest) continue;

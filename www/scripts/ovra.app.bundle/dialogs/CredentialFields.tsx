@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import type { KeyboardEvent, RefObject } from 'react';
 import { Input } from '../common/inputs/Input';
 import { RevealableInput } from '../common/inputs/RevealableInput';
@@ -27,7 +28,7 @@ export function CredentialFields({
 }: CredentialFieldsProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     // While a letter is being composed, Enter only chooses it.
-    if (event.key !== 'Enter' || event.repeat || event.nativeEvent.isComposing) return;
+    if (event.key !== 'Enter' || event.repeat || isComposing(event.nativeEvent)) return;
     event.preventDefault(); // or it would press what has the focus after the dialog
     if (username && !secret) ref.current?.querySelector<HTMLElement>('[name=secret]')?.focus();
     else onEnter();

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { PasswordInput } from '../common/inputs/PasswordInput';
 import styles from './RestoreDialog.module.css';
 
@@ -18,7 +19,7 @@ export const RestoreDialogPassword = ({ passphrase, onChange, onEnter }: Restore
     onBlur={onChange}
     onKeyDown={(event) => {
       // Enter also ends the composing of a letter.
-      if (event.key === 'Enter' && !event.nativeEvent.isComposing) onEnter();
+      if (event.key === 'Enter' && !isComposing(event.nativeEvent)) onEnter();
     }}
   />
 );

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { listenToBackButton } from '../host/backButton';
 import { enterLayer, type FocusArea, returnTo } from './focus';
 
@@ -66,7 +67,7 @@ function onBackButton(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   // While a word is being composed, Escape belongs to the keyboard.
-  if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
+  if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event)) return;
   if (layers.length > 0) {
     event.preventDefault();
     closeTopmost();

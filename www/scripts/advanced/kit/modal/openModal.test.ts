@@ -60,6 +60,18 @@ test('buttons change while the dialog is open, and the focus stays inside', asyn
   expect(dialog.element.isConnected).toBe(false);
 });
 
+test('keys that end the composing of letters leave a dialog open, also where the browser tells of them late', async () => {
+  const onClosed = vi.fn();
+  openModal({ title: 'Name', content: html`<input>`, buttons: { ok: { text: 'OK' } }, onClosed });
+  for (const key of ['Enter', 'Escape']) {
+    const late = { key, keyCode: 229, isComposing: false };
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { ...late, bubbles: true }));
+  }
+  expect(onClosed).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Enter}');
+  expect(onClosed.mock.calls).toEqual([['ok']]);
+});
+
 test('Escape closes the upper of two dialogs, and the focus finds its way when the lower one goes first', async () => {
   const place = show('<button>Open</button>');
   place.querySelector('button')?.focus();

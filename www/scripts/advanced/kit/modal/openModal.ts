@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { ifDefined } from 'lit-html/directives/if-defined.js';
 import { _ } from '../../core/texts';
@@ -123,7 +124,7 @@ export function openModal<Name extends string = never>(config: ModalConfig<Name>
   }
 
   element.addEventListener('keydown', (event) => {
-    if (event.key !== 'Enter' || event.isComposing || !(event.target instanceof HTMLInputElement)) return;
+    if (event.key !== 'Enter' || isComposing(event) || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault(); // a form in the content would be sent
     if (main) press(main);
   });

@@ -1,4 +1,4 @@
-import { handOf } from '@brinmoor/presses';
+import { handOf, isComposing } from '@brinmoor/presses';
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../../libs/classNames';
 import { IconButton } from '../buttons/IconButton';
@@ -37,7 +37,7 @@ export function FilterBox({ text = '', onChange, className }: FilterBoxProps) {
 
   /** Uncovers what has been found, on a phone. A real keyboard covers nothing, and its user stays in the field. */
   const search = ({ key, currentTarget, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
-    if (key !== 'Enter' || nativeEvent.isComposing) return;
+    if (key !== 'Enter' || isComposing(nativeEvent)) return;
     if (matchMedia('(pointer: coarse)').matches) currentTarget.blur();
   };
 

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { useId, useState } from 'react';
 import { TextButton } from '../buttons/TextButton';
 import { Dialog } from '../components/Dialog';
@@ -67,7 +68,7 @@ export function PageSectionTextInputDialog({
         onInput={setText}
         onKeyDown={(event) => {
           // Enter also ends the composing of a letter.
-          if (event.key !== 'Enter' || !canBeTaken || event.nativeEvent.isComposing) return;
+          if (event.key !== 'Enter' || !canBeTaken || isComposing(event.nativeEvent)) return;
           event.preventDefault(); // or it would press what has the focus after the dialog
           onDismiss(text);
         }}

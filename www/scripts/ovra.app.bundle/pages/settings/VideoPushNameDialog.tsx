@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { useState } from 'react';
 import VideoPushActions from '../../actions/VideoPushActions';
 import { TextButton } from '../../common/buttons/TextButton';
@@ -58,7 +59,7 @@ export function VideoPushNameDialog({
         onInput={setText}
         onKeyDown={(event) => {
           // Enter also ends the composing of a letter.
-          if (event.key !== 'Enter' || !isChanged || event.nativeEvent.isComposing) return;
+          if (event.key !== 'Enter' || !isChanged || isComposing(event.nativeEvent)) return;
           event.preventDefault(); // or it would press what has the focus after the dialog
           save();
         }}

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import type { KeyboardEvent } from 'react';
 import { type AddServerData, canAdd } from './AddServerData';
 
@@ -10,7 +11,7 @@ export function goOnWithEnter(
   { test, confirm }: Buttons,
 ): void {
   // While a letter is being composed, Enter only chooses it.
-  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+  if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
   event.preventDefault();
   if (event.repeat) return;
   const missing = event.currentTarget.form?.elements.namedItem(data.username ? 'password' : 'username');

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { useId, useState } from 'react';
 import { TextButton } from '../../../common/buttons/TextButton';
 import { Dialog } from '../../../common/components/Dialog';
@@ -59,7 +60,7 @@ export function PageSectionAddressEditDialog({
         aria-describedby={helperId}
         onChange={(text) => setTyped(lowerScheme(text))}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) save();
+          if (event.key === 'Enter' && !isComposing(event.nativeEvent)) save();
         }}
       />
       <HelperText id={helperId} description={error} hasError />

@@ -1,3 +1,4 @@
+import { isComposing } from '@brinmoor/presses';
 import { type KeyboardEvent, useId, useState } from 'react';
 import type * as KZWEB2 from '../../../../api-v2';
 import { Form } from '../../../common/Form';
@@ -23,7 +24,7 @@ export function LoginCredentialEdit({ server }: { server: KZWEB2.Server }) {
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     // While a letter is being composed, Enter only chooses it.
-    if (event.key !== 'Enter' || event.repeat || event.nativeEvent.isComposing) return;
+    if (event.key !== 'Enter' || event.repeat || isComposing(event.nativeEvent)) return;
     const password = event.currentTarget.form?.elements.namedItem('password');
     if (password === event.currentTarget) saveAndLeaveEditor(server);
     else if (password instanceof HTMLInputElement) password.focus();
