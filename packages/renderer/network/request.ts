@@ -1,3 +1,4 @@
+import { listenTo } from '@brinmoor/chain/listenTo';
 import { runOutOfTime } from '@brinmoor/chain/runOutOfTime';
 import { type Rank, sendInTurn } from '@brinmoor/chain/sendInTurn';
 import { endingWith } from '../timing/endingWith';
@@ -93,17 +94,6 @@ export async function request<Reply>(
     stopClock();
     own.abort();
   }
-}
-
-/** The same reply. Calls back whenever some more of it has come. */
-function listenTo(response: Response, onArrival: () => void): Response {
-  const listener = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform(part, output) {
-      onArrival();
-      output.enqueue(part);
-    },
-  });
-  return response.body ? new Response(response.body.pipeThrough(listener), response) : response;
 }
 
 /** Fails as a stream does that gets such an answer. */

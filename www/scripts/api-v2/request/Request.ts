@@ -55,7 +55,7 @@ export type Request = {
   takesLong?: boolean;
   /** It fails once one of its recorders is silent, or it would hang with that. Questions that wait for a turn always do. */
   endsInSilence?: boolean;
-  /** Milliseconds until the request counts as lost, from its turn on. */
+  /** Milliseconds until the request counts as lost, from its turn on, or from when some of its reply has last come. */
   timeout?: number;
   /** Gives the request up: one that hasn't left yet never does, and what is answered later is not heard. */
   signal?: AbortSignal;

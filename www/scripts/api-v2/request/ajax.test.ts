@@ -238,6 +238,19 @@ test('a reply that has come in time is heard, though the page was busy until lat
   expect(await outcome).toEqual({ reply: { answer: 1 } });
 });
 
+test('a long reply has more time than a request, for as long as some more of it comes', async () => {
+  const { demo, service } = await startService({});
+  config.requestTimeout = 500;
+  await demo.answer(urls.getCameraList, { body: { names: 'a'.repeat(40_000) } });
+  await demo.setRoad({ speed: 20 });
+  expect(Object.keys(await send(service, urls.getCameraList, { rank: 'load' }))).toEqual(['reply']);
+
+  const half = new ReadableStream({ start: (body) => body.enqueue(new TextEncoder().encode('{"names":')) });
+  vi.stubGlobal('fetch', async () => new Response(half));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  expect(await send(service, urls.getCameraList, {})).toMatchObject({ failed: { statusText: 'timeout' } });
+});
+
 test('a script that comes after its time counts as lost, and only once', async () => {
   const { demo, service } = await startService({ version: '7.5.0.0' });
   config.jsonpRequestTimeout = 50;

@@ -1,3 +1,4 @@
+import { listenTo } from '@brinmoor/chain/listenTo';
 import { runOutOfTime } from '@brinmoor/chain/runOutOfTime';
 import { sendInTurn } from '@brinmoor/chain/sendInTurn';
 import { config } from '../head/config';
@@ -41,6 +42,11 @@ function waitForReply(request: Request): Promise<Outcome> {
       if (mayHaveOpened) stopClock = hearOn(connection);
       else connection.abort();
     };
+    const startClock = () => {
+      if (stage === 'over') return; // what is still heard then has a time of its own
+      stopClock();
+      stopClock = runOutOfTime(timeout, giveUp);
+    };
     const sendTo = (url: string, turn: AbortSignal) => {
       if (stage === 'over' || isWanted?.() === false) return undefined;
       stage = 'sent';
@@ -61,11 +67,10 @@ function waitForReply(request: Request): Promise<Outcome> {
       opens: hearLate !== undefined,
       endsInSilence: request.endsInSilence,
       signal: connection.signal,
-      onTurn() {
-        stopClock = runOutOfTime(timeout, giveUp);
-      },
+      onTurn: startClock,
       send,
-      read: (response) => readReply(request, response),
+      // A slow network may need longer for a long list. From its first part on, time runs out only while nothing comes.
+      read: (response) => readReply(request, listenTo(response, startClock)),
     });
     void exchange
       .catch(() => withoutReply(connection.signal.aborted ? 'timeout' : 'error'))
