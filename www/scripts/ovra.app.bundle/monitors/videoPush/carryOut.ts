@@ -10,6 +10,8 @@ import { PageTypes } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
 import { untilTrue } from '../../libs/untilTrue';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import UiStateStore from '../../stores/UiStateStore';
+import { FormTypes } from '../../types/FormTypes';
 import { clearTheWay } from '../../utils/clearTheWay';
 import { getPushedView, lookForPushedTour, lookForPushedView } from './pushedContent';
 
@@ -24,6 +26,9 @@ const LONGEST_NAME = 100;
 
 /** Milliseconds for which a message waits at most while recorders are asked whether they have what it names. */
 const PATIENCE = 5000;
+
+/** Milliseconds for which it waits at most while the user fills in a form, which would be empty afterwards. */
+const PATIENCE_WITH_FORM = 60_000;
 
 type Message = KZWEB2.VideoPushMessage;
 
@@ -54,6 +59,10 @@ async function carryOutNext(): Promise<void> {
   const isAnswered = () => !prepare().some(({ isAwaited }) => isAwaited);
   try {
     if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
+    const opensPage = prepare().some(({ show }) => show);
+    if (opensPage && isFormOpen()) {
+      await untilTrue(() => !isFormOpen(), next.since + PATIENCE_WITH_FORM - steadyNow());
+    }
     await untilReleased(); // whoever is talking keeps their button
     if (next.isWanted()) carryOutTasks(prepare());
   } finally {
@@ -61,6 +70,9 @@ async function carryOutNext(): Promise<void> {
     void carryOutNext();
   }
 }
+
+/** Whether the user has typed something that they have yet to send. */
+const isFormOpen = () => Object.values(FormTypes).some((id) => UiStateStore.getForm(id).isDirty);
 
 /** Something that others have asked for. */
 type Task = {

@@ -18,6 +18,7 @@ import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import StartupActions from '../../actions/StartupActions';
+import UiStateActions from '../../actions/UiStateActions';
 import VideoPushActions from '../../actions/VideoPushActions';
 import ViewActions from '../../actions/ViewActions';
 import { PageTypes } from '../../libs/PageTypes';
@@ -30,6 +31,7 @@ import TourStore from '../../stores/TourStore';
 import UiStateStore from '../../stores/UiStateStore';
 import VideoPushStore from '../../stores/VideoPushStore';
 import ViewStore from '../../stores/ViewStore';
+import { FormTypes } from '../../types/FormTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { askForNeeds } from '../../utils/askForNeeds';
 import { TourManager } from '../../utils/managers/TourManager';
@@ -252,10 +254,22 @@ describe('what others send', () => {
     expect(phone.vibrations).toHaveLength(1);
   });
 
-  test('a view takes the page from under no finger, such as that of somebody who talks', async () => {
+  test.each<{ whom: string; begin: () => unknown; end: () => unknown }>([
+    {
+      whom: 'a finger, such as that of somebody who talks',
+      begin: () => finger.down({ x: 5, y: 5 }),
+      end: () => finger.up(),
+    },
+    {
+      whom: 'a form that the user fills in',
+      begin: () =>
+        UiStateActions.setForm({ id: FormTypes.serverLoginEdit, data: { password: 'half' }, errors: {} }),
+      end: () => UiStateActions.clearForm(FormTypes.serverLoginEdit),
+    },
+  ])('a view doesn’t take the page from under $whom', async ({ begin, end }) => {
     const { demo } = await startDisplay();
     ApplicationActions.changePage(PageTypes.cameras);
-    await finger.down({ x: 5, y: 5 });
+    await begin();
     await demo.pushTo(VideoPushStore.getGuid(), pushedView());
     await demo.forgetRequests();
     const countLooks = async () => {
@@ -264,7 +278,7 @@ describe('what others send', () => {
     };
     await expect.poll(countLooks).toBeGreaterThan(2); // each look begins after the answer to the one before
     expect([getPage(), getNotices()]).toEqual([PageTypes.cameras, []]);
-    await finger.up();
+    await end();
     await waitForNotice();
     expect(getPage()).toBe(PageTypes.videoPush);
   });
