@@ -46,6 +46,21 @@ test.each([{ query: '' }, { query: '?wait' }])(
   },
 );
 
+test('a viewer that is unloaded in a page that stays asks for nothing more, until it is started again', async () => {
+  const { demo, page, viewer } = await openHostPage();
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(2);
+  await viewer.evaluate('unloadViewer()');
+  await page.clock.runFor(1000); // what was under way has arrived
+  // The page around it asks for the key all the time.
+  const byViewer = () => demo.requests().filter(({ path }) => path !== urls.resourceKey);
+  const asked = byViewer().length;
+  for (let minute = 0; minute < 5; minute++) await page.clock.runFor(60_000);
+  expect(byViewer()).toHaveLength(asked);
+
+  await viewer.evaluate('loadCamera()');
+  await expect.poll(() => frames(demo).length).toBeGreaterThan(asked);
+});
+
 test('a log-in opens the presets, which turn the camera, and ends with the page', async () => {
   const { demo, page } = await openHostPage();
   await logIn(page);

@@ -14,7 +14,7 @@ export function loadImage(resetErrorCount?: boolean | Event): void {
     failures = 0;
   }
   stopWaiting();
-  if (window.isPaused) return;
+  if (window.isPaused || window.isUnloaded) return;
   if (resetErrorCount !== false) {
     window.errorCount = 0;
     window.retryCount = 0;

@@ -3,10 +3,10 @@ import { printDate, showError } from './display';
 import { loadImage, updateLoadImagesHandlers } from './frames';
 import { getCameraList, getPTZPresets } from './lists';
 import { restoreViewer } from './restoreViewer';
-import { unloadViewer } from './sessions';
 import { initPlayback, loadCamera } from './start';
 import { setXSSErrorHandler } from './supervision';
 import { supplements } from './supplements';
+import { unloadViewer } from './unloadViewer';
 import { initialState, type Replacements } from './Viewer';
 
 /** Points at the replacements what the host page has already set going. */

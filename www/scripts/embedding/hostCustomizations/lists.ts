@@ -7,6 +7,7 @@ const SERVER_REQUEST = '[getServerList]';
 
 /** Begins with the recorder: its log-in may have ended, and the host page have another one by now. */
 export function findCamera(): void {
+  if (window.isUnloaded) return;
   setXSSErrorHandler(SERVER_REQUEST, findAgain); // until the cameras are asked for, whoever does that
   window.getServerList();
 }
@@ -63,10 +64,10 @@ let doubtTimer = 0;
 function doubtGuess(): void {
   clearTimeout(doubtTimer);
   doubtTimer = window.setTimeout(() => {
-    if (window.s_I || window.camera === -1) return;
+    if (window.s_I || window.camera === -1 || window.isUnloaded) return;
     doubtGuess();
     window.kzweb.getServers((servers: Server[] | -1) => {
-      if (noteServers(servers)) window.loadCamera();
+      if (noteServers(servers) && !window.isUnloaded) window.loadCamera();
     });
   }, DOUBT_PAUSE * window.MS_IN_SECONDS);
 }

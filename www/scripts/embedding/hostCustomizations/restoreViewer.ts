@@ -1,3 +1,4 @@
+import { findCamera } from './lists';
 import { resumeSearch } from './playback';
 import { isRecording } from './Viewer';
 
@@ -5,8 +6,11 @@ import { isRecording } from './Viewer';
 export function restoreViewer({ persisted }: PageTransitionEvent): void {
   if (!persisted || !window.isUnloaded) return;
   window.isUnloaded = false;
-  if (!window.kzweb.isPassThroughServer(window.s_I))
+  if (!window.kzweb.isPassThroughServer(window.s_I)) {
     location.reload(); // only the host page can log in
-  else if (isRecording()) resumeSearch();
+    return;
+  }
+  if (window.camera === -1) findCamera();
+  if (isRecording()) resumeSearch();
   else window.loadImage(false);
 }

@@ -1,7 +1,7 @@
 import { addressOf } from './Viewer';
 
 /** Ends a log-in or a search. Unlike a script element, this request survives the page. */
-function endSession(id: string | number): void {
+export function endSession(id: string | number): void {
   const address = addressOf(`logout.web?s=${encodeURIComponent(id)}`);
   fetch(address, { keepalive: true, mode: 'no-cors' }).catch(() => {}); // it ends by itself in time
 }
@@ -31,10 +31,3 @@ export function endSearch(): void {
 export const dropSearch = (id: string | number): void => {
   if (id !== NONE) endSession(id);
 };
-
-export function unloadViewer(): void {
-  if (window.isUnloaded) return;
-  window.isUnloaded = true;
-  endSearch();
-  if (window.s_I) endSession(window.s_I);
-}
