@@ -76,18 +76,33 @@ test('a hold outlives a lost answer, but not the time after which the web servic
 });
 
 test('a hold goes on while an answer is awaited that may have prolonged it', async () => {
-  const { demo, siren, listener, outcomes, sentStates, calmDown } = await startTrigger();
+  const { demo, siren, listener, outcomes, sentStates, calmDown, passPeriod } = await startTrigger();
   siren.toggle(on, listener);
   await calmDown(true);
   await demo.hold(urls.trigger);
-  const { triggerPollingRate } = config;
-  onTestFinished(() => void Object.assign(config, { triggerPollingRate }));
-  config.triggerPollingRate = 10_000; // the next request waits longer for its answer
-  for (let count = 0; count < 3; count += 1) await vi.advanceTimersByTimeAsync(triggerPollingRate);
-  await expect.poll(sentStates).toEqual(['on', 'on']);
+  for (let count = 0; count < 3; count += 1) await passPeriod();
+  await expect.poll(sentStates).toEqual(['on', 'on', 'on']);
   await demo.release(urls.trigger);
   await calmDown(true);
   expect(outcomes()).toEqual(['accepted']);
+});
+
+test('a trigger is held on where each answer comes only after the next request, and then switched off', async () => {
+  const { demo, siren, listener, outcomes, sentStates, calmDown, passPeriod } = await startTrigger();
+  await demo.hold(urls.trigger);
+  siren.toggle(on, listener);
+  for (let count = 2; count < 8; count += 1) {
+    await passPeriod();
+    await expect.poll(sentStates).toHaveLength(count);
+    const timers = vi.getTimerCount();
+    await demo.releaseOne(urls.trigger);
+    await expect.poll(() => vi.getTimerCount()).toBe(timers - 1);
+  }
+  expect(outcomes()).toEqual(['accepted']);
+  siren.toggle(off);
+  await demo.release(urls.trigger);
+  await calmDown(false);
+  expect((await sentStates()).slice(-2)).toEqual(['on', 'off']);
 });
 
 test('no switch overtakes another, and of those that wait only the newest is sent', async () => {

@@ -3,7 +3,6 @@ import { steadyNow } from '@brinmoor/chain/steadyNow';
 import { config } from '../head/config';
 import { triggerState } from '../head/states';
 import { urls } from '../head/urls';
-import { COMMAND_PATIENCE } from '../request/ajax';
 import { type Answer, sendCommand } from '../request/sendCommand';
 import type { Server } from '../Server';
 import { keyField } from '../service/resourceKey';
@@ -20,9 +19,6 @@ export type SwitchListener = (outcome: SwitchOutcome) => void;
 /** Milliseconds after which the web service switches a trigger off, unless it is switched on again. */
 const HOLD_TIME = 5000;
 
-/** How much of the time until the next "on" a repeated one may take, so that the next finds the way free. */
-const REPEAT_PATIENCE = 0.9;
-
 type Command = {
   readonly trigger: Trigger;
   readonly state: number;
@@ -31,18 +27,20 @@ type Command = {
 };
 
 /**
- * Sends what one soft trigger is to be, one request at a time, so that none overtakes another. A hold with a listener
- * ends once nobody can say any more that the trigger is on; one without goes on until it is switched off.
+ * Sends what one soft trigger is to be, one command at a time, so that none overtakes another. Only an "on" is repeated
+ * beside itself, since a slow answer may take longer than the time between two. A hold with a listener ends once nobody can
+ * say any more that the trigger is on; one without goes on until it is switched off.
  */
 export class TriggerSwitch {
   /** What was asked for last. While it is repeated, this is what holds the trigger on. */
   #latest: Command | undefined;
   /** Ends the repetition that holds the trigger on, also while the page is hidden. */
   #endHold: (() => void) | undefined;
-  #request: AbortController | undefined;
-  /** Whether `#latest` is to be sent as soon as the request under way has ended. */
+  /** Those under way, all for the same command. */
+  readonly #requests = new Set<AbortController>();
+  /** Whether `#latest` is to be sent as soon as the requests under way have ended. */
   #isWaiting = false;
-  /** When the latest command was given, or the last "on" left that was accepted. */
+  /** When the latest command was given, or the latest "on" left that was accepted. */
   #heldAt = 0;
   /** The state before all that has had no answer yet. */
   #knownState: number = triggerState.unknown;
@@ -64,7 +62,7 @@ export class TriggerSwitch {
     this.#heldAt = steadyNow();
     if (state === triggerState.off) this.#stopRepeating();
     else this.#endHold ??= keepCalling(() => this.#repeat(), config.triggerPollingRate);
-    if (this.#request) this.#isWaiting = true;
+    if (this.#requests.size > 0) this.#isWaiting = true;
     else this.#send(command);
   }
 
@@ -75,8 +73,8 @@ export class TriggerSwitch {
     this.#stopRepeating();
     this.#latest = undefined;
     this.#isWaiting = false;
-    this.#request?.abort();
-    this.#request = undefined;
+    for (const request of this.#requests) request.abort();
+    this.#requests.clear();
     this.#tellOfRest();
     if (!latest?.listener || (latest.isAnswered && !isHeld)) return;
     latest.trigger.state = triggerState.unknown;
@@ -92,7 +90,7 @@ export class TriggerSwitch {
   }
 
   #tellOfRest(): void {
-    if (this.#request) return;
+    if (this.#requests.size > 0) return;
     for (const tell of this.#waitingForRest.splice(0)) tell();
   }
 
@@ -105,8 +103,7 @@ export class TriggerSwitch {
     const held = this.#latest;
     if (!held) return;
     held.trigger.state = triggerState.on;
-    // A busy page may come here before it hears an answer that goes on holding.
-    if (!this.#request) this.#send(held);
+    if (!this.#isWaiting) this.#send(held);
   }
 
   #send(command: Command): void {
@@ -114,7 +111,8 @@ export class TriggerSwitch {
     const { server, id } = trigger;
     const hasLapsed = steadyNow() - this.#heldAt > HOLD_TIME;
     if (listener && state !== triggerState.off && hasLapsed) {
-      this.release(); // nobody expects any more that it goes on
+      // Nobody expects any more that it goes on, unless an answer may still say so.
+      if (this.#requests.size === 0) this.release();
       return;
     }
     let key: ReturnType<typeof keyOf>;
@@ -126,20 +124,19 @@ export class TriggerSwitch {
     }
     const request = new AbortController();
     const sentAt = steadyNow();
-    this.#request = request;
+    this.#requests.add(request);
     sendCommand(
       server.service,
       {
         path: urls.trigger,
         data: { s: server.sessionId, tid: id, state: state === triggerState.off ? 'off' : 'on', ...key },
-        timeout: command.isAnswered ? config.triggerPollingRate * REPEAT_PATIENCE : COMMAND_PATIENCE,
         signal: request.signal,
         outlivesPage: state === triggerState.off,
       },
       (answer) => {
-        if (this.#request !== request) return;
-        this.#request = undefined;
-        if (answer === 'accepted' && state !== triggerState.off) this.#heldAt = sentAt;
+        if (!this.#requests.delete(request)) return;
+        if (answer === 'accepted' && state !== triggerState.off)
+          this.#heldAt = Math.max(this.#heldAt, sentAt);
         this.#conclude(command, answer);
         this.#tellOfRest();
       },
@@ -153,7 +150,7 @@ export class TriggerSwitch {
     const isLatest = command === this.#latest;
     command.isAnswered = true;
     if (answer === 'accepted') this.#knownState = command.state;
-    if (this.#isWaiting && this.#latest) {
+    if (this.#isWaiting && this.#latest && this.#requests.size === 0) {
       this.#isWaiting = false;
       this.#send(this.#latest);
     }
