@@ -40,7 +40,7 @@ export class EventMonitorLinkTarget {
 export class EventMonitorLink {
   /**
    * @param priority 1 to 10, of which 1 is the highest
-   * @param confirm for clients that have the user clear the event by hand; the mobile client ends it by its time-out alone
+   * @param confirm whether the user has to clear the event by hand: it then has no end, whatever `timeout` says
    * @param timeout how long the event lasts, 0 to 60 seconds; 0 for no end
    */
   constructor(

@@ -306,6 +306,28 @@ test.each([
   expect([28, 30].map(isShownAt)).toEqual([true, false]);
 });
 
+test('an alarm that somebody has to clear by hand stays until they do, long after the time of others is over', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 0 });
+  onTestFinished(() => void vi.useRealTimers());
+  const { server } = listRecorder(addService('http://one.test/'));
+  const profile = createProfile(server, 'Night', 'both');
+  profile.showEventsList = true;
+  for (const link of profile.events) Object.assign(link, { timeout: 15, confirm: true });
+  list(server, profile);
+  const [night] = EventMonitoringStore.getProfiles();
+  if (!night) throw new Error('A profile was expected.');
+  EventMonitoringActions.setActiveProfile(night);
+  const alarm = new KZWEB2.EventMonitorLinkEvent(night.events[0], '1');
+  EventMonitoringActions.addReceivedEvents({ events: [alarm], time: new Date() });
+
+  vi.setSystemTime(3_600_000);
+  EventMonitoringActions.endOldEvents();
+  expect(EventMonitoringStore.getReceivedEvents()).toMatchObject([{ event: alarm, acknowledged: false }]);
+  expect(EventMonitoringStore.getActiveEvent('picture')).toBe(alarm);
+  EventMonitoringActions.deleteReceivedEvent(alarm);
+  expect(EventMonitoringStore.getReceivedEvents()).toEqual([]);
+});
+
 test.each([
   { document: { activeProfileName: 'Night' }, name: 'Night', isPlaying: true },
   { document: { activeProfileName: 'Night', playing: false }, name: 'Night', isPlaying: false },

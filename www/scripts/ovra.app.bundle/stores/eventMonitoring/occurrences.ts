@@ -111,8 +111,9 @@ export function createOpened(event: Event, time: Date, isListed: boolean): Occur
   };
 }
 
+/** An event that the user has to clear by hand never ends by itself, whatever its time-out. */
 const getEnd = ({ eventLink }: Event, now: number) =>
-  eventLink && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
+  eventLink && !eventLink.confirm && eventLink.timeout > 0 ? now + eventLink.timeout * 1000 : undefined;
 
 /** The user has asked for it. */
 const begunAnew = (occurrence: Occurrence): Occurrence => ({
