@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit';
 import type { DemoService } from '../../../demo/DemoService';
 import { startNumberedDemo } from '../witness';
 import type { Device } from './Device';
@@ -15,7 +16,7 @@ export const NOTHING: Configuration = { services: [], recorders: [] };
 
 type Documents = [
   { service?: Pick<Configuration, 'services'> },
-  { servers?: object[] },
+  { servers?: { listedName?: string }[] },
   { current?: object },
 ];
 
@@ -28,7 +29,7 @@ export async function readConfiguration(device: Device): Promise<Configuration> 
   );
   return {
     services: service?.services ?? [],
-    recorders: servers ?? [],
+    recorders: servers?.map((recorder) => omit(recorder, ['listedName'])) ?? [], // every list tells that anew
     ...(current && { liveView: current }),
   };
 }
