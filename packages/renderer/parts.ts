@@ -1,4 +1,5 @@
 /** The parts of the renderer that also serve a client without React. */
+export { Delay } from './engines/Delay';
 export { type JpegTask, JpegViewer } from './engines/jpeg/JpegViewer';
 export { readJpeg, readPicture } from './engines/jpeg/readJpeg';
 export { request } from './network/request';

@@ -101,6 +101,19 @@ test('a panel that has the focus shows its ring inside of its frames', async () 
   expect(await coloursAtEdge(node)).toEqual(['#ff0000', '#00ff00', '#ffffff', '#000000']);
 });
 
+test('a map is seen again once the browser has restored a lost canvas', async () => {
+  const { node, map } = await openPanel();
+  publish('attachItemPanel', 2, map);
+  await expect.poll(() => node.classList).toContain('hasVideo');
+  const canvas = node.querySelector('canvas') as HTMLCanvasElement;
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+  const look = () => context.getImageData(0, 0, canvas.width, canvas.height).data.join();
+  const before = look();
+  context.clearRect(0, 0, canvas.width, canvas.height);
+  canvas.dispatchEvent(new Event('contextrestored'));
+  expect(look() === before).toBe(true);
+});
+
 test('a camera of a map opens in its panel, and the way back leads to the same part of the map', async () => {
   const { node, map } = await openPanel();
   const heard = record('zoomPanel', 'mapDigitalPtzUpdated');

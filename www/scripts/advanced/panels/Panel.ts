@@ -147,6 +147,8 @@ export class Panel {
       else this.#shown?.stop?.();
     };
     document.addEventListener('visibilitychange', follow, { signal });
+    // The browser had to take the canvas away, and has given it back without its picture.
+    this.#canvas.addEventListener('contextrestored', () => this.#placeItem(), { signal });
     subscribe('modeChange', follow, signal);
     subscribe(
       'thumbnailSearchCreated',
@@ -177,9 +179,15 @@ export class Panel {
     node.hidden = false;
     for (const [side, length] of Object.entries(this.#place)) node.style.setProperty(side, `${length}px`);
     this.#shown?.rest?.(false);
-    this.#shown?.setPosition(height - 1, width - 1, top, left);
+    this.#placeItem();
     if (this.#item) publish('panelShown', index, this.#item);
     else if (state.modes.main === mode.search) this.#explainEmptiness();
+  }
+
+  /** Has the item draw what it holds, also where the panel hasn't changed. */
+  #placeItem(): void {
+    const { height, width, top, left } = this.#place;
+    this.#shown?.setPosition(height, width, top, left);
   }
 
   #explainEmptiness(): void {
@@ -202,19 +210,18 @@ export class Panel {
       item instanceof Camera || item instanceof RecorderMap || item instanceof ThumbnailSearchInfo;
     if (!isKnown) return;
     const { node, index, streamId } = this.#config;
-    const { height, width, top, left } = this.#place;
     if (item === this.#item && !isForced && !this.#shown?.isOutdated?.()) {
-      this.#shown?.setPosition(height, width, top, left);
+      this.#placeItem();
       return;
     }
     this.#detach();
     publish('setTextOsd', index, '');
     const thumbnailArgs = { searchCreated: this.#interval !== undefined, interval: this.#interval ?? 0 };
     const config = { node, index, streamId, item, canvas: this.#canvas, search, thumbnailArgs };
-    this.#shown = chooseItem(config, { width, height });
+    this.#shown = chooseItem(config, this.#place);
     if (!this.#isSeen) this.#shown.stop?.();
     if (node.hidden) this.#shown.rest?.(true);
-    this.#shown.setPosition(height, width, top, left);
+    this.#placeItem();
     this.#name();
     publish('panelAttachedItem', index, item, this.#previous);
     tellOutside(({ Actions }) => Actions.PanelActions.itemAttached({ panelId: index, item }));

@@ -1,4 +1,4 @@
-import { JpegViewer } from '@brinmoor/renderer/parts';
+import { Delay, JpegViewer } from '@brinmoor/renderer/parts';
 import type { Subscription } from '../../../api-v2/channel/Subscription';
 import { pubSubTopic } from '../../../api-v2/head/channelTypes';
 import { SocketItem } from './SocketItem';
@@ -16,7 +16,13 @@ export class SocketJpegItem extends SocketItem {
       skip: () => {}, // the next frame may be whole again, and a picture that gets old says so
       fail: () => {},
     });
-    const onFrame = (_subscription: Subscription, _camera: string, jpeg: Blob) => viewer.show(jpeg, 0);
+    const delay = new Delay();
+    const onFrame = (_subscription: Subscription, _camera: string, jpeg: Blob, date: Date) => {
+      const time = date.getTime();
+      const now = performance.now();
+      delay.note(time, now);
+      if (source !== 'live' || !delay.isTooLong(time, now)) viewer.show(jpeg, time);
+    };
     return subscribeVideo(pubSubTopic.videoJPEG, this.config.item, source, onFrame, signal);
   }
 }

@@ -330,6 +330,19 @@ test('in search mode only frames of the search are shown, and a pause loads no m
   expect(await countRequests()).toBeGreaterThan(0);
 });
 
+test('a paused recording is seen again once the browser has restored a lost canvas', async () => {
+  const { attach, search, seen, countFrames, node } = await openPanel();
+  publish('modeChange', mode.search);
+  attach(4);
+  publish('searchCreated', await search(4));
+  await expect.poll(countFrames).toBeGreaterThan(0);
+  publish('playStateChange', playState.pause);
+  const canvas = node.querySelector('canvas') as HTMLCanvasElement;
+  canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height);
+  canvas.dispatchEvent(new Event('contextrestored'));
+  await expect.poll(seen).toBe(4);
+});
+
 const enlarge = () => publish('showPanel', 0, 721, 1281, 0, 0);
 
 test.each([

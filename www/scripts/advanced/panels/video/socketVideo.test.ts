@@ -123,6 +123,27 @@ test('a picture that gets old is dimmed until the next one comes', async () => {
   }
 });
 
+test('JPEG that the network holds back passes for no present picture', async () => {
+  const { server, node, find, countFrames } = await openPanel();
+  state.localStorageInfo.settings.videoPanel.useSoftwareDecoding = false;
+  const { websocket } = server.service;
+  const subscribeAtOnce = websocket.subscribe.bind(websocket);
+  let lag = 0;
+  vi.spyOn(websocket, 'subscribe').mockImplementation((topic, owner, hear, ...rest) =>
+    subscribeAtOnce(topic, owner, (...frame) => void setTimeout(() => hear(...frame), lag), ...rest),
+  );
+  const isDimmed = () => node.querySelector('canvas')?.classList.contains('late');
+  publish('attachItemPanel', 0, find('Front Door'));
+  await expect.poll(countFrames).toBeGreaterThan(3);
+  for (const [held, isLate] of [
+    [2500, true],
+    [0, false],
+  ] as const) {
+    lag = held;
+    await expect.poll(isDimmed).toBe(isLate);
+  }
+});
+
 test('a camera that leaves its panel while the socket is cut is not sent again', async () => {
   const { demo, topics, find, countFrames } = await openPanel();
   const [door, dock] = [find('Front Door'), find('Loading Dock')];
