@@ -56,8 +56,9 @@ class EventMonitoringActionSet {
     return event;
   }
 
-  deleteReceivedEvents() {
-    return {};
+  /** The same for several events. Once none is left, the list has nothing more to say of missing ones either. */
+  deleteReceivedEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    return events;
   }
 
   /** Ends the events whose time is over. */

@@ -235,9 +235,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.#end((occurrence) => occurrence.event === event);
   }
 
-  onDeleteReceivedEvents() {
-    this.#end(() => true);
-    this.setState({ isListCut: false, gap: undefined });
+  onDeleteReceivedEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
+    const cleared = new Set(events);
+    this.#end(({ event }) => cleared.has(event));
+    const isEmpty = listEvents(this.state.occurrences).length === 0;
+    if (isEmpty) this.setState({ isListCut: false, gap: undefined });
   }
 
   onEndOldEvents() {

@@ -107,7 +107,9 @@ test.each<{ what: string; happen: (site: Site) => unknown; notices: Guid[] }>([
     happen: async (site) => {
       raise(site, 'motion');
       await pass(3);
-      EventMonitoringActions.deleteReceivedEvents();
+      EventMonitoringActions.deleteReceivedEvents(
+        EventMonitoringStore.getReceivedEvents().map(({ event }) => event),
+      );
     },
     notices: [],
   },

@@ -2,15 +2,18 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { Icons } from '../../common/icons/Icons';
 import type { OwnedItemProps } from '../../header/OwnedItemProps';
 import { ToolbarItem } from '../../header/ToolbarItem';
+import type { ReceivedEvent } from '../../types/Occurrence';
 
-/** Clears all events that have been received, also those that a filter hides. */
-export const DismissAllButton = ({ onTap, ...others }: OwnedItemProps) => (
+type DismissAllButtonProps = OwnedItemProps & { events: readonly ReceivedEvent[] };
+
+/** Clears the events that the page shows. Without any, it still clears the notes of missing ones. */
+export const DismissAllButton = ({ events, onTap, ...others }: DismissAllButtonProps) => (
   <ToolbarItem
     {...others}
     icon={Icons.clearAll}
     title={KZ._('Dismiss All')}
     onTap={() => {
-      EventMonitoringActions.deleteReceivedEvents();
+      EventMonitoringActions.deleteReceivedEvents(events.map(({ event }) => event));
       onTap?.();
     }}
   />

@@ -2,7 +2,6 @@ import { List } from '../../common/list/List';
 import type { ListEntry } from '../../common/list/ListEntry';
 import { ListHeader } from '../../common/list/ListHeader';
 import { ListNote } from '../../common/list/ListNote';
-import { useListState } from '../../common/list/listState';
 import { dateTimeText, formatString } from '../../libs/UiUtils';
 import { useStores } from '../../libs/useStores';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
@@ -10,18 +9,19 @@ import type { ReceivedEvent } from '../../types/Occurrence';
 import { EventCard } from './EventCard';
 import { EventMonitorEventsErrorItem } from './EventMonitorEventsErrorItem';
 import styles from './EventMonitorEventsList.module.css';
-import { FILTER_GROUPS, getEvents } from './eventSelections';
+import { FILTER_GROUPS } from './eventSelections';
 import { useFocusAmongCards } from './useFocusAmongCards';
 
 type EventRow = ListEntry<ReceivedEvent>;
 
-export function EventMonitorEventsList({ id }: { id: string }) {
-  const { filterText, sort, selection } = useListState(id);
-  const { events, total } = useStores(() => {
-    const all = getEvents(selection, sort);
-    const events = filterText ? all.filter((received) => EventCard.containsText(received, filterText)) : all;
-    return { events, total: all.length };
-  });
+type EventMonitorEventsListProps = {
+  id: string;
+  events: readonly ReceivedEvent[];
+  /** How many there are with those that the filter text hides. */
+  total: number;
+};
+
+export function EventMonitorEventsList({ id, events, total }: EventMonitorEventsListProps) {
   const isCut = useStores(() => EventMonitoringStore.getState().isListCut);
   const gap = useStores(() => EventMonitoringStore.getState().gap);
   const focusHandlers = useFocusAmongCards(events);

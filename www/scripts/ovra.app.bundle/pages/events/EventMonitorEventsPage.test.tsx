@@ -182,3 +182,19 @@ test('a filter finds whatever a card says, and a source without a name comes las
   await expect.poll(getTitles).toEqual([fourth, second]);
   await expect.element(page.getByText('Displaying 2 of 4 events.')).toBeVisible();
 });
+
+test('"Dismiss All" leaves what a filter hides, and the note of missing events with it', async () => {
+  await receive([{ from: 1 }, { from: 2 }, { from: 1 }]);
+  EventMonitoringActions.noteGap({ from: time, until: time });
+  const filter = page.getByLabelText('Filter', { exact: true });
+  await userEvent.fill(filter, 'camera 1');
+  await expect.poll(getTitles).toEqual(['Motion - Camera 1', 'Motion - Camera 1']);
+  await button('Dismiss All').click();
+  await expect.poll(getTitles).toEqual(['No Available Events']);
+  await userEvent.fill(filter, '');
+  await expect.poll(getTitles).toEqual(['Motion - Camera 2']);
+  const note = page.getByText(/ may be missing\.$/);
+  await expect.element(note).toBeVisible();
+  await button('Dismiss All').click();
+  await expect.element(note).not.toBeInTheDocument();
+});

@@ -223,7 +223,7 @@ test.each<{ what: string; be: (checks: ReturnType<typeof watchQuietly>) => void 
   const { gap } = EventMonitoringStore.getState();
   const minutes = [gap?.from, gap?.until].map((time) => (Number(time) - start) / 60_000);
   expect(minutes).toEqual([expect.closeTo(0, 0), expect.closeTo(59, 0)]); // web services remember the last one
-  EventMonitoringActions.deleteReceivedEvents();
+  EventMonitoringActions.deleteReceivedEvents([]);
   await checks.pass(1);
   expect(EventMonitoringStore.getState().gap).toBe(undefined);
 });

@@ -163,7 +163,9 @@ test('the most important event takes the page for its time, and then the one tha
   raise('view');
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 1', 'Camera 2']);
-  EventMonitoringActions.deleteReceivedEvents();
+  EventMonitoringActions.deleteReceivedEvents(
+    EventMonitoringStore.getReceivedEvents().map(({ event }) => event),
+  );
   await pass();
   expect(getLiveCameras()).toEqual(['Camera 4']);
   expect(getUses()).toEqual(uses);
