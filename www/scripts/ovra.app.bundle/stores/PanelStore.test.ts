@@ -149,6 +149,21 @@ test.each([
   expect(PanelStore.getCameraForSlot(id, 0)?.camera.source?.id).toBe(shown);
 });
 
+test('cameras that the user picks take the panels of a recorder that is switched off, one after the other', () => {
+  const [kept, left] = [addRecorder(), addRecorder()];
+  PanelActions.setLayout({ id, layout: grid(2) });
+  const arranged = [left.camera(1), left.camera(2), kept.camera(3), left.camera(4)];
+  PanelActions.setCameras({ id, cameras: arranged.map((camera, slot) => ({ camera, slot })) });
+  ServerActions.disableServer(left.server);
+  for (const picked of [5, 0]) PanelActions.setCamera({ id, camera: kept.camera(picked) });
+  const getShown = () => PanelStore.getCamerasArray(id).map(({ source }) => source?.id);
+  expect(getShown()).toEqual([0, 3, 5]);
+
+  ServerActions.enableServer(left.server);
+  listRecorder(left.server.service);
+  expect(getShown()).toEqual([0, 2, 3, 5]);
+});
+
 test('in a tour, what the user has asked for is heard with every view that has no sound of its own', () => {
   const { server, audioDevice } = addRecorder();
   const [yard, gate] = ['Yard', 'Gate'].map((name) => new KZWEB2.AudioDevice(server, name, name));

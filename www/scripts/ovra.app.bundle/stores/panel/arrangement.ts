@@ -116,12 +116,13 @@ export function setCamera(state: PanelState, { id, camera, slot, ...shown }: Pan
 
 /**
  * Where a camera goes that was given no slot: it stays where it is shown already, or else goes behind the first run of taken
- * panels, or to the beginning.
+ * panels, or to the beginning. A panel that waits for a recorder that is switched off is free: it may wait for ever.
  */
 export function findSlot(group: PanelGroup, camera?: Camera): number {
   const shown = group.cameras.find((each) => each.camera.key === camera?.key);
   if (shown) return shown.slot;
-  const isTaken = (slot: number) => isSlotTaken(group, slot);
+  const expected = withWaiting(group, stopWaiting.forSwitchedOff);
+  const isTaken = (slot: number) => isSlotTaken(expected, slot);
   return range(1, group.layout.length).find((slot) => isTaken(slot - 1) && !isTaken(slot)) ?? 0;
 }
 

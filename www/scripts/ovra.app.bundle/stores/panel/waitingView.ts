@@ -47,6 +47,8 @@ export const stopWaiting = {
   forAudio: (direction: 'input' | 'output') => without((_, place) => place === direction),
 
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
+
+  forSwitchedOff: without(({ serverKey }) => ServerStore.isSwitchedOff(serverKey)),
 };
 
 /** The group, of whose waiting view only a part waits from now on. */
