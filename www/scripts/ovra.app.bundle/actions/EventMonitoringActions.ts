@@ -66,6 +66,11 @@ class EventMonitoringActionSet {
     return {};
   }
 
+  /** Tells whether the user talks with somebody. Meanwhile the time of those stands still who wait to be heard. */
+  holdSounds(isTalking: boolean) {
+    return isTalking;
+  }
+
   /** Tells which events are before the user from now on. Those that have been there long enough count as read. */
   noteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
     return events;

@@ -48,6 +48,7 @@ import {
   listWaiting,
   noneActive,
   withEvents,
+  withHeldSounds,
   withListedLinks,
   withoutEvents,
   withoutTarget,
@@ -141,6 +142,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onDeleteReceivedEvent: EventMonitoringActions.deleteReceivedEvent,
       onDeleteReceivedEvents: EventMonitoringActions.deleteReceivedEvents,
       onEndOldEvents: EventMonitoringActions.endOldEvents,
+      onHoldSounds: EventMonitoringActions.holdSounds,
       onNoteShownEvents: EventMonitoringActions.noteShownEvents,
       onAcknowledgeReceivedEvent: EventMonitoringActions.acknowledgeReceivedEvent,
       onReadEvents: EventMonitoringActions.readEvents,
@@ -245,6 +247,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   onEndOldEvents() {
     const now = steadyNow();
     this.#end(({ endsAt }) => endsAt !== undefined && endsAt <= now);
+  }
+
+  onHoldSounds(isTalking: boolean) {
+    this.setState({ occurrences: withHeldSounds(this.state, isTalking) });
   }
 
   onNoteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
@@ -537,6 +543,12 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
   static hasNoted(shown: readonly KZWEB2.EventMonitorLinkEvent[]): boolean {
     const { occurrences } = EventMonitoringStore.getState();
     return withShown(occurrences, shown) === occurrences;
+  }
+
+  /** Whether the events that wait to be heard go by whether the user talks with somebody. */
+  static hasHeldSounds(isTalking: boolean): boolean {
+    const state = EventMonitoringStore.getState();
+    return withHeldSounds(state, isTalking) === state.occurrences;
   }
 
   static isPlaying(): boolean {

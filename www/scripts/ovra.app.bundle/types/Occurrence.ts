@@ -35,7 +35,7 @@ export type Occurrence = {
   isListed: boolean;
   /** Whether there is nothing to show of it for now, so that others have their turn. */
   isPassedOver?: true;
-  /** When it ends by itself, by `steadyNow`; without one it stays. */
+  /** When it ends by itself, by `steadyNow`; without one it stays. Infinite while it waits for the end of a conversation. */
   endsAt?: number;
 };
 

@@ -2,7 +2,7 @@ import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
 import type { EventPart, Occurrence } from '../../types/Occurrence';
 import { isSameLink } from './mergeProfiles';
-import { isKept, isOver, isUnread, MEMORY, withEnded, withShown } from './occurrences';
+import { isKept, isOver, isUnread, MEMORY, withEnded, withHeldEnds, withShown } from './occurrences';
 
 /*
  * Which event a profile shows. All of this is worked out at once, so that only what is left at the end gets to the
@@ -159,6 +159,24 @@ export function withoutEvents(
       : before;
   });
   return { occurrences: held, active: left, isListCut };
+}
+
+/**
+ * Whoever rings during a conversation is heard only after it: their time begins then.
+ *
+ * @param isTalking whether the conversation goes on
+ */
+export function withHeldSounds(
+  { occurrences, active, shown }: EventState & { shown: ActiveEvents },
+  isTalking: boolean,
+): readonly Occurrence[] {
+  const waiting = new Set(isTalking ? listWaiting(occurrences) : []);
+  const isHeld = (each: Occurrence) =>
+    isTalking &&
+    getEventPart(each.event) === 'sound' &&
+    (waiting.has(each) || isAmong(active, each.event)) &&
+    !isAmong(shown, each.event);
+  return withHeldEnds(occurrences, isHeld);
 }
 
 /**

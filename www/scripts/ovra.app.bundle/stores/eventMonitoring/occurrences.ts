@@ -126,6 +126,21 @@ const begunAnew = (occurrence: Occurrence): Occurrence => ({
 export const withFullTime = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => (each.event === event ? begunAnew(each) : each));
 
+/** Keeps some events from ending by themselves. Those that no longer are among them last their full time from now on. */
+export function withHeldEnds(
+  occurrences: readonly Occurrence[],
+  isHeld: (occurrence: Occurrence) => boolean,
+): readonly Occurrence[] {
+  const isSettled = (each: Occurrence) =>
+    each.endsAt === undefined || (each.endsAt === Number.POSITIVE_INFINITY) === isHeld(each);
+  if (occurrences.every(isSettled)) return occurrences;
+  const now = steadyNow();
+  return occurrences.map((each) => {
+    if (isSettled(each)) return each;
+    return { ...each, endsAt: isHeld(each) ? Number.POSITIVE_INFINITY : getEnd(each.event, now) };
+  });
+}
+
 /** Gives an event its turn that was over, had nothing to show or was kept: the user may ask for it just then. */
 export const withTurn = (occurrences: readonly Occurrence[], event: Event): readonly Occurrence[] =>
   occurrences.map((each) => {

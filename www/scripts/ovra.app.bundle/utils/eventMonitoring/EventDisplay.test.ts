@@ -766,10 +766,10 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     });
   });
 
-  test('who rings during a conversation waits unread', async () => {
+  test('who rings during a conversation waits unread, and then has their full time, but outlasts no pause', async () => {
     HostDeviceActions.audioCaptureSupported(true);
     const { server, run } = connect({
-      Night: { gate: { target: Audio, value: '1' }, yard: { target: Audio, value: '3' } },
+      Night: { gate: { target: Audio, value: '1' }, yard: { target: Audio, value: '3', timeout: 15 } },
     });
     const device = speaker(server, '1', 'Gate');
     ServerActions.fetchAudioDevicesSuccess(server, [device, speaker(server, '3', 'Yard')]);
@@ -783,6 +783,20 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
     await pass(11_000);
     await pass(2000);
     expect(getReceived()).toEqual(['gate', 'yard']);
+    await pass(10_000);
+    expect(PanelStore.getAudioInput('live')?.name).toBe('Yard');
+    await pass(4000);
+    expect(getReceived()).toEqual(['gate']);
+
+    choose(device);
+    HostDeviceActions.audioCaptureActive({ device, isActive: false });
+    raise('yard');
+    await pass(1000);
+    ApplicationActions.setRunState(true);
+    await pass(60_000);
+    ApplicationActions.setRunState(false);
+    await pass();
+    expect(getReceived()).toEqual(['gate']);
   });
 });
 

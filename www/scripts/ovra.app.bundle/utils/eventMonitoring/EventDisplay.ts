@@ -108,6 +108,7 @@ export class EventDisplay {
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) {
       noteShown([]);
+      holdSounds(false);
       return;
     }
     if (this.#taken.has('picture')) restoreOwnView();
@@ -116,6 +117,8 @@ export class EventDisplay {
     if (this.#hasNewLists) reconsider();
     this.#hasNewLists = false;
     readAimless();
+    const partner = this.#findPartner();
+    holdSounds(partner !== undefined);
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
@@ -127,12 +130,12 @@ export class EventDisplay {
     if (name !== this.#profileName) this.#told = new Set();
     this.#profileName = name;
     const isWatched = isLiveWatched();
-    if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare();
+    if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare(partner);
     noteShown(isWatched ? listShown() : []);
   }
 
-  #compare(): void {
-    const partner = this.#findPartner();
+  /** @param partner with whom the user talks */
+  #compare(partner: KZWEB2.AudioDevice | undefined): void {
     const showPicture = this.#comparePicture();
     const playSound = partner ? undefined : this.#compareSound();
     if (!showPicture && !playSound) return;
@@ -299,6 +302,10 @@ function isNoted(event: KZWEB2.EventMonitorLinkEvent | undefined, part: EventPar
 
 function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
   if (!EventMonitoringStore.hasNoted(events)) EventMonitoringActions.noteShownEvents(events);
+}
+
+function holdSounds(isTalking: boolean): void {
+  if (!EventMonitoringStore.hasHeldSounds(isTalking)) EventMonitoringActions.holdSounds(isTalking);
 }
 
 /** The lists in which that may be for which events call. */
