@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Answer } from '../../demo/steering';
 import { type PlaybackState, PlayerGroup, type Source } from './index';
+import { request } from './network/request';
 import { type Kind, liveSource } from './page/sources';
 import { render, setHidden, shortenPatience, startTestRoom, urls } from './testing/testRoom';
 import { Renderer, Viewer } from './testing/Viewer';
@@ -239,6 +240,24 @@ describe('what has shown pictures and is silent for a while', () => {
     expect(viewer.states).toHaveLength(states);
     expect(isH264Seen()).toBe(false);
   });
+});
+
+test('a live picture that is long on its way over a slow network takes the place of no present one', async () => {
+  const [quick, slow] = [await startTestRoom(), await startTestRoom()];
+  shortenPatience({ silence: 1500, successor: 20_000 });
+  await slow.demo.setRoad({ speed: 6 });
+  const present = liveSource(POLLED, { ...quick.camera(), width: 1920, height: 1080 });
+  const next = liveSource(POLLED, { ...slow.camera(), width: 320, height: 180 });
+  const { viewer, change } = show([present]);
+  await viewer.nextFrames();
+  performance.clearResourceTimings();
+  // The page learns from this that its network is slow.
+  await expect(request(next.src, { timeout: 1500 }, (response) => response.blob())).rejects.toThrow();
+  change([next, present]);
+  const findSecond = () =>
+    performance.getEntriesByType('resource').filter(({ name }) => name.startsWith(next.src))[1];
+  await expect.poll(findSecond, { timeout: 15_000 }).toBeDefined();
+  expect(findSecond()?.duration).toBeLessThan(3000);
 });
 
 describe('where WebSockets may open and stay silent', () => {

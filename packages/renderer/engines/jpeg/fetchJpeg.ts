@@ -42,7 +42,8 @@ function ask(
   source: Source,
   getAddress: () => string | undefined,
 ): Promise<Blob | undefined> {
-  const options = { timeout: patienceWith(source, PATIENCE.silence), signal, getAddress };
+  const timeout = patienceWith(source, PATIENCE.silence);
+  const options = { timeout, isLive: !source.ranges, signal, getAddress };
   return request(source.src, options, readJpeg);
 }
 
