@@ -27,6 +27,8 @@ export type Maintenance = {
 /** The web service itself: where it can be reached, and how its maintenance goes. */
 export type ServiceSteering = {
   setVersion(version: string, availableVersion?: string): void;
+  /** Wants a log-in to the web service itself from now on, or no longer, as after a change of its settings. */
+  setServiceLogin(type: 'none' | 'qdm'): void;
   /** Reports these addresses instead of the one at which it is asked. */
   setAddresses(addresses: DemoAddresses): void;
   /** Answers at one more address from now on, and gives it: at any free port, unless one is named. */

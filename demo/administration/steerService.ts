@@ -6,6 +6,9 @@ export const steerService = (site: Site): ServiceSteering => ({
     site.version = version;
     site.availableVersion = availableVersion;
   },
+  setServiceLogin(type) {
+    site.serviceLogin = type;
+  },
   setAddresses(addresses) {
     site.addresses = addresses;
   },

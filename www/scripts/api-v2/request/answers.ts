@@ -37,6 +37,9 @@ export const isRefusedStatus = (status: number): boolean => status >= 400 && sta
 /** Whether the web service has refused, rather than failed to answer. */
 export const isRefusal = (status: ResponseStatus): boolean => refusals.has(status);
 
+/** Whether it was refused for want of a log-in to the web service itself. */
+export const isLoginWanted = (status: ResponseStatus): boolean => failures.get(status)?.status === 401;
+
 /** Whether it took too long, whoever has given it up: the web service, something in between or the client. */
 export function isOverdue(status: ResponseStatus): boolean {
   const failed = failures.get(status);

@@ -129,7 +129,11 @@ class ServerStoreModel extends PersistedStoreModel<State> {
 
   /** A recorder that is listed already stays the object that it is, with its session. One that isn't listed any more goes. */
   onFetchServersSuccess({ service, servers }: FetchedServers) {
-    if (ServiceStore.findRenumbered(service, getRecorders(servers)).size > 0) return this.preventChange(); // it comes again
+    const recorders = getRecorders(servers);
+    if (ServiceStore.findRenumbered(service, recorders).size > 0) return this.preventChange(); // it comes again
+    const settings = ServiceStore.getUserData(service);
+    const hasDefaultLogin = settings?.useDefaultCredentials === true;
+    const entries = keepLogins(this.state.userData, service, { recorders }, hasDefaultLogin);
     const held = new Map(this.state.servers.map((server) => [getServerKey(server), server]));
     for (const server of servers) held.get(getServerKey(server))?.renew(server);
     const listed = new Set(servers.map((server) => getServerKey(server)));
@@ -137,7 +141,7 @@ class ServerStoreModel extends PersistedStoreModel<State> {
       if (isServerKeyForService(key, service) && !listed.has(key)) ServerActions.dropServer.defer(server);
     this.setState({
       servers: [...this.state.servers, ...servers.filter((server) => !held.has(getServerKey(server)))],
-      userData: decideOnServers(this.state.userData, service, servers, ServiceStore.getUserData(service)),
+      userData: decideOnServers(entries, service, servers, settings),
     });
   }
 

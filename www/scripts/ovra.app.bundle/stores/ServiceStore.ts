@@ -137,15 +137,16 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     });
   }
 
-  onAddressSelected({ service, address, type, recorders = [] }: SelectedAddress) {
+  onAddressSelected({ service, address, type, recorders = [], doubtful }: SelectedAddress) {
     service.setUrl(address);
     this.#decide(service, { unknownProtocol: false });
     const isSecure = schemeOf(address) === 'https' && type !== AddressType.relay; // that one always is
+    const hidesRecorders = doubtful !== undefined && recorders.length === 0; // until a log-in, from now on
     this.#learn(service, {
       lastAddress: NetworkUtils.serviceToNetworkAddress(service),
       addressType: type,
       searchFailure: undefined,
-      ...withRecorders(service, recorders),
+      ...(hidesRecorders ? { recorders } : withRecorders(service, recorders)),
       ...(isSecure && { secureAddresses: union(detailsOf(service).secureAddresses ?? [], [address]) }),
     });
     if (isEnteredAddress(address, ServiceStore.getEnteredUrl(service))) this.#keepEnteredAddress(service);

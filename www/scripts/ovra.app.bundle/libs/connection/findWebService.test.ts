@@ -60,6 +60,16 @@ test('a web service that lists no recorders without a log-in is known by its ext
   expect(await findWebService({ first: place(stranger.url), known: misnamed })).toEqual({ state: 'foreign' });
 });
 
+test('a web service that has got a log-in of its own is known by its external address, and its recorders are doubtful', async () => {
+  const { own, stranger, known } = await startBoth();
+  for (const demo of [own, stranger]) await demo.setServiceLogin('qdm');
+  await own.setAddresses({ external: 'http://gate.example' });
+  const find = (url: string) =>
+    findWebService({ first: place(url), known: { ...known, waysIn: ['http://gate.example/'] } });
+  expect(await find(own.url)).toMatchObject({ state: 'found', doubtful: { missing: known.recorders } });
+  expect(await find(stranger.url)).toEqual({ state: 'foreign' });
+});
+
 test.each<{ recorders: DemoOptions['recorders']; state: string }>([
   { recorders: ['northGate'], state: 'foreign' },
   { recorders: [], state: 'unproven' }, // as one's own that has just restarted

@@ -1,5 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
-import { isRefusal } from '../../../api-v2/request/answers';
+import { isLoginWanted, isRefusal } from '../../../api-v2/request/answers';
 import { answerAtOnce } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
 
@@ -90,7 +90,7 @@ export type Recognition = ({ state: 'right' } & ToldRecorders) | { state: 'forei
 
 /**
  * Finds out whether a web service is the one that is known, by what it tells without a log-in. Anybody can name the addresses of another
- * one: so they count only beside a known recorder, or where none is known, as of a web service that lists them only after a log-in.
+ * one: so they count only beside a known recorder, or where a web service lists them only after a log-in.
  */
 export async function recognise(url: string, known: Identity): Promise<Recognition> {
   const { waysIn: ownWays, secureAddresses = [] } = known;
@@ -112,6 +112,9 @@ export async function recognise(url: string, known: Identity): Promise<Recogniti
   const mayBeKnown =
     known.recorders.length === 0 || known.recorders.some(({ serial }) => hasSerial(recorders, serial));
   if (namesOwnWay && mayBeKnown) return { state: 'right', recorders };
+  // One's own may have got a log-in of its own by now. Its recorders are told from others once it lists them again.
+  if (namesOwnWay && isLoginWanted(listing))
+    return { state: 'right', recorders, doubtful: { missing: known.recorders, strangers: [] } };
   if (judgement === 'unclear') {
     const missing = withoutSerialsOf(known.recorders, recorders);
     const strangers = withoutSerialsOf(recorders, known.recorders);
