@@ -11,6 +11,8 @@ type State = {
   isInteractionRequired: boolean;
   isCaptureSupported: boolean;
   isCaptureActive: boolean;
+  /** Whether the user has talked in this run, and so has allowed the microphone. */
+  hasTalked: boolean;
   /** To whom the user has talked last, and when they have let go, by `steadyNow`. */
   lastTalk?: { deviceKey: string; endedAt: number };
   /** The keys of devices that gave no sound when they were last listened to. */
@@ -29,6 +31,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
       isInteractionRequired: true,
       isCaptureSupported: false,
       isCaptureActive: false,
+      hasTalked: false,
       silentDevices: [],
     });
     this.bindListeners({
@@ -62,6 +65,7 @@ class HostDeviceStoreModel extends StoreModel<State> {
     const endedAt = isActive ? Number.POSITIVE_INFINITY : steadyNow();
     this.setState({
       isCaptureActive: isActive,
+      hasTalked: this.state.hasTalked || isActive,
       lastTalk: { deviceKey: getAudioDeviceKey(device), endedAt },
     });
   }
@@ -110,6 +114,11 @@ class HostDeviceStoreModel extends StoreModel<State> {
   /** Whether the user is talking. */
   static getAudioCaptureActive(): boolean {
     return HostDeviceStore.getState().isCaptureActive;
+  }
+
+  /** Whether the user has talked in this run. */
+  static hasTalked(): boolean {
+    return HostDeviceStore.getState().hasTalked;
   }
 
   /** Until when the user counts as talking with a device, by `steadyNow`: after each press they wait for the answer. */

@@ -30,6 +30,7 @@ const talk = { path: urls.audio, action: 'talk' };
 
 beforeEach(() => {
   appFlux.recycle('ApplicationStore');
+  appFlux.recycle('HostDeviceStore');
   HostDeviceActions.audioCaptureSupported(true);
   onTestFinished(() => AudioCaptureController.stopAudioCapture());
 });
@@ -381,6 +382,24 @@ describe('a microphone that is open and gives no sound', () => {
     await vi.advanceTimersByTimeAsync(0);
     expect(told()).toBeUndefined();
   });
+
+  test.each(['phone', 'browser'] as const)(
+    'since it opens slowly in a %s is told of once the user has talked: nobody is asked any more',
+    async (host) => {
+      const { fetchAudioDevice } = await startDepot();
+      const speaker = await fetchAudioDevice('speaker');
+      const { grantAll } = microphones[host]();
+      press(speaker);
+      await grantAll();
+      await expect.poll(HostDeviceStore.getAudioCaptureActive).toBe(true);
+      release();
+      stopClock();
+      press(speaker);
+      await vi.advanceTimersByTimeAsync(800);
+      release();
+      await vi.waitFor(() => expect(told()).toBe(unheard));
+    },
+  );
 
   test('since the system has muted it counts as silent in a browser, too', async () => {
     const { fetchAudioDevice } = await startDepot();

@@ -5,6 +5,7 @@ import ServerActions from '../../actions/ServerActions';
 import { AudioPlaybackController } from '../../libs/audio/AudioPlaybackController';
 import { type MicrophoneFailure, openMicrophone } from '../../libs/audio/openMicrophone';
 import { Speech, type SpeechProblem } from '../../libs/audio/Speech';
+import HostDeviceStore from '../../stores/HostDeviceStore';
 import { tellTalkingProblem } from './tellTalkingProblem';
 import { watchTalkingEnd } from './watchTalkingEnd';
 import { whenLoginHolds } from './whenLoginHolds';
@@ -78,7 +79,9 @@ class CaptureController {
       HostDeviceActions.audioCaptureActive.defer({ device, isActive: false });
       AudioPlaybackController.resume('talking');
       const isTooShort = steadyNow() - pressedAt <= SHORTEST_WORD;
-      if (signal.reason === RELEASE && microphone === 'open' && !isTooShort) fail('silent');
+      // Until it is open for the first time, the finger may have gone to answer whether it may be used.
+      const isSilent = microphone === 'open' || (microphone === 'awaited' && HostDeviceStore.hasTalked());
+      if (signal.reason === RELEASE && isSilent && !isTooShort) fail('silent');
     });
     return press;
   }
