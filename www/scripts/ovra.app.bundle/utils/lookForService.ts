@@ -24,10 +24,12 @@ const NO_ANSWER = KZ.N_(
   'Unable to connect to the web service. It may be out of reach, or this device may not trust its certificate.',
 );
 
-/** Untranslated. A web view doesn't tell a certificate that it has refused from silence, and HTTPS is asked everywhere. */
-const ALERTS: Readonly<Record<SearchFailure, string>> = {
+/**
+ * Untranslated. A web view doesn't tell a certificate that it has refused from silence, and HTTPS is asked everywhere. One's own web
+ * service that has just restarted is `unproven` until it lists its recorders, which is no reason for an alert.
+ */
+const ALERTS: Readonly<Record<Exclude<SearchFailure, 'unproven'>, string>> = {
   silent: NO_ANSWER,
-  unproven: NO_ANSWER,
   foreign: FOREIGN_SERVICE,
   unsupported: KZ.N_('Unable to connect to an unsupported web service version.'),
 };
@@ -62,7 +64,7 @@ export async function lookForService(
   if (found.state === 'foreign' || found.state === 'unproven') service.setUrl(NOWHERE);
   ServiceActions.performAddressSelectionError(service, found.state);
   // What was told of the attempt before, the user may have dismissed.
-  if (found.state !== failureBefore)
+  if (found.state !== 'unproven' && found.state !== failureBefore)
     alertAbout(service, KZ._(ALERTS[found.state]), ServiceActions.performAddressSelection);
   return false;
 }

@@ -24,6 +24,7 @@ import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import ServerStore from '../../stores/ServerStore';
 import StartupStore from '../../stores/StartupStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { AddressType } from '../../types/AddressType';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
@@ -191,11 +192,10 @@ test('whoever lists no recorders is asked nothing in the name of the user, until
   await calmDown();
   const asked = new Set(await site.takeRequests());
   expect([...asked].sort()).toEqual(['GET addresses.web', 'GET serverlist.web', 'GET version.web']);
+  expect(SystemAlertsStore.getConfigAlerts()).toEqual([]); // one's own may just have restarted
 
   await relist(site.demo, () => listed);
-  goOnline();
-  await calmDown();
-  expect(getStates()).toEqual([connected]);
+  await expect.poll(getStates).toEqual([connected]);
 });
 
 test.each([
