@@ -144,11 +144,12 @@ test.each([
   { what: 'a mouse that rests', happen: () => moveMouse(10), counts: false },
   { what: 'a video that pauses', happen: () => fire(document.body, new Event('pause')), counts: false },
   { what: 'a video of a new size', happen: () => fire(document.body, new Event('resize')), counts: false },
-])('$what is activity: $counts', ({ happen, counts }) => {
+])('$what is activity: $counts', async ({ happen, counts }) => {
   watchVideo();
   moveMouse(10);
   passSeconds(20);
   happen();
+  await vi.advanceTimersByTimeAsync(0); // a view waits for its turn
   passSeconds(40);
   expect(getNotice()).toBe(counts ? countdownAt(20) : DISCONNECTED);
 });

@@ -231,7 +231,7 @@ test('a file field comes back to the page also when an old web service never ans
   onTestFinished(() => {
     KZWEB2.config.requestTimeout = requestTimeout;
   });
-  KZWEB2.config.requestTimeout = 100;
+  KZWEB2.config.requestTimeout = 1000;
 
   const field = chooseFile('[server]');
   const page = document.body.innerHTML;

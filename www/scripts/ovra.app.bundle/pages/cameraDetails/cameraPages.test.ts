@@ -72,7 +72,7 @@ test('a new name shows in the title, the lists and the panels, and one that is r
   expect(CameraStore.getCameras().map((listed) => listed.name)).toContain(name);
   expect(PanelStore.getCameraForSlot(live, 0)?.camera.name).toBe(name);
 
-  await demo.answer(WRITE, { status: 500 });
+  await demo.answer(WRITE, { status: 400 });
   await rename('Refused');
   await expect.element(text('Failed to change camera name.')).toBeVisible();
   await expect.element(title(name)).toBeVisible();

@@ -13,7 +13,7 @@ const LIST_ID = 'video-push-targets-list';
 export function VideoPushTargetsPage() {
   const [content] = useState(() => VideoPushStore.getTargetContent() ?? getLiveContent());
   useEffect(() => {
-    if (content) VideoPushActions.setTargetContent.defer(content);
+    if (content && !VideoPushStore.getTargetContent()) VideoPushActions.setTargetContent.defer(content);
     return () => {
       VideoPushActions.unselectAllTargets.defer();
       VideoPushActions.clearMessages.defer();
