@@ -6,7 +6,7 @@ const ENGLISH = '{0}/{1}/{2}';
 const FIELDS: readonly string[] = ['month', 'day', 'year'];
 
 /** The same in the order in which people write it where this locale is at home. */
-const orderIn = (locale: string): string =>
+const orderIn = (locale?: string): string =>
   new Intl.DateTimeFormat(locale, { calendar: 'gregory' })
     .formatToParts()
     .flatMap(({ type }) => (FIELDS.includes(type) ? `{${FIELDS.indexOf(type)}}` : []))
@@ -14,10 +14,8 @@ const orderIn = (locale: string): string =>
 
 /**
  * A date in numbers, by the pattern of the user's language. English is spoken in many regions, and stands in for each language
- * that has no translation. There the order is that of the browser, whose own fields for dates are on the same pages.
+ * that has no translation. There the order is that of the browser, whose own fields for dates are on the same pages. What it
+ * names as its language may be none: "C", on a computer that was set up without any.
  */
-export const numericDate = (
-  pattern: string,
-  fields: readonly unknown[],
-  locale = navigator.language,
-): string => formatString(pattern === ENGLISH ? orderIn(locale) : pattern, fields);
+export const numericDate = (pattern: string, fields: readonly unknown[], locale?: string): string =>
+  formatString(pattern === ENGLISH ? orderIn(locale) : pattern, fields);
