@@ -290,10 +290,10 @@ class CameraStoreModel extends PersistedStoreModel<State> {
     return findStream(CameraStore.getState().cameras[serverKeyFromCameraKey(key)], key);
   }
 
-  /** @param key that of the recorder's camera */
-  static getArchiveCameraByKey(key: string): ArchiveCamera | undefined {
-    const copies = CameraStore.getState().archiveCameras[serverKeyFromCameraKey(key)] ?? [];
-    return copies.find((copy) => copy.key === key);
+  /** The copies of a camera, one on each cloud that its recorder lists. */
+  static getCopies(camera: Camera): readonly ArchiveCamera[] {
+    const key = withoutCopyMark(getListedKey(camera));
+    return (CameraStore.getState().archiveCameras[camera.serverKey] ?? []).filter((copy) => copy.key === key);
   }
 
   /** All streams of the device to which a stream belongs, itself included. */

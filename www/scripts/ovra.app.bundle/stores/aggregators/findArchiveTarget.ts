@@ -1,16 +1,15 @@
 import { type ArchiveTarget, isSearchable } from '../../types/ArchiveTarget';
-import type { Camera } from '../../types/Camera';
-import { CameraSourceTypes } from '../../types/CameraSourceTypes';
 import { isCamera, type SearchItem } from '../../types/SearchItem';
 import ArchiveStore from '../ArchiveStore';
+import CameraStore from '../CameraStore';
 
-/** The cloud that can be searched for copies of some items, if there is one: that of the first copy. */
+/**
+ * The cloud that can be searched for copies of some items, if there is one. After a move to another cloud, a recorder may still list
+ * the one before: that counts only where nothing else can be searched.
+ */
 export function findArchiveTarget(items: readonly SearchItem[]): ArchiveTarget | undefined {
-  const cameras = items.flatMap((item) => (isCamera(item) ? [item, ...item.children] : []));
-  return cameras.map(targetOf).find((target) => target && isSearchable(target));
+  const copies = items.filter(isCamera).flatMap(CameraStore.getCopies);
+  const targets = copies.flatMap((copy) => ArchiveStore.getTargetForArchiveCamera(copy) ?? []);
+  const searchable = targets.filter(isSearchable);
+  return searchable.find(({ enabled }) => enabled) ?? searchable[0];
 }
-
-const targetOf = (camera: Camera) =>
-  camera.sourceType === CameraSourceTypes.cloudArchive
-    ? ArchiveStore.getTargetForArchiveCamera(camera.source)
-    : undefined;

@@ -6,8 +6,9 @@ import { PageTypes } from '../../libs/PageTypes';
 import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
 import CameraStore from '../../stores/CameraStore';
 import SettingsStore from '../../stores/SettingsStore';
-import { Camera, getListedKey } from '../../types/Camera';
-import { isCamera, type SearchItem } from '../../types/SearchItem';
+import type { ArchiveTarget } from '../../types/ArchiveTarget';
+import { Camera, toCamera } from '../../types/Camera';
+import { isCamera, isCloudCopy, type SearchItem } from '../../types/SearchItem';
 import { permits } from '../permits';
 
 export type WantedSearch = {
@@ -22,19 +23,24 @@ export type WantedSearch = {
 /** Searches some recordings, and opens the page that plays them. */
 export function startSearch({ isRecorded, ...wanted }: WantedSearch): void {
   if (!permits('search', wanted.items)) return;
-  const items = wanted.items.map(copyItem);
+  const archiveTarget = findArchiveTarget(wanted.items);
   SearchActions.getSearch({
     ...wanted,
-    items,
+    items: wanted.items.map((item) => (isCamera(item) ? withCopyOn(archiveTarget, item) : item)),
     quality: SettingsStore.getImageQuality(),
-    archiveTarget: findArchiveTarget(items),
+    archiveTarget,
   });
   if (isRecorded) SearchSelectionActions.recordHistory(new Moment(wanted.start, wanted.clock));
   ApplicationActions.changePage(PageTypes.search);
 }
 
-/** Panels and events know cameras without their copies in the cloud. A search takes further children away. */
-const copyItem = (item: SearchItem): SearchItem =>
-  isCamera(item)
-    ? new Camera(item.source, (CameraStore.getCameraByKey(getListedKey(item)) ?? item).children)
-    : item;
+/**
+ * Panels and events know cameras without their copies in the cloud. A search has those of the cloud that it asks, since it would take
+ * any other for one without recordings.
+ */
+function withCopyOn(target: ArchiveTarget | undefined, camera: Camera): Camera {
+  const copies = CameraStore.getCopies(camera).filter(({ targetId }) => targetId === target?.id);
+  return isCloudCopy(camera)
+    ? new Camera(copies[0] ?? camera.source)
+    : new Camera(camera.source, copies.map(toCamera));
+}

@@ -11,13 +11,13 @@ import HostDeviceActions from '../../../actions/HostDeviceActions';
 import PanelActions from '../../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../../actions/SearchActions';
 import SearchSelectionActions from '../../../actions/SearchSelectionActions';
+import ServerActions from '../../../actions/ServerActions';
 import ServiceActions from '../../../actions/ServiceActions';
 import { PageTypes } from '../../../libs/PageTypes';
 import { PanelSelectionTypes } from '../../../libs/video/PanelSelectionTypes';
 import { LivePanelGroup } from '../../../panels/LivePanelGroup';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import PanelStore from '../../../stores/PanelStore';
-import { ArchiveCamera } from '../../../types/ArchiveCamera';
 import { type ArchiveTarget, ArchiveTargetType } from '../../../types/ArchiveTarget';
 import { Camera } from '../../../types/Camera';
 import { getServerKey } from '../../../types/StoreUtils';
@@ -33,10 +33,10 @@ function createRecorder(name: string) {
   const service = addService(`https://${name.toLowerCase()}.example`);
   const server = new KZWEB2.Server(service, name, '1');
   server.macAddress = '00-16-3E';
-  const createCamera = (index: number, children?: readonly Camera[]) => {
+  const createCamera = (index: number) => {
     const source = new KZWEB2.Camera(server, index, 0, `${name} ${index}`);
     source.video = true;
-    return new Camera(source, children);
+    return new Camera(source);
   };
   return { server, service, createCamera, microphone: new KZWEB2.AudioDevice(server, 'mic', 'Intercom') };
 }
@@ -76,12 +76,12 @@ test('what one recorder shows and lets hear is searched at once, with its copies
     enabled: true,
     config: { search: { enabled: true, address: 'https://cloud.example', username: '', password: '' } },
   };
+  ServerActions.fetchCamerasSuccess(server, [createCamera(2).source]);
   ArchiveActions.fetchArchiveTargetsSuccess(server, [target]);
-  const copy = ArchiveCamera.fromCamera(createCamera(2).source, target);
   renderPage();
   await expect.element(button('Search')).toHaveAttribute('aria-disabled', 'true');
 
-  setCameras([createCamera(1), createCamera(2, copy && [new Camera(copy)])]);
+  setCameras([createCamera(1), createCamera(2)]);
   PanelActions.setAudioInput({ id, audioDevice: microphone });
   const searched = nextAction(SearchActions.getSearch);
   await button('Search').click();
