@@ -13,6 +13,7 @@ export function createSearchResult(request: SearchRequest, found: Found = {}): S
   const cloudArchive = found.cloudArchive ?? {
     success: true,
     unanswered: [],
+    refused: [],
     metadata: null,
     target: null,
     macToIdMap: null,

@@ -56,6 +56,8 @@ export type SearchResult = Omit<
     success: boolean;
     /** The copies for which there was no answer. It is asked for them again. */
     unanswered: readonly ArchiveCamera[];
+    /** Those of which it refuses to tell. It is asked no more. */
+    refused: readonly ArchiveCamera[];
     /** By the id of the cloud camera. */
     metadata: Readonly<Record<string, ArchiveMetadata>> | null;
     target: ArchiveTarget | null;
@@ -67,9 +69,6 @@ export type SearchResult = Omit<
   nvrHasResults: boolean;
   cloudHasResults: boolean;
 };
-
-/** `isRefused` says that the cloud archive lets nobody in, and so has nothing. */
-export type ArchiveResult = { model: Metadata; isRefused: boolean };
 
 /** @see SearchActionSet.searchReopened */
 export type ReopenedSearch = {
@@ -111,8 +110,8 @@ class SearchActionSet {
   }
 
   /** Tells what a cloud archive has that hadn't answered in time, or had failed. */
-  archiveRetrieved(result: ArchiveResult) {
-    return result;
+  archiveRetrieved(model: Metadata) {
+    return model;
   }
 
   /** Tells why the last attempt has failed. What was found before can still be played. */

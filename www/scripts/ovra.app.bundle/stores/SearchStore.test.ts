@@ -63,7 +63,14 @@ test('what lies in cold storage is told once, and nothing of a search is there a
   const clip = { start: at(9), end: at(10), type: 'none', clipId: 'a', blobTier: 3 };
   const id = camera.source instanceof ArchiveCamera ? camera.source.id : '';
   const metadata = { [id]: new ArchiveMetadata('https://cloud.example', '1', [clip]) };
-  const cloudArchive = { success: false, unanswered: [], metadata, target: null, macToIdMap: null };
+  const cloudArchive = {
+    success: false,
+    unanswered: [],
+    refused: [],
+    metadata,
+    target: null,
+    macToIdMap: null,
+  };
   const request = { ...span, items: [camera] };
   SearchActions.getSearch(request);
   SearchActions.searchRetrieved(createSearchResult(request, { cloudArchive }));

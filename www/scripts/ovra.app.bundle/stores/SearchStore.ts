@@ -4,7 +4,6 @@ import { isRetrieving } from '../../api-v2/video/isRetrieving';
 import ApplicationActions from '../actions/ApplicationActions';
 import PanelActions, { type PanelSeek } from '../actions/PanelActions';
 import SearchActions, {
-  type ArchiveResult,
   type CheckedSearch,
   type ReopenedSearch,
   type SearchReach,
@@ -220,11 +219,11 @@ class SearchStoreModel extends StoreModel<State> {
     this.setState({ ...begun, metadataDisplay });
   }
 
-  onArchiveRetrieved({ model, isRefused }: ArchiveResult) {
+  onArchiveRetrieved(model: Metadata) {
     const { metadata } = this.state;
     if (!metadata) return this.preventChange();
     this.setState({ metadata: model.joinedTo(metadata), hasGivenUp: false });
-    if (isRefused) this.#warnOnce(CLOUD_FAILURE);
+    if (model.coverage.hasRefusal()) this.#warnOnce(CLOUD_FAILURE);
     if (model.hasColdVideo) this.#warnOnce(COLD_VIDEO);
   }
 
@@ -256,6 +255,7 @@ class SearchStoreModel extends StoreModel<State> {
     this.#giveUp();
     if (!metadata?.coverage.isComplete()) return; // the panels say who hasn't answered
     if (metadata.hasColdVideo) return this.#warn(KZ._(COLD_VIDEO));
+    if (metadata.coverage.hasRefusal()) return; // and who refuses to
     const { start, end } = metadata.coverage.span;
     const edges = [reach === 'later' ? time : start, reach === 'earlier' ? time : end];
     const describe = (withSeconds: boolean) =>

@@ -13,6 +13,8 @@ export const FINDINGS = [
   'notAnswered',
   /** Nobody was asked: the time lies outside the span, was still to come, or one of the places was left out. */
   'notSearched',
+  /** A place refuses to tell, and so may have a recording. Nobody waits for it. */
+  'refused',
   'nothingRecorded',
 ] as const;
 export type Finding = (typeof FINDINGS)[number];
@@ -25,6 +27,8 @@ export type Inquiry = Spanning & {
   readonly place: 'recorder' | 'cloud';
   /** The keys of the cameras for which no answer has come. */
   readonly unanswered: ReadonlySet<string>;
+  /** Those of which the place refuses to tell. */
+  readonly refused: ReadonlySet<string>;
 };
 
 /** Milliseconds within which a recorder has written what it sees. */
@@ -48,7 +52,10 @@ export const inquire = (
   place: Inquiry['place'],
   { start, end }: Spanning,
   unanswered: readonly SearchItem[] = [],
-): Inquiry => ({ place, start, end, unanswered: new Set(unanswered.map(({ key }) => key)) });
+  refused: readonly SearchItem[] = [],
+): Inquiry => ({ place, start, end, unanswered: toKeys(unanswered), refused: toKeys(refused) });
+
+const toKeys = (items: readonly SearchItem[]): ReadonlySet<string> => new Set(items.map(({ key }) => key));
 
 /** Who was asked for which times, and what has answered. */
 export class Coverage {
@@ -58,7 +65,8 @@ export class Coverage {
   findGap(source: SearchItem, time: Date): Finding {
     const asked = this.#askedFor(source).filter(({ start, end }) => start <= time && time <= end);
     if (asked.length === 0) return 'notSearched';
-    return asked.some((inquiry) => hasAnswered(inquiry, source)) ? 'nothingRecorded' : 'notAnswered';
+    if (asked.some((inquiry) => hasTold(inquiry, source))) return 'nothingRecorded';
+    return asked.some(({ refused }) => refused.has(source.key)) ? 'refused' : 'notAnswered';
   }
 
   /** All that somebody was asked for, gaps included. */
@@ -69,7 +77,10 @@ export class Coverage {
     };
   }
 
-  /** Whether all places have answered, or a certain one. A later answer stands beside the question that it answers. */
+  /**
+   * Whether all places have answered, or a certain one. Nobody waits for one that refuses. A later answer stands beside the question
+   * that it answers.
+   */
   isComplete(place?: Inquiry['place']): boolean {
     const isAnswered = ({ place, start, end }: Inquiry, key: string) =>
       this.inquiries.some(
@@ -80,10 +91,15 @@ export class Coverage {
     return asked.every((inquiry) => [...inquiry.unanswered].every((key) => isAnswered(inquiry, key)));
   }
 
+  /** Whether a place refuses to tell of something, and so may have more than was found. */
+  hasRefusal(): boolean {
+    return this.inquiries.some(({ refused }) => refused.size > 0);
+  }
+
   /** The times of which all places of a camera have told everything. */
   getKnownSpans(places: readonly SearchItem[]): readonly Spanning[] {
     const known = places.map((place): readonly Spanning[] =>
-      joinSpans(this.#askedFor(place).filter((inquiry) => hasAnswered(inquiry, place))),
+      joinSpans(this.#askedFor(place).filter((inquiry) => hasTold(inquiry, place))),
     );
     return known.reduce(intersect);
   }
@@ -94,7 +110,8 @@ export class Coverage {
   }
 }
 
-const hasAnswered = ({ unanswered }: Inquiry, { key }: SearchItem): boolean => !unanswered.has(key);
+const hasTold = ({ unanswered, refused }: Inquiry, { key }: SearchItem): boolean =>
+  !unanswered.has(key) && !refused.has(key);
 
 const intersect = (some: readonly Spanning[], others: readonly Spanning[]): readonly Spanning[] =>
   some.flatMap((one) =>

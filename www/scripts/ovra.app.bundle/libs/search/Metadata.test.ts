@@ -151,6 +151,9 @@ test('of a time it is told whether nothing was recorded, or whose answer is miss
   ]);
   expect(tell(silent, items[1])).toEqual([...Array(4).fill('nothingRecorded'), 'notSearched']);
   expect(tell(build(undefined, asked))[0]).toBe('notSearched');
+  const refusing = build(undefined, asked, inquire('cloud', span, [], [copy]));
+  expect(tell(refusing)).toEqual(['refused', 'refused', 'refused', 'playable', 'notSearched']);
+  expect(refusing.items.map((item) => refusing.getKnownSpans(item))).toEqual([[], [span]]);
 
   const late = [clips, cold].map((found) =>
     Metadata.fromSourceData(minute(0), minute(60), items, null, found, [inquire('cloud', span)]),

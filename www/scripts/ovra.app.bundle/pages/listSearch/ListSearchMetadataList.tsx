@@ -124,5 +124,6 @@ function describeSilence({ coverage, items }: Metadata): string | undefined {
   if (!coverage.isComplete('recorder') || items.some(({ source }) => isCloudCopy(source))) {
     return KZ._('The recorder does not answer.');
   }
-  return coverage.isComplete() ? undefined : KZ._('The cloud archive does not answer.');
+  if (!coverage.isComplete()) return KZ._('The cloud archive does not answer.');
+  return coverage.hasRefusal() ? KZ._('The cloud archive cannot be searched.') : undefined;
 }

@@ -131,7 +131,7 @@ test.each([
   await expect.element(page.getByText('No Available Items')).toBeVisible();
 });
 
-test('while somebody is silent who may know of more, no list passes for whole, nor for an empty one', async () => {
+test('while somebody is silent, or refuses, who may know of more, no list passes for whole, nor for an empty one', async () => {
   const span = { start: at(0), end: at(60) };
   const searched = camera();
   const source = recorderCameraOf(searched);
@@ -147,16 +147,20 @@ test('while somebody is silent who may know of more, no list passes for whole, n
   };
   const [answered, cloud] = [inquire('recorder', span), inquire('cloud', span)];
   renderPage();
-  for (const [silent, show] of [
-    ['recorder', () => tell(searched, inquire('recorder', span, [searched]), cloud)],
-    ['recorder', () => tell(copy, answered, cloud)],
-    ['cloud archive', () => tell(searched, answered, inquire('cloud', span, [copy]))],
+  for (const [reason, show] of [
+    ['The recorder does not answer.', () => tell(searched, inquire('recorder', span, [searched]), cloud)],
+    ['The recorder does not answer.', () => tell(copy, answered, cloud)],
+    ['The cloud archive does not answer.', () => tell(searched, answered, inquire('cloud', span, [copy]))],
+    [
+      'The cloud archive cannot be searched.',
+      () => tell(searched, answered, inquire('cloud', span, [], [copy])),
+    ],
   ] as const) {
     show();
-    await expect.element(page.getByText(`The ${silent} does not answer.`)).toBeVisible();
+    await expect.element(page.getByText(reason)).toBeVisible();
     expect(page.getByText('No available events').elements()).toEqual([]);
     tell(searched, answered, cloud);
     await expect.element(page.getByText('No available events')).toBeVisible();
-    expect(page.getByText(/does not answer/).elements()).toEqual([]);
+    expect(page.getByText(reason).elements()).toEqual([]);
   }
 });

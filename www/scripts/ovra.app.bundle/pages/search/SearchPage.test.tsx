@@ -69,7 +69,14 @@ function open(recorded: string, request: Partial<SearchRequest> = {}, cold = '')
     },
     {
       nvr: { search, metadata },
-      cloudArchive: { success: true, unanswered: [], metadata: archived, target: null, macToIdMap: null },
+      cloudArchive: {
+        success: true,
+        unanswered: [],
+        refused: [],
+        metadata: archived,
+        target: null,
+        macToIdMap: null,
+      },
     },
   );
   return render(content);

@@ -435,11 +435,14 @@ test.each([
 ])(
   'a cloud that $fault hides nothing of the recorder',
   async ({ path, answer, requests, isAwaited, reason }) => {
-    const { demo, target: archiveTarget, copy, search, countRequests } = await startSite();
+    const { demo, server, target: archiveTarget, copy, search, countRequests } = await startSite();
+    await demo.setRecordings(server.id, { camera: 1 }, [{ start: +minute(0), end: +minute(5), flags: 0 }]);
     await demo.answer(path, answer);
     await search({ archiveTarget });
-    expect(SearchStore.getMetadata()?.hasEventForTime(minute(1))).toBe(true);
+    const getFindings = () => [1, 8].map((count) => SearchStore.getMetadata()?.getFinding(minute(count)));
+    expect(getFindings()).toEqual(['playable', isAwaited ? 'notAnswered' : 'refused']);
     expect(SearchStore.getMetadata()?.coverage.isComplete()).toBe(!isAwaited);
+    SearchActions.searchTimedOut(); // says nothing of recordings that the cloud may have
     await search({ archiveTarget, start: minute(10), end: minute(15), isContinousSearch: true });
     expect(getWarnings()).toEqual(['An error occurred while searching the cloud archive.']);
     expect(await countRequests(path)).toBe(requests);

@@ -25,12 +25,13 @@ export function completeFromCloud(
       () => undefined,
     );
     if (signal.aborted) return;
-    const isRefused = account.refusal !== undefined;
-    if (found || isRefused) {
+    if (found || account.refusal) {
+      const refused = found?.refused ?? unanswered;
       unanswered = found?.unanswered ?? [];
-      const inquiries = [inquire('cloud', span, unanswered.map(toCamera))];
-      const model = Metadata.fromSourceData(start, end, items, null, found?.metadata, inquiries);
-      SearchActions.archiveRetrieved({ model, isRefused });
+      const inquiries = [inquire('cloud', span, unanswered.map(toCamera), refused.map(toCamera))];
+      SearchActions.archiveRetrieved(
+        Metadata.fromSourceData(start, end, items, null, found?.metadata, inquiries),
+      );
     }
     state = unanswered.length > 0 ? 'failed' : 'known';
     repetition.follow();

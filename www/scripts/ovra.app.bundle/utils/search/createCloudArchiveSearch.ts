@@ -21,7 +21,8 @@ export async function createCloudArchiveSearch(
   end: Date,
   signal: AbortSignal,
 ): Promise<Findings> {
-  if (sources.length === 0) return { success: true, unanswered: [], metadata: null, macToIdMap: null };
+  if (sources.length === 0)
+    return { success: true, unanswered: [], refused: [], metadata: null, macToIdMap: null };
   await logIn(account, signal);
   const { target } = account;
   const { cameras, isWhole } = await CloudArchiveUtils.getCameras(target.config.search.address, signal).catch(
@@ -40,13 +41,14 @@ export async function createCloudArchiveSearch(
     answers.flatMap((answer) => (answer.metadata ? [[answer.id, answer.metadata]] : [])),
   );
   const hasFound = Object.keys(metadata).length > 0;
-  const refused = answers.filter(({ isRefused }) => isRefused).map(({ id }) => id);
-  if (!hasFound && answers.length > refused.length) throw new CloudArchiveError();
+  const refusedIds = answers.filter(({ isRefused }) => isRefused).map(({ id }) => id);
+  if (!hasFound && answers.length > refusedIds.length) throw new CloudArchiveError();
   const unanswered = sources.filter(({ id }) =>
-    macToIdMap.has(id) ? !metadata[id] && !refused.includes(id) : !isWhole,
+    macToIdMap.has(id) ? !metadata[id] && !refusedIds.includes(id) : !isWhole,
   );
+  const refused = sources.filter(({ id }) => refusedIds.includes(id));
   const success = unanswered.length === 0 && refused.length === 0;
-  return { success, unanswered, metadata: hasFound ? metadata : null, macToIdMap };
+  return { success, unanswered, refused, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
 /** Its log-in may end before the search, and its clips then fail. */

@@ -90,7 +90,10 @@ export async function findRecordings(
   const { digitalPtz, ...nvr } = recorded ?? { digitalPtz: new Map(), search: null, metadata: null };
   const items = request.items.map((item) => (isCamera(item) ? withoutView(item) : item));
   const inquiries = [inquire('recorder', span, recorded ? [] : items)];
-  if (isCloudNeeded) inquiries.push(inquire('cloud', span, cloudArchive.unanswered.map(toCamera)));
+  if (isCloudNeeded) {
+    const { unanswered, refused } = cloudArchive;
+    inquiries.push(inquire('cloud', span, unanswered.map(toCamera), refused.map(toCamera)));
+  }
   const clips = Object.values(cloudArchive.metadata ?? {}).flatMap((archive) => archive.items);
   const result = {
     items,
@@ -190,7 +193,14 @@ function findExtent(timeline: Timeline, { start, end }: Spanning): 'nothing' | '
   return isWhole ? 'whole' : 'gaps';
 }
 
-const NOT_ASKED = { success: true, unanswered: [], metadata: null, macToIdMap: null, target: null } as const;
+const NOT_ASKED = {
+  success: true,
+  unanswered: [],
+  refused: [],
+  metadata: null,
+  macToIdMap: null,
+  target: null,
+} as const;
 
 /** Where the recorder is searched as well, a cloud that fails hides nothing of what that has. */
 async function searchCloud(
@@ -215,7 +225,7 @@ async function searchCloud(
   } catch (reason) {
     logger.error('cloud archive', String(reason));
     if (account.refusal) {
-      if (!isAlone) return { ...NOT_ASKED, success: false }; // nobody is waited for who won't answer
+      if (!isAlone) return { ...NOT_ASKED, success: false, refused: cloud }; // nobody is waited for who won't answer
       throw account.refusal;
     }
     // One that is only slow has yet to fail.
