@@ -52,7 +52,10 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
   }
 
   /** Where a cloud copy lies. */
-  static getTargetForArchiveCamera({ serverKey, targetId }: ArchiveCamera): ArchiveTarget | undefined {
+  static getTargetForArchiveCamera({
+    serverKey,
+    targetId,
+  }: Pick<ArchiveCamera, 'serverKey' | 'targetId'>): ArchiveTarget | undefined {
     return ArchiveStore.getState().targets[serverKey]?.find(({ id }) => id === targetId);
   }
 }

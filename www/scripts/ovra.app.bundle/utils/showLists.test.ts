@@ -88,7 +88,7 @@ test('what a panel waits for is looked for at once, for as long as its page is s
 });
 
 test.each([PageTypes.searchSelection, PageTypes.previousSearches])(
-  '%s renews the cameras of its recorder',
+  '%s renews the cameras of its recorder, and how its cloud archive is searched',
   async (page) => {
     const { demo } = await connectSite();
     const camera = CameraStore.getCameras()[0];
@@ -97,8 +97,12 @@ test.each([PageTypes.searchSelection, PageTypes.previousSearches])(
     SearchSelectionActions.recordHistory(new Moment(new Date()));
     ApplicationActions.changePage(page);
     vi.advanceTimersByTime(2000);
-    const listed = (await demo.requests(urls.getCameraList)).length;
+    const count = () =>
+      Promise.all(
+        [urls.getCameraList, urls.archiveTargets].map(async (url) => (await demo.requests(url)).length),
+      );
+    const listed = await count();
     onTestFinished(showPageLists());
-    await expect.poll(async () => (await demo.requests(urls.getCameraList)).length).toBe(listed + 1);
+    await expect.poll(count).toEqual(listed.map((times) => times + 1));
   },
 );

@@ -1,5 +1,6 @@
 import { uniq } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import ArchiveActions from '../actions/ArchiveActions';
 import ServerActions from '../actions/ServerActions';
 import SoftTriggerActions from '../actions/SoftTriggerActions';
 import TourActions from '../actions/TourActions';
@@ -21,6 +22,13 @@ import { serverKeyFromItemKey } from '../types/StoreUtils';
 import { keepLooking } from './keepLooking';
 import { showLists, showServers } from './showLists';
 
+/** What a search depends on. Its cloud archive may have got another log-in, or another one may have taken its place. */
+const SEARCHED = [
+  ServerActions.fetchCameras,
+  ServerActions.fetchAudioDevices,
+  ArchiveActions.fetchArchiveTargets,
+];
+
 /**
  * Keeps present what pages show in other ways than as a list, until the returned function is called. Each page that opens begins
  * anew with it.
@@ -41,9 +49,7 @@ export function showPageLists(): () => void {
       showLists([ServerActions.fetchCameras], () => getServersInPanels(pageId)),
       showLists([ServerActions.fetchAudioDevices], () => getServersOfSound(pageId)),
       showLists([SoftTriggerActions.fetchSoftTriggers], getServersOfTriggers),
-      showLists([ServerActions.fetchCameras, ServerActions.fetchAudioDevices], () =>
-        getServersToSearch(pageId),
-      ),
+      showLists(SEARCHED, () => getServersToSearch(pageId)),
       ...lookForMissing(getPanelGroupForPageType(pageId)),
     ];
   });

@@ -13,6 +13,7 @@ import { operator } from '../../../../../test/browser/operator';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import ArchiveActions from '../../actions/ArchiveActions';
 import PanelActions from '../../actions/PanelActions';
 import SearchActions, { type SearchRequest } from '../../actions/SearchActions';
 import ServerActions from '../../actions/ServerActions';
@@ -451,6 +452,17 @@ test.each([
     expect(SearchStore.getErrorMessage()).toBe(`The search has failed: ${reason}`);
   },
 );
+
+test('a log-in to the cloud that was changed on the recorder is fetched there, and the search goes on with it', async () => {
+  const { server, target, search, countRequests } = await startSite();
+  const archiveTarget = structuredClone(target);
+  archiveTarget.config.search.password = 'of last year';
+  ArchiveActions.fetchArchiveTargetsSuccess(server, [archiveTarget]);
+  await search({ archiveTarget });
+  expect(SearchStore.getArchiveTarget()).toMatchObject({ config: target.config });
+  expect(SearchStore.getMetadata()?.coverage.hasRefusal()).toBe(false);
+  expect(await countRequests(`${ARCHIVE_PATH}/users/login`)).toBe(2);
+});
 
 test('a copy of which the cloud refuses to tell is not taken for one without recordings', async () => {
   const { demo, server, target: archiveTarget, copy, search } = await startSite();

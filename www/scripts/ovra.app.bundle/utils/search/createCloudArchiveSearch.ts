@@ -3,6 +3,7 @@ import type { ArchiveMetadata } from '../../libs/search/ArchiveMetadata';
 import { CloudArchiveError, CloudArchiveUtils } from '../../libs/search/CloudArchiveUtils';
 import type { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { ArchiveTarget } from '../../types/ArchiveTarget';
+import { renewTarget } from './renewTarget';
 import { SearchRefusal } from './SearchError';
 
 /** A target, and why it won't answer: then nothing more is asked of it within the same search. */
@@ -51,13 +52,21 @@ export async function createCloudArchiveSearch(
   return { success, unanswered, refused, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
-/** Its log-in may end before the search, and its clips then fail. */
+/** Its log-in may end before the search, and its clips then fail. One that is refused may have been changed on the recorder. */
 export async function logIn(account: CloudAccount, signal: AbortSignal): Promise<void> {
   if (account.refusal) throw account.refusal;
-  const { address, username, password } = account.target.config.search;
-  await CloudArchiveUtils.login(address, username, password, signal).catch(
-    noteRefusal(account, KZ._('The cloud archive refuses the log-in.')),
-  );
+  const attempt = () => {
+    const { address, username, password } = account.target.config.search;
+    return CloudArchiveUtils.login(address, username, password, signal);
+  };
+  await attempt()
+    .catch(async (error) => {
+      const renewed = isRefusal(error) && (await renewTarget(account.target, signal));
+      if (!renewed) throw error;
+      account.target = renewed;
+      await attempt();
+    })
+    .catch(noteRefusal(account, KZ._('The cloud archive refuses the log-in.')));
 }
 
 const isRefusal = (error: unknown) => error instanceof CloudArchiveError && error.isRefusal;
