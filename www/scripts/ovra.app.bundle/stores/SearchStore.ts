@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { type Clock, deviceClock } from '@brinmoor/recordings';
 import * as KZWEB2 from '../../api-v2';
 import { isRetrieving } from '../../api-v2/video/isRetrieving';
@@ -47,6 +48,8 @@ type State = {
   hasGivenUp: boolean;
   /** When the user asked for it. */
   askedAt: Date | null;
+  /** When the first answer has come, by `steadyNow`. */
+  answeredAt: number | null;
   /** The span that the timeline shows. */
   displayStart: Date | null;
   displayEnd: Date | null;
@@ -83,6 +86,7 @@ const initialState: State = {
   reach: 'everywhere',
   hasGivenUp: false,
   askedAt: null,
+  answeredAt: null,
   displayStart: null,
   displayEnd: null,
   metadataDisplay: false,
@@ -203,6 +207,7 @@ class SearchStoreModel extends StoreModel<State> {
       if (this.state.successor) this.#replaceWith(this.state.successor);
       this.setState({
         metadata: model,
+        answeredAt: steadyNow(),
         searchIds: [entry],
         search,
         archiveTarget: result.archiveTarget ?? null,
@@ -507,6 +512,10 @@ class SearchStoreModel extends StoreModel<State> {
 
   static getAskedAt(): Date | null {
     return SearchStore.getState().askedAt;
+  }
+
+  static getAnsweredAt(): number | null {
+    return SearchStore.getState().answeredAt;
   }
 
   static getIsContinousSearch(): boolean {

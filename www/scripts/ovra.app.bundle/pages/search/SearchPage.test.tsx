@@ -17,6 +17,8 @@ import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import { PageTypes } from '../../libs/PageTypes';
 import { ArchiveMetadata } from '../../libs/search/ArchiveMetadata';
+import { inquire } from '../../libs/search/Coverage';
+import { Metadata } from '../../libs/search/Metadata';
 import { ModalContainer } from '../../modals/ModalContainer';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
@@ -25,6 +27,7 @@ import ServiceStore from '../../stores/ServiceStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import { Camera, recorderCameraOf } from '../../types/Camera';
 import { Permission } from '../../types/Permission';
+import { isCamera } from '../../types/SearchItem';
 import { goToTime, playEvent } from '../../utils/search/goToTime';
 import { SearchPage } from './SearchPage';
 
@@ -288,6 +291,23 @@ test('a search that finds only clips in cold storage stands at the first, and sa
   await pass(1);
   expect([...getPlayback(), countExtensions()]).toEqual([30, 0, 0]);
   expect(getMessages()).toEqual([expect.stringContaining('cold storage')]);
+});
+
+test('a search begins with the next recording only after a silent cloud has had some seconds to tell of the time itself', async () => {
+  open('20-60', {}, '100-110');
+  const request = { items: SearchStore.getItems(), start: at(0), end: at(3600) };
+  const metadata = SearchStore.getMetadata()?.sources.find((data) => data instanceof KZWEB2.Metadata) ?? null;
+  const nvr = { search: SearchStore.getSearch(), metadata };
+  const copies = request.items.filter(isCamera).flatMap(({ children }) => children);
+  const inquiries = [inquire('recorder', request), inquire('cloud', request, copies)];
+  const model = Metadata.fromSourceData(request.start, request.end, request.items, metadata, null, inquiries);
+  SearchActions.getSearch(request);
+  SearchActions.searchRetrieved({ ...createSearchResult(request, { nvr }), model });
+  await pass(9);
+  expect(getPlayback()).toEqual([0, 0]);
+  await expect.element(page.getByText('The cloud archive does not answer.')).toBeVisible();
+  await pass(2);
+  expect(getPlayback()).toEqual([21, 1]);
 });
 
 test('while the recorder waits for a new log-in nothing starts, and then the search plays after all', async () => {

@@ -1,6 +1,8 @@
+import { steadyNow } from '@brinmoor/chain';
 import { useEffect } from 'react';
 import PanelActions from '../../../actions/PanelActions';
 import SearchActions from '../../../actions/SearchActions';
+import { everySecond } from '../../../libs/everySecond';
 import { followStores } from '../../../libs/followStores';
 import { RequestStatusTypes } from '../../../libs/RequestStatusTypes';
 import { PanelGroupTypes } from '../../../libs/video/PanelGroupTypes';
@@ -23,10 +25,16 @@ type MetadataMonitorProps = Pick<JumpTimer, 'createTimer'>;
 export function MetadataMonitor({ createTimer }: MetadataMonitorProps) {
   useEffect(() => {
     returnToTime();
-    return followStores(() => {
+    const look = () => {
       const situation = readSituation();
       if (situation) takeStep(decideStep(situation), createTimer);
-    });
+    };
+    const unfollow = followStores(look);
+    const stop = everySecond(look); // nobody tells when somebody has been waited for long enough
+    return () => {
+      unfollow();
+      stop();
+    };
   }, [createTimer]);
   return null;
 }
@@ -56,7 +64,8 @@ function readSituation(): SearchSituation | undefined {
   const end = SearchStore.getDisplayEnd()?.getTime();
   const firstStart = SearchStore.getSearchIds()[0]?.start.getTime();
   const askedAt = SearchStore.getAskedAt()?.getTime();
-  if (!metadata || !time || !start || !end || !firstStart || !askedAt) return undefined;
+  const answeredAt = SearchStore.getAnsweredAt();
+  if (!metadata || !time || !start || !end || !firstStart || !askedAt || !answeredAt) return undefined;
   return {
     metadata,
     phase: readPhase(),
@@ -66,6 +75,7 @@ function readSituation(): SearchSituation | undefined {
     searched: { start, end },
     firstStart,
     askedAt,
+    waited: steadyNow() - answeredAt,
     reach: SearchStore.getReach(),
   };
 }

@@ -67,6 +67,7 @@ function decide({ recorded = '', ...situation }: Situation): string {
     searched: { start: at(8), end: at(12) },
     firstStart: at(8),
     askedAt: at(20),
+    waited: 0,
     reach: 'everywhere',
     ...situation,
   });
@@ -150,6 +151,21 @@ test('while the recorder is silent, what the cloud has is played where it was as
   expect(decide({ metadata, time: at(8) })).toBe('await');
   expect(decide({ metadata, time: at(8), reach: 'later' })).toBe('start 9');
 });
+
+test.each([
+  { what: 'begins', situation: { time: at(8) }, steps: ['await', 'start 9'] },
+  {
+    what: 'comes to a gap',
+    situation: { time: at(10.5), phase: 'found', speed: 1 } as const,
+    steps: ['none', 'jump 11'],
+  },
+])(
+  'where the cloud is silent, playback that $what there leaves it some seconds to answer',
+  ({ situation, steps }) => {
+    const metadata = find('9-10 11-12', null);
+    expect([9999, 10_000].map((waited) => decide({ ...situation, metadata, waited }))).toEqual(steps);
+  },
+);
 
 test.each<Situation & { when: string; step: string }>([
   { when: 'in a recording', time: at(9.5), step: 'none' },

@@ -19,6 +19,8 @@ export type SearchSituation = {
   /** Where the first span began, and when it was asked for. */
   firstStart: number;
   askedAt: number;
+  /** Milliseconds since there was a first answer. */
+  waited: number;
   reach: SearchReach;
 };
 
@@ -35,6 +37,12 @@ export type PlaybackStep =
   /** Over a gap. @param isFreeRun whether what follows was recorded all the time, be it in many pieces */
   | { kind: 'jump'; time: number; isFreeRun: boolean }
   | ({ kind: 'extend' } & Span);
+
+/**
+ * Milliseconds for which a cloud archive is waited for that was slow or has failed: it is asked once more within them. Whoever is
+ * where it can't be reached sees something else after that.
+ */
+const CLOUD_PATIENCE = 10_000;
 
 /** How far from its first start a search is widened to each side, in milliseconds. */
 const MAX_DELTA_TIME_TO_FETCH_META = 36 * 3_600_000;
@@ -74,7 +82,7 @@ const look = (situation: SearchSituation): PlaybackStep =>
  * At the time itself where that was recorded, be it in cold storage. Else at the next recording that can be played, or at the
  * last one before. Most recordings lie on the recorder: while that is silent, a copy of another time stands for none of them.
  */
-function findStart({ metadata, time, searched, reach }: SearchSituation): PlaybackStep | undefined {
+function findStart({ metadata, time, searched, reach, waited }: SearchSituation): PlaybackStep | undefined {
   const date = new Date(time);
   const finding = metadata.getFinding(date);
   const startOf = (event: MetadataEvent | undefined): PlaybackStep | undefined =>
@@ -85,7 +93,8 @@ function findStart({ metadata, time, searched, reach }: SearchSituation): Playba
   if (finding === 'playable') return { kind: 'start', time };
   const later = startOf(metadata.earliestEventAfter(date));
   if (reach === 'later') return later;
-  if (finding === 'notAnswered' && !metadata.coverage.isComplete('recorder')) return { kind: 'await' };
+  const isAwaited = waited < CLOUD_PATIENCE || !metadata.coverage.isComplete('recorder');
+  if (finding === 'notAnswered' && isAwaited) return { kind: 'await' };
   if (finding === 'inColdStorage') return { kind: 'stay', time };
   const before = metadata.earliestEventBefore(date);
   if (later || !before || reach === 'within') return later;
@@ -130,7 +139,7 @@ function findLatest({ metadata, time, searched }: SearchSituation): PlaybackStep
 }
 
 function goOn(situation: SearchSituation): PlaybackStep {
-  const { metadata, time, searched } = situation;
+  const { metadata, time, searched, waited } = situation;
   const date = new Date(time);
   const last = findLastPicture(metadata.items, searched.end);
   if (!last) return { kind: 'pause' };
@@ -139,6 +148,7 @@ function goOn(situation: SearchSituation): PlaybackStep {
     return findRest({ ...situation, time: last.time }) ?? { kind: 'rest', time: last.time };
   }
   if (metadata.hasEventForTime(date)) return { kind: 'none' };
+  if (waited < CLOUD_PATIENCE && metadata.getFinding(date) === 'notAnswered') return { kind: 'none' };
   const next = metadata.earliestEventAfter(date);
   if (!next || next.start.getTime() >= searched.end) return { kind: 'pause' };
   const start = getPlayableStart(next, searched.start);
