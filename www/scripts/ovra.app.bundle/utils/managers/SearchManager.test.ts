@@ -630,6 +630,29 @@ test('a silent cloud holds up what the recorder has found for some seconds only'
   await expect.poll(waitForCloud, { interval: 1000 }).toBe(true);
 });
 
+test('a cloud that is slow to tell of one camera has not failed', async () => {
+  const { demo, server, target: archiveTarget, ask } = await startSite();
+  const [sources] = await resultsOf<[KZWEB2.Camera[]]>((callback) => server.getCameras(callback));
+  const items = sources.slice(0, 2).map((source) => {
+    const copy = ArchiveCamera.fromCamera(source, archiveTarget);
+    return new Camera(source, copy && [new Camera(copy)]);
+  });
+  const getPath = (id: unknown) => `${ARCHIVE_PATH}/cameras/c-${server.id}-${id}/archives`;
+  const [told, slow] = sources.map(({ id }) => getPath(id));
+  await demo.answer(`${slow}`, { fault: 'silence' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask({ items, archiveTarget });
+  for (const path of [urls.metadata, `${told}`])
+    await expect.poll(async () => (await demo.requests(path))[0]?.endedAt).toBeGreaterThan(0);
+  const waitForCloud = () => {
+    vi.advanceTimersByTime(10_000);
+    return SearchStore.getMetadata()?.coverage.isComplete();
+  };
+  await expect.poll(waitForCloud, { interval: 1000 }).toBe(false);
+  expect(getWarnings()).toEqual([]);
+});
+
 /** Two pages of which the first is damaged: nobody knows what it held. */
 const halfList = [{ body: {} }, { body: { message: [{ id: 'f-1', mac_address: '00163eff0000_1' }] } }];
 

@@ -48,7 +48,8 @@ export async function createCloudArchiveSearch(
     macToIdMap.has(id) ? !metadata[id] && !refusedIds.includes(id) : !isWhole,
   );
   const refused = sources.filter(({ id }) => refusedIds.includes(id));
-  const success = unanswered.length === 0 && refused.length === 0;
+  // One that is only slow has yet to fail.
+  const success = refused.length === 0 && (unanswered.length === 0 || signal.aborted);
   return { success, unanswered, refused, metadata: hasFound ? metadata : null, macToIdMap };
 }
 
