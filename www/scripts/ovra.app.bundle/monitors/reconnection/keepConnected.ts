@@ -5,6 +5,7 @@ import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
 import { appFlux } from '../../libs/appFlux';
 import { listenToNetwork } from '../../libs/connection/listenToNetwork';
+import { DeviceUtils } from '../../libs/device/DeviceUtils';
 import { runLater } from '../../libs/flux/runLater';
 import { Logger } from '../../libs/Logger';
 import APIFetchStore from '../../stores/APIFetchStore';
@@ -69,6 +70,8 @@ export function keepConnected(service: KZWEB2.Service): () => void {
     for (const unsubscribe of unsubscribes) unsubscribe();
     service.auth.onUnauthorized = undefined;
     connection.end();
-    if (ServiceStore.getAuthState(service)?.loggedIn) ServiceActions.performExternalAuthLogout.defer(service);
+    if (!ServiceStore.getAuthState(service)?.loggedIn) return;
+    if (DeviceUtils.isBrowser()) service.auth.forget(); // other windows go on with that log-in
+    ServiceActions.performExternalAuthLogout.defer(service);
   };
 }

@@ -22,6 +22,7 @@ import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { ConnectionText } from '../../types/ConnectionTypes';
 import { DEFAULT_ACTION_TIMEOUT } from '../../utils/queue/SequenceQueueItem';
 import { createLogin } from '../../utils/steps/createLogin';
+import { RuntimeInitializer } from './RuntimeInitializer';
 import { ServiceInitializer } from './ServiceInitializer';
 
 const connect = (...services: readonly KZWEB2.Service[]) =>
@@ -219,6 +220,19 @@ test.each([
 
   end(service);
   await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 0, service: 0 });
+});
+
+test('in a browser, a web service that is switched off keeps its own log-in, which other windows use', async () => {
+  const demo = await startDemo({ recorders: ['northGate'], serviceLogin: 'qdm' });
+  const service = addService(demo.url, { serverDefaults, auth });
+  render(<RuntimeInitializer />);
+  await expect.poll(() => StartupStore.getCompletedServers()).toHaveLength(1);
+
+  const isLeft = nextAction(ServiceActions.performExternalAuthLogoutSuccess);
+  ServiceActions.disableService(service);
+  await isLeft;
+  await expect.poll(() => demo.openLogins()).toMatchObject({ recorder: 0, service: 1 });
+  expect(service.auth.isAuthenticated()).toBe(false);
 });
 
 const comeOnline = () => window.dispatchEvent(new Event('online'));
