@@ -8,6 +8,7 @@ import { ArchiveTargetType } from '../../www/scripts/ovra.app.bundle/types/Archi
 import { Camera } from '../../www/scripts/ovra.app.bundle/types/Camera';
 import { Permission, type PermissionFlag } from '../../www/scripts/ovra.app.bundle/types/Permission';
 import { ServerLoginTypes } from '../../www/scripts/ovra.app.bundle/types/ServerLoginTypes';
+import { getServerKey } from '../../www/scripts/ovra.app.bundle/types/StoreUtils';
 import { addService } from './addService';
 import { answerNeeds } from './answerNeeds';
 
@@ -60,7 +61,8 @@ const flagsIn = (area: Record<string, PermissionFlag>) => Object.values(area);
 export function copyToCloud(server: KZWEB2.Server): void {
   server.macAddress = '00163e200011';
   const search = { enabled: true, address: 'https://cloud.example', username: 'ann', password: '' };
-  const target = { id: 1, serverKey: '', type: ArchiveTargetType.cloud, enabled: true, config: { search } };
+  const type = ArchiveTargetType.cloud;
+  const target = { id: 1, serverKey: getServerKey(server), type, enabled: true, config: { search } };
   ArchiveActions.fetchArchiveTargetsSuccess(server, [target]);
 }
 

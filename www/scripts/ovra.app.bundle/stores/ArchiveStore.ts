@@ -7,6 +7,7 @@ import { documentsIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey, withoutOwners } from '../types/StoreUtils';
 import { whenUserLeaves } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import { withoutPersonal, withPersonal } from './server/personal';
 
 type State = {
   /** As each recorder has told them last, be it in an earlier run; by server key. */
@@ -32,7 +33,8 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
   onLoadStorageData(document: StoredDocument) {
     if (!document.targets) return this.preventChange();
     const targets = documentsIn(document, 'targets').flatMap((target) => fromStorage(target) ?? []);
-    this.setState({ targets: Object.fromEntries(groupBy(targets, ({ serverKey }) => serverKey)) });
+    const stored = Object.fromEntries(groupBy(targets, ({ serverKey }) => serverKey));
+    this.setState({ targets: withPersonal(stored, this.state.targets) });
   }
 
   onFetchArchiveTargetsSuccess({ server, targets }: FetchedArchiveTargets) {
@@ -43,7 +45,7 @@ class ArchiveStoreModel extends PersistedStoreModel<State> {
 
   /** With the passwords, which the storage puts into the vault. */
   static toStorageData(): { targets: readonly ArchiveTarget[] } {
-    return { targets: Object.values(ArchiveStore.getState().targets).flat() };
+    return { targets: Object.values(withoutPersonal(ArchiveStore.getState().targets)).flat() };
   }
 
   /** Nothing of it is of use without its passwords. */

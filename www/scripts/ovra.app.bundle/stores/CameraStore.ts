@@ -47,6 +47,7 @@ import { forgetWithOwner, whenUserLeaves, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
 import StatusStore from './StatusStore';
+import { listPersonalKeys, withPersonal } from './server/personal';
 import ViewStore from './ViewStore';
 import { withListOf } from './withListOf';
 
@@ -198,7 +199,8 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   }
 
   onLoadStorageData(document: StoredDocument) {
-    this.setState(readCameraDocument(document));
+    const { archiveCameras, ...others } = readCameraDocument(document);
+    this.setState({ ...others, archiveCameras: withPersonal(archiveCameras, this.state.archiveCameras) });
   }
 
   #setCameras(server: KZWEB2.Server, listed: readonly KZWEB2.Camera[]) {
@@ -248,7 +250,7 @@ class CameraStoreModel extends PersistedStoreModel<State> {
   /** The very same document until something in it has changed: at a large site it has millions of characters. */
   static toStorageData(): CameraDocument {
     const { settings, archiveCameras, osd } = CameraStore.getState();
-    return getDocument(settings, archiveCameras, osd);
+    return getDocument(settings, archiveCameras, osd, listPersonalKeys());
   }
 
   /** The cameras of an archive are of no use without its log-in. */
@@ -380,8 +382,12 @@ export default CameraStore;
 const getOsdKey = (camera: Camera): string => withoutCopyMark(getListedKey(camera));
 
 const getDocument = memoiseLast(
-  (settings: State['settings'], archiveCameras: State['archiveCameras'], osd: State['osd']) =>
-    toCameraDocument({ settings, archiveCameras, osd }),
+  (
+    settings: State['settings'],
+    archiveCameras: State['archiveCameras'],
+    osd: State['osd'],
+    personalKeys: readonly string[],
+  ) => toCameraDocument({ settings, archiveCameras: withoutOwners(archiveCameras, ...personalKeys), osd }),
 );
 
 function getRecords() {

@@ -15,6 +15,7 @@ import { getServerKey, getServiceKey, withoutOwners } from '../types/StoreUtils'
 import { whenUserLeaves, withoutUnlisted } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import ServerStore from './ServerStore';
+import { withoutPersonal, withPersonal } from './server/personal';
 
 type PermissionsByServer = Readonly<Record<string, ServerPermissions>>;
 
@@ -117,7 +118,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   onLoadStorageData(document: StoredDocument) {
     const archivePermissions = readArchives(document);
     if (!archivePermissions) return this.preventChange();
-    this.#update({ archivePermissions });
+    this.#update({ archivePermissions: withPersonal(archivePermissions, this.state.archivePermissions) });
   }
 
   /** The recorders are logged in to anew, with what the backup has brought. */
@@ -142,7 +143,7 @@ class PermissionsStoreModel extends PersistedStoreModel<State> {
   static readonly storageKey = 'permissions';
 
   static toStorageData(): { archives: StoredArchive[] } {
-    const archives = Object.values(PermissionsStore.getState().archivePermissions);
+    const archives = Object.values(withoutPersonal(PermissionsStore.getState().archivePermissions));
     return {
       archives: archives.map((set) => ({ serverKey: set.serverKey, permissions: set.getPermissions() })),
     };

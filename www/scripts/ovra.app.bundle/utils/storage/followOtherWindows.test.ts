@@ -3,7 +3,7 @@ import { merge } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
-import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder, copyToCloud, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
@@ -13,12 +13,15 @@ import UiStateActions from '../../actions/UiStateActions';
 import ViewActions from '../../actions/ViewActions';
 import { credentials } from '../../libs/device/credentials';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
+import { findArchiveTarget } from '../../stores/aggregators/findArchiveTarget';
 import { getServerStatus } from '../../stores/aggregators/Server';
+import CameraStore from '../../stores/CameraStore';
 import { stateContainer } from '../../stores/container/index';
 import { filterList, getListFilter, getListSort } from '../../stores/container/list';
 import { adoptWebService, changeWebService, deleteWebService } from '../../stores/container/service';
 import { readWebService } from '../../stores/container/WebService';
 import PanelStore from '../../stores/PanelStore';
+import PermissionsStore from '../../stores/PermissionsStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
@@ -27,7 +30,8 @@ import { createService } from '../../stores/service/createService';
 import UiStateStore from '../../stores/UiStateStore';
 import ViewStore from '../../stores/ViewStore';
 import { ConnectionTypes } from '../../types/ConnectionTypes';
-import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import { Permission } from '../../types/Permission';
+import { type ServerLoginType, ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { importBackup } from '../backup/importBackup';
 import { openStorage } from './openStorage';
 import { scrollViewPlace } from './scrollViewPlace';
@@ -286,6 +290,50 @@ test('a recorder that waits for a log-in here stays in use where somebody has lo
   openOtherWindow()('servers', { servers });
   await expect.poll(() => ServerStore.toStorageData()).toEqual({ servers });
   expect(getServerStatus(server)).toBe(ConnectionTypes.loginRequired);
+});
+
+/** Ann or somebody else logs in to a recorder that has copies of its cameras in a cloud. */
+function searchCloud(loginType: ServerLoginType) {
+  const { server } = connectRecorder(Permission.search.cameras);
+  ServerActions.updateServerSettings({ server, loginType, username: 'ann', password: 'own' });
+  copyToCloud(server);
+  ServerActions.disconnectServer(server);
+}
+
+/** How many copies are offered, whether they can be played, and whether the menu has a search. */
+const getOffers = () => {
+  const copies = CameraStore.getCameras();
+  const mayAnything = PermissionsStore.getAppPermissions().getPermissions().length > 0;
+  return [copies.length, findArchiveTarget(copies) !== undefined, mayAnything];
+};
+
+test.each([
+  { to: 'with a log-in of its own', loginType: ServerLoginTypes.explicit, offers: [0, false, false] },
+  { to: 'that is open to all', loginType: ServerLoginTypes.none, offers: [6, true, true] },
+])('the next user of the browser is offered $offers of the cloud of a recorder $to', async (recorder) => {
+  searchCloud(recorder.loginType);
+  expect(getOffers()).toEqual([6, true, true]);
+  await startAgain({ isNew: true });
+  expect(getOffers()).toEqual(recorder.offers);
+});
+
+test('what an earlier version has stored of the cloud of one user is offered to nobody', async () => {
+  searchCloud(ServerLoginTypes.none);
+  const write = openOtherWindow();
+  const lockRecorder = () => write('servers', { servers: [{ loginType: ServerLoginTypes.explicit }] });
+  await startAgain({ isNew: true, meanwhile: lockRecorder });
+  expect(getOffers()).toEqual([0, false, false]);
+});
+
+test('a window goes on to search the cloud of its user whatever another one writes', async () => {
+  searchCloud(ServerLoginTypes.explicit);
+  const write = openOtherWindow();
+  write('archive', { targets: [{ id: 1, serverKey: 'k9/1/' }] });
+  write('cameras', { archiveCameras: [{ id: 'a_1', key: 'k9/1/|1', serverKey: 'k9/1/', targetId: 1 }] });
+  write('permissions', { archives: [{ serverKey: 'k9/1/', permissions: [] }] });
+  await expect.poll(getOffers).toEqual([7, true, true]);
+  await expect.poll(() => PermissionsStore.getArchivePermissions('k9/1/')).toBeDefined();
+  expect(getOffers()).toEqual([7, true, true]);
 });
 
 test('panels and log-ins stay with their recorders where another window has heard first that all have other numbers', async () => {
