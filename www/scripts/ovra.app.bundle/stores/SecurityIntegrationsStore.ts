@@ -10,6 +10,7 @@ import SecurityIntegrationsActions, {
   type KeptDeviceLogin,
   type SensorAction,
 } from '../actions/SecurityIntegrationsActions';
+import ServerActions from '../actions/ServerActions';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
@@ -31,10 +32,11 @@ import {
 } from '../types/StoreUtils';
 import { forgetWithOwner, whenDisconnected } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import ServerStore from './ServerStore';
 import { type AnsweredActions, compareWithList, noteAnswer } from './securityIntegrations/answeredActions';
 import {
+  findLeftLogin,
   findLogin,
-  findOtherLogin,
   isValid,
   prolong,
   readStoredLogins,
@@ -44,6 +46,7 @@ import {
   withoutLogin,
 } from './securityIntegrations/logins';
 import { renewRecords } from './securityIntegrations/renewRecords';
+import { getUserName } from './server/users';
 import TapStore from './TapStore';
 
 type Device = KZWEB2.SecurityIntegrationsDevice;
@@ -70,6 +73,8 @@ type State = {
   activeLogins: readonly string[];
   /** The log-ins that the user chose to keep. */
   loginData: readonly SecurityIntegrationsDeviceCredentials[];
+  /** By server key: who was logged in here before, while somebody else logs in and until the devices are listed for them. */
+  leftUsers: Readonly<Record<string, string>>;
 };
 
 const initialState: State = {
@@ -82,6 +87,7 @@ const initialState: State = {
   loginRequests: [],
   activeLogins: [],
   loginData: [],
+  leftUsers: {},
 };
 
 /** The access-control and intrusion devices with their sensors, what is to be done with them, and who may do it. */
@@ -115,6 +121,14 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     whenDisconnected(this, (ownerKeys) => {
       const isStaying = (device: Device) => !isOwnedBy(getSecurityIntegrationDeviceKey(device), ownerKeys);
       this.setState({ loginRequests: this.state.loginRequests.filter(isStaying) });
+    });
+    this.bindAction(ServerActions.changeUser, (serverKeys) => {
+      const users = serverKeys.flatMap((key) => {
+        const server = ServerStore.getServerByKey(key);
+        return server ? [[key, getUserName(server)] as const] : [];
+      });
+      // A name that was mistyped has logged in nobody: the one before it stays.
+      this.setState({ leftUsers: { ...Object.fromEntries(users), ...this.state.leftUsers } });
     });
     this.bindAction(ServiceActions.deleteService, (service) => {
       const { loginData, activeLogins } = this.state;
@@ -163,7 +177,8 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
       loginRequests: this.state.loginRequests.filter(
         (device) => !goneKeys.includes(getSecurityIntegrationDeviceKey(device)),
       ),
-      loginData: takeLogins(this.state.loginData, server, records),
+      loginData: takeLogins(this.state.loginData, server, records, this.state.leftUsers[key]),
+      leftUsers: withoutOwners(this.state.leftUsers, key),
     });
   }
 
@@ -441,9 +456,10 @@ class SecurityIntegrationsStoreModel extends PersistedStoreModel<State> {
     return findLogin(SecurityIntegrationsStore.getState().loginData, device);
   }
 
-  /** The token of a log-in that another user of the recorder has kept. */
-  static getOtherToken(device: Device): string | undefined {
-    return findOtherLogin(SecurityIntegrationsStore.getState().loginData, device)?.token;
+  /** The token of a log-in that was kept by the user before, which is to end. */
+  static getLeftToken(device: Device): string | undefined {
+    const { loginData, leftUsers } = SecurityIntegrationsStore.getState();
+    return findLeftLogin(loginData, device, leftUsers[getServerKey(device.server)])?.token;
   }
 }
 

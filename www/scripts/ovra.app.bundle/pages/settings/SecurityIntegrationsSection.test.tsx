@@ -29,8 +29,8 @@ const NOT_KEPT = { saveCredentials: false, sessionOnly: false };
 const FOR_SESSION = { saveCredentials: false, sessionOnly: true };
 const FOR_30_DAYS = { saveCredentials: true, sessionOnly: false };
 
-async function open() {
-  startFakePhone();
+async function open({ isInBrowser = false } = {}) {
+  if (!isInBrowser) startFakePhone();
   const devices = await startSecurityDevices();
   const { demo } = devices;
   const manager = new DeviceLoginManager();
@@ -260,8 +260,8 @@ describe('whoever logs in to the recorder', () => {
   const { none, explicit } = ServerLoginTypes;
 
   /** The same server log-in as the user's, with two kept log-ins to devices. */
-  async function openKept(loginType: ServerLoginType = explicit) {
-    const { depot, countLogins } = await open();
+  async function openKept(loginType: ServerLoginType = explicit, isInBrowser = false) {
+    const { depot, countLogins } = await open({ isInBrowser });
     ServerActions.updateServerSettings({ server: depot, loginType, username: 'ann', password: 'a' });
     await logIn('doors', FOR_30_DAYS);
     await logIn('burglarAlarm', FOR_SESSION);
@@ -285,27 +285,37 @@ describe('whoever logs in to the recorder', () => {
 
   test.each([
     { what: 'under another name opens no door in that of the user before', typed: ['ben'], left: 0 },
+    { what: 'under another name in a browser opens none either', typed: ['ben'], isInBrowser: true, left: 0 },
     { what: 'under a name after everybody opens none either', before: none, typed: ['ann'], left: 0 },
     { what: 'with a new password alone keeps the log-ins to its devices', typed: ['ann'], left: 2 },
     { what: 'after a mistyped name keeps them as well', typed: ['anm', 'ann'], left: 2 },
-  ])('$what', async ({ before, typed, left }) => {
-    const { type, succeed } = await openKept(before);
+  ])('$what', async ({ before, typed, isInBrowser, left }) => {
+    const { type, succeed } = await openKept(before, isInBrowser);
     for (const name of typed) await type(name);
     expect(await succeed()).toEqual([left, left]);
   });
 
-  test('after a restart of a browser, which stores no log-in to a recorder, keeps what is kept for 30 days', async () => {
-    const { depot, type, succeed } = await openKept();
-    const stored = JSON.parse(JSON.stringify(SecurityIntegrationsStore.toStorageData()));
-    ServerActions.disconnectServer(depot);
-    const serverKey = getServerKey(depot);
-    ServerActions.loadStorageData({
-      servers: [{ serverKey, enabled: true, loginType: explicit, hasOwnLogin: true }],
-    });
-    SecurityIntegrationsActions.loadStorageData(stored);
-    await type('ann');
-    expect(await succeed()).toEqual([2, 2]);
-  });
+  test.each([
+    { name: 'ann', usable: 2, what: 'goes on with what they have kept' },
+    { name: 'ben', usable: 0, what: 'leaves what somebody else has kept, who may be in another window' },
+  ])(
+    'in a new window of a browser, which stores no log-in to a recorder, $what',
+    async ({ name, usable }) => {
+      const { depot, type, succeed } = await openKept(explicit, true);
+      const stored = JSON.parse(JSON.stringify(SecurityIntegrationsStore.toStorageData()));
+      ServerActions.disconnectServer(depot);
+      const serverKey = getServerKey(depot);
+      ServerActions.loadStorageData({
+        servers: [{ serverKey, enabled: true, loginType: explicit, hasOwnLogin: true }],
+      });
+      SecurityIntegrationsActions.loadStorageData(stored);
+      await type(name);
+      expect(await succeed()).toEqual([2, usable]);
+      await logIn('doors', FOR_30_DAYS);
+      const { credentials: kept } = SecurityIntegrationsStore.toStorageData();
+      expect(kept).toHaveLength(usable > 0 ? 1 : 2);
+    },
+  );
 });
 
 test('a reset of all data ends every log-in, also a kept one after a restart', async () => {

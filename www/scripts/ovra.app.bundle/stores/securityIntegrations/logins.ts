@@ -1,5 +1,6 @@
 import type * as KZWEB2 from '../../../api-v2';
 import type { CompletedDeviceLogin } from '../../actions/SecurityIntegrationsActions';
+import { isBrowser } from '../../libs/device/device';
 import type { SecurityIntegrationsDeviceCredentials } from '../../types/SecurityIntegrations';
 import { documentIn, documentsIn, idIn, type StoredDocument, textIn } from '../../types/StoredDocument';
 import { getServerKey } from '../../types/StoreUtils';
@@ -26,9 +27,16 @@ const isOfOther = (login: Login, server: KZWEB2.Server) =>
 export const findLogin = (logins: Logins, device: Device): Login | undefined =>
   logins.filter(isFor(device)).find((login) => isValid(login) && !isOfOther(login, device.server));
 
-/** What another user has kept. */
-export const findOtherLogin = (logins: Logins, device: Device): Login | undefined =>
-  logins.filter(isFor(device)).find((login) => isOfOther(login, device.server));
+/**
+ * Whether a log-in ends since somebody else has taken the place of its user. In a browser, other users may work in other windows: there,
+ * that is only so for who was logged in to the recorder in this one.
+ */
+const isLeft = (login: Login, server: KZWEB2.Server, leftUser: string | undefined) =>
+  isOfOther(login, server) && (!isBrowser() || login.user === leftUser);
+
+/** What the user before has kept. */
+export const findLeftLogin = (logins: Logins, device: Device, leftUser?: string): Login | undefined =>
+  logins.filter(isFor(device)).find((login) => isLeft(login, device.server, leftUser));
 
 export const isValid = ({ token, tokenExpiration }: Login) => token !== '' && tokenExpiration > Date.now();
 
@@ -45,8 +53,11 @@ export function prolong(device: Device, granted?: Date): void {
   );
 }
 
-export const withoutLogin = (logins: Logins, device: Device): Logins =>
-  logins.some(isFor(device)) ? logins.filter((login) => !isFor(device)(login)) : logins;
+/** Leaves what other users have kept. */
+export function withoutLogin(logins: Logins, device: Device): Logins {
+  const left = logins.filter((login) => !isFor(device)(login) || isOfOther(login, device.server));
+  return left.length < logins.length ? left : logins;
+}
 
 /** Also forgets what was kept of an earlier log-in to the same device. */
 export function recordLogin(logins: Logins, completed: CompletedDeviceLogin): Logins {
@@ -67,10 +78,15 @@ export function recordLogin(logins: Logins, completed: CompletedDeviceLogin): Lo
 }
 
 /**
- * Leaves those log-ins to a recorder's devices that are of its present user. What an earlier version has kept is theirs, and filed
- * under the present key of the recorder.
+ * Drops the log-ins to a recorder's devices that the user before has kept. What an earlier version has kept is the
+ * present user's, and filed under the present key of the recorder.
  */
-export function takeLogins(logins: Logins, server: KZWEB2.Server, devices: readonly Device[]): Logins {
+export function takeLogins(
+  logins: Logins,
+  server: KZWEB2.Server,
+  devices: readonly Device[],
+  leftUser?: string,
+): Logins {
   const serverKey = getServerKey(server);
   const keys = [serverKey, getServerKey(server, true)];
   const user = getUserName(server);
@@ -78,7 +94,8 @@ export function takeLogins(logins: Logins, server: KZWEB2.Server, devices: reado
     const isListed =
       keys.includes(login.serverKey) && devices.some(({ id }) => `${id}` === `${login.deviceId}`);
     if (!isListed) return login;
-    return isOfOther(login, server) ? [] : { ...login, serverKey, user };
+    if (isOfOther(login, server)) return isLeft(login, server, leftUser) ? [] : login;
+    return { ...login, serverKey, user };
   });
 }
 

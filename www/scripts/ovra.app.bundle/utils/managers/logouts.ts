@@ -101,12 +101,12 @@ function leaveService(service: KZWEB2.Service, listEnding = listUnkept): void {
 }
 
 /**
- * What somebody has kept ends once another user has logged in to the recorder, and can be told of its devices. Until then, a name that
- * was mistyped costs nothing.
+ * What the user before has kept ends once another one has logged in to the recorder, and can be told of its devices. Until then, a name
+ * that was mistyped costs nothing.
  */
 appFlux.listenBefore(SecurityIntegrationsActions.fetchDevicesSuccess, ({ devices }) => {
   for (const device of devices) {
-    const token = SecurityIntegrationsStore.getOtherToken(device);
+    const token = SecurityIntegrationsStore.getLeftToken(device);
     if (token) void endDeviceLogin(device, token);
   }
 });
