@@ -171,10 +171,10 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
   }
 
   onRenumberServers({ service, ids }: RenumberedServers) {
-    const { recorders = [] } = detailsOf(service);
-    this.#learn(service, {
-      recorders: recorders.map((each) => ({ ...each, id: ids.get(each.id) ?? each.id })),
-    });
+    const { recorders, formerRecorders } = detailsOf(service);
+    const renumber = (known?: readonly ListedRecorder[]) =>
+      known?.map((each) => ({ ...each, id: ids.get(each.id) ?? each.id }));
+    this.#learn(service, { recorders: renumber(recorders), formerRecorders: renumber(formerRecorders) });
   }
 
   /** Nobody has noticed before that the user has entered the address of the relay. */
@@ -272,9 +272,9 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     if (isElsewhere) service.changeHost(enteredUrl);
     else service.setUrl(enteredUrl);
 
-    // What is known of addresses, and of the recorders behind them, may belong to another web service.
-    const { fcmCapability } = detailsOf(service);
-    const kept: ServiceDetails = { fcmCapability };
+    // What is known of addresses may belong to another web service. The same recorders may lie behind it, under other ids.
+    const { fcmCapability, formerRecorders, recorders = formerRecorders } = detailsOf(service);
+    const kept: ServiceDetails = { fcmCapability, formerRecorders: recorders };
     this.setState({ details: { ...this.state.details, [getServiceKey(service)]: kept } });
     if (!unknownProtocol) this.#keepEnteredAddress(service);
   }
@@ -396,7 +396,8 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     service: KZWEB2.Service,
     listed: readonly ListedRecorder[],
   ): ReadonlyMap<string, string> {
-    return findNewIds(detailsOf(service).recorders ?? [], listed);
+    const { formerRecorders = [], recorders = formerRecorders } = detailsOf(service);
+    return findNewIds(recorders, listed);
   }
 
   /** The addresses that are known of a web service, the best first. */
@@ -456,13 +457,15 @@ function identityOf(service: KZWEB2.Service): Identity {
 function withRecorders(
   service: KZWEB2.Service,
   listed: readonly ListedRecorder[],
-): Pick<ServiceDetails, 'recorders'> {
-  const { recorders = [] } = detailsOf(service);
-  if (listed.length === 0 || findNewIds(recorders, listed).size > 0) return {};
-  const missing = recorders.filter(({ id, serial }) =>
+): Pick<ServiceDetails, 'recorders' | 'formerRecorders'> {
+  if (listed.length === 0 || ServiceStore.findRenumbered(service, listed).size > 0) return {};
+  const { formerRecorders = [], recorders } = detailsOf(service);
+  const isSameSite = judgeRecorders({ recorders: formerRecorders, waysIn: [] }, listed) === 'right';
+  const known = recorders ?? (isSameSite ? formerRecorders : []);
+  const missing = known.filter(({ id, serial }) =>
     listed.every((each) => each.id !== id && each.serial !== serial),
   );
-  return { recorders: [...listed, ...missing] };
+  return { recorders: [...listed, ...missing], formerRecorders: undefined };
 }
 
 /** Until a web service has said whether it delivers push notifications, its version tells. */

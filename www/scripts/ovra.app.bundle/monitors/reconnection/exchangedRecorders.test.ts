@@ -204,6 +204,14 @@ test.each([
     when: 'while nobody looks for it',
     notice: async ({ service }: Site) => ServiceActions.lookForServers(service),
   },
+  {
+    when: 'before the user enters its address anew',
+    notice: async ({ service, demo }: Site) => {
+      ServiceActions.disableService(service);
+      ServiceActions.setUserData({ service, userData: { enteredUrl: demo.url } });
+      ServiceActions.enableService(service);
+    },
+  },
 ])(
   'a web service that numbers its recorders anew $when has each with its own log-in and panel',
   async ({ notice }) => {

@@ -21,6 +21,8 @@ export type KnownAddresses = {
   lastAddress?: ServiceAddress;
   /** The recorders that the web service lists, or has listed. They tell it from all others. */
   recorders?: readonly ListedRecorder[];
+  /** Those from before the user entered its address anew, until it lists some there. They tell whose settings are whose, not who it is. */
+  formerRecorders?: readonly ListedRecorder[];
   /** The addresses at which it was reached by HTTPS, but for the relay, which always has it. */
   secureAddresses?: readonly string[];
 };

@@ -17,7 +17,7 @@ import type { DetailsByService, ServiceDetails } from './ServiceDetails';
 /** What is kept of one web service from run to run. Members that are not known are left out. */
 export function toStoredService(
   slug: string,
-  { originalAddress, lastAddress, addresses, recorders, secureAddresses }: KnownAddresses,
+  { originalAddress, lastAddress, addresses, recorders, formerRecorders, secureAddresses }: KnownAddresses,
 ): StoredDocument {
   const { internal, detected, external, relay } = addresses ?? {};
   return {
@@ -25,6 +25,7 @@ export function toStoredService(
     ...(originalAddress && { originalAddress }),
     ...(lastAddress && { lastAddress }),
     ...(recorders && { recorders }),
+    ...(formerRecorders && { formerRecorders }),
     ...(secureAddresses && { secureAddresses }),
     ...(addresses && {
       addresses: { internal, detected, ...(external && { external }), ...(relay && { relay }) },
@@ -35,8 +36,10 @@ export function toStoredService(
 /** Puts the addresses of a stored document in the place of all that are known. */
 export function restoreAddresses(known: DetailsByService, document: StoredDocument): DetailsByService {
   const others = Object.entries(known).map(
-    ([key, { addresses, originalAddress, lastAddress, recorders, secureAddresses, ...details }]) =>
-      [key, details] as const,
+    ([
+      key,
+      { addresses, originalAddress, lastAddress, recorders, formerRecorders, secureAddresses, ...details },
+    ]) => [key, details] as const,
   );
   const restored: Record<string, ServiceDetails> = Object.fromEntries(others);
   for (const stored of documentsIn(document, 'services')) {
@@ -48,7 +51,11 @@ export function restoreAddresses(known: DetailsByService, document: StoredDocume
 
 /** What the user entered counts only beside what the web service has named: it is found out anew otherwise. */
 function readStoredService(stored: StoredDocument): KnownAddresses {
-  const recorders = readRecorders(stored);
+  const recorders = [
+    ...readRecorders(stored, 'recorders'),
+    ...textsIn(stored, 'serials').map((serial) => ({ id: '', serial })), // all that earlier versions have kept
+  ];
+  const formerRecorders = readRecorders(stored, 'formerRecorders');
   const lastAddress = addressIn(stored, 'lastAddress');
   const isRelay = lastAddress?.hostname === addressIn(documentIn(stored, 'addresses'), 'relay')?.hostname;
   // Earlier versions have kept nothing but the last one.
@@ -58,6 +65,7 @@ function readStoredService(stored: StoredDocument): KnownAddresses {
   const known: KnownAddresses = {
     lastAddress,
     ...(recorders.length > 0 && { recorders }),
+    ...(formerRecorders.length > 0 && { formerRecorders }),
     ...(secureAddresses.length > 0 && { secureAddresses }),
   };
   if (!isStoredDocument(stored.addresses)) return known;
@@ -74,14 +82,8 @@ function readStoredService(stored: StoredDocument): KnownAddresses {
   };
 }
 
-/** Earlier versions have kept the serial numbers alone. */
-const readRecorders = (stored: StoredDocument): readonly ListedRecorder[] => [
-  ...documentsIn(stored, 'recorders').map((each) => ({
-    id: textIn(each, 'id'),
-    serial: textIn(each, 'serial'),
-  })),
-  ...textsIn(stored, 'serials').map((serial) => ({ id: '', serial })),
-];
+const readRecorders = (stored: StoredDocument, name: string): readonly ListedRecorder[] =>
+  documentsIn(stored, name).map((each) => ({ id: textIn(each, 'id'), serial: textIn(each, 'serial') }));
 
 const addressIn = (document: StoredDocument, name: string): ServiceAddress | undefined =>
   isStoredDocument(document[name]) ? readAddress(documentIn(document, name)) : undefined;
