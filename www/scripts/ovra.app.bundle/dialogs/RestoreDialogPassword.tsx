@@ -1,5 +1,5 @@
 import { isComposing } from '@brinmoor/presses';
-import { PasswordInput } from '../common/inputs/PasswordInput';
+import { RevealableInput } from '../common/inputs/RevealableInput';
 import styles from './RestoreDialog.module.css';
 
 type RestoreDialogPasswordProps = {
@@ -10,13 +10,11 @@ type RestoreDialogPasswordProps = {
 
 /** Asks for the passphrase of an encrypted backup. */
 export const RestoreDialogPassword = ({ passphrase, onChange, onEnter }: RestoreDialogPasswordProps) => (
-  <PasswordInput
+  <RevealableInput
     className={styles.passphrase}
     label={KZ.N_('Passphrase')}
     value={passphrase}
     onChange={onChange}
-    onInput={onChange}
-    onBlur={onChange}
     onKeyDown={(event) => {
       // Enter also ends the composing of a letter.
       if (event.key === 'Enter' && !isComposing(event.nativeEvent)) onEnter();

@@ -57,6 +57,16 @@ test('a backup with passwords is encrypted with what stood in the field at the t
   expect(JSON.parse(await decryptExportData(file ?? '', 'sesame'))).toHaveProperty('clientVersion');
 });
 
+test('a passphrase, without which nobody opens the backup, can be looked at and corrected', async () => {
+  await openBackup();
+  await userEvent.fill(passphrase, 'sesane');
+  await button('Show password').click();
+  await expect.element(passphrase).toHaveAttribute('type', 'text');
+  await credentialsSwitch.click();
+  await passphrase.click();
+  await expect.element(passphrase).toHaveValue('sesane');
+});
+
 test.each([
   { what: '"Cancel"', leave: () => button('Cancel').click() },
   { what: 'Escape', leave: () => userEvent.keyboard('{Escape}') },

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { TextButton } from '../../../common/buttons/TextButton';
 import { Dialog } from '../../../common/components/Dialog';
-import { PasswordInput } from '../../../common/inputs/PasswordInput';
+import { RevealableInput } from '../../../common/inputs/RevealableInput';
 import { Toggle } from '../../../common/inputs/Toggle';
 import { useAttempt } from '../../../dialogs/useAttempt';
 import { Logger } from '../../../libs/Logger';
@@ -65,12 +65,10 @@ export function BackupDialog({ display = false, onDismiss, onError }: BackupDial
         {KZ._('Enter a passphrase to encrypt the generated backup. ')}
         {KZ._('If including credentials, the passphrase is required.')}
       </p>
-      <PasswordInput
+      <RevealableInput
         label={includesCredentials ? KZ.N_('Passphrase:') : KZ.N_('Passphrase (Optional):')}
         value={passphrase}
         onChange={setPassphrase}
-        onInput={setPassphrase}
-        onBlur={setPassphrase}
       />
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is in the row */}
       <label className={styles.switch}>
