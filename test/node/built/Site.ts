@@ -96,7 +96,7 @@ export class Site {
   toBackup(): string {
     const { services, recorders, liveView } = this.asUsed();
     const backup = {
-      container: { service: { services }, app: { isStatsDialogConfirmed: true } },
+      container: { service: { services } },
       servers: { servers: recorders },
       panels: { current: liveView },
     };

@@ -7,6 +7,7 @@ import { credentials } from '../../libs/device/credentials';
 import { OemContent } from '../../libs/OemContent';
 import { PageTypes } from '../../libs/PageTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
+import { confirmSendStatsDialog, shouldDisplaySendUsageStatsDialog } from '../../stores/container/app';
 import { getPageDimensions, setPageDimensions } from '../../stores/container/common';
 import { stateContainer } from '../../stores/container/index';
 import {
@@ -19,7 +20,12 @@ import {
   toggleExpandListItems,
 } from '../../stores/container/list';
 import { addWebService } from '../../stores/container/service';
-import { getAlertsSettings, setShowWhatsNewAlerts } from '../../stores/container/settings';
+import {
+  getAlertsSettings,
+  setEnableUsageStats,
+  setShowWhatsNewAlerts,
+  usageStatsEnabled,
+} from '../../stores/container/settings';
 import ServerStore from '../../stores/ServerStore';
 import ServiceStore from '../../stores/ServiceStore';
 import SettingsStore from '../../stores/SettingsStore';
@@ -104,6 +110,25 @@ test('a backup replaces everything, with the passwords that it was given', async
 
   stateContainer.dispatch(importStorageData(JSON.parse(JSON.stringify(open))));
   expect(readConfiguration()).toEqual({ ...before, password: '' });
+});
+
+test.each([
+  { who: 'has not been asked', answer: undefined },
+  { who: 'has declined', answer: false },
+  { who: 'has allowed it', answer: true },
+])('a backup answers nothing about usage statistics for a user who $who', async ({ answer }) => {
+  stateContainer.dispatch(setEnableUsageStats(true));
+  expect(JSON.stringify(await generateExportData())).not.toMatch(/isStatsDialogConfirmed|enableUsageStats/);
+  stateContainer.dispatch(resetAllData());
+  if (answer !== undefined) {
+    stateContainer.dispatch(setEnableUsageStats(answer));
+    stateContainer.dispatch(confirmSendStatsDialog());
+  }
+  const others = { app: { isStatsDialogConfirmed: true }, settings: { enableUsageStats: answer !== true } };
+  stateContainer.dispatch(importStorageData({ container: others })); // of an earlier version
+  const state = stateContainer.getState();
+  expect(usageStatsEnabled(state)).toBe(answer === true);
+  expect(shouldDisplaySendUsageStatsDialog(state)).toBe(answer === undefined);
 });
 
 test('after a restore the agreement must be accepted again', () => {

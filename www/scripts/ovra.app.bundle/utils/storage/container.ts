@@ -2,7 +2,7 @@ import ServiceActions from '../../actions/ServiceActions';
 import type { ContainerState, ContainerThunk } from '../../stores/container/ContainerState';
 import { withoutCredentials } from '../../stores/container/WebService';
 import { stateRead, stateReset } from '../../stores/container/wholeState';
-import type { StoredDocument } from '../../types/StoredDocument';
+import { documentIn, type StoredDocument } from '../../types/StoredDocument';
 import type { Documents } from './replaceDocuments';
 import { STORAGE_KEYS } from './StorageKeys';
 
@@ -25,15 +25,30 @@ export const loadStorageData =
     ServiceActions.loadMigratedData(getState().service);
   };
 
-/** What a backup holds of the container. */
+/**
+ * What a backup holds of the container. Whether usage statistics may be sent isn't in it: whoever gets the backup hasn't been asked.
+ */
 export const exportData =
   (includeCredentials = false): ContainerThunk<Promise<Record<string, object>>> =>
   async (_dispatch, getState) => {
-    const state = getState();
-    const { services } = state.service;
+    const {
+      service: { services },
+      settings: { enableUsageStats, ...settings },
+      list,
+    } = getState();
     const service = { services: includeCredentials ? services : services.map(withoutCredentials) };
-    return { [CONTAINER_KEY]: { ...toStorageData(state), service } };
+    return { [CONTAINER_KEY]: { service, settings, list } };
   };
+
+/** Gives the container's part of a backup with this device's own answer about usage statistics, also where an older backup has one. */
+export const withOwnAnswer = (backup: StoredDocument, own: StoredDocument): StoredDocument => ({
+  ...backup,
+  app: own.app,
+  settings: {
+    ...documentIn(backup, 'settings'),
+    enableUsageStats: documentIn(own, 'settings').enableUsageStats,
+  },
+});
 
 export const resetAllData = stateReset;
 

@@ -3,7 +3,14 @@ import VideoPushActions from '../../actions/VideoPushActions';
 import type { ContainerThunk } from '../../stores/container/ContainerState';
 import VideoPushStore from '../../stores/VideoPushStore';
 import { documentIn, isStoredDocument, type StoredDocument } from '../../types/StoredDocument';
-import { CONTAINER_KEY, getDocuments, loadStorageData, resetAllData, SECTIONS } from './container';
+import {
+  CONTAINER_KEY,
+  getDocuments,
+  loadStorageData,
+  resetAllData,
+  SECTIONS,
+  withOwnAnswer,
+} from './container';
 import { loadStores } from './loadStores';
 import type { Documents } from './replaceDocuments';
 
@@ -31,7 +38,8 @@ export const importStorageData =
       dispatch(forgetAll);
       // Which display this device is decides what it takes from the backup.
       VideoPushActions.loadStorageData(documentIn(before, VideoPushStore.storageKey));
-      dispatch(loadStorageData(documentIn(content, CONTAINER_KEY)));
+      const own = documentIn(before, CONTAINER_KEY);
+      dispatch(loadStorageData(withOwnAnswer(documentIn(content, CONTAINER_KEY), own)));
       ApplicationActions.applyRestoreData(content);
       commit?.(dispatch(getDocuments));
     } catch (reason) {
