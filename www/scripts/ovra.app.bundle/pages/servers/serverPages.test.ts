@@ -183,7 +183,7 @@ test('an address is checked and trimmed, and the last web service goes with its 
   await button('Address').click();
   await expect.element(text('This action will affect 2 servers.')).toBeVisible();
   await button('Edit').click();
-  for (const typed of [demo.url, 'ftp://gate.example', 'https://', '']) {
+  for (const typed of [demo.url, 'ftp://gate.example', 'https://', '', '192.168.1']) {
     await field('Address').fill(typed);
     await expect.element(button('OK')).toBeDisabled();
   }

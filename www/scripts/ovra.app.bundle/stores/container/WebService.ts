@@ -80,11 +80,12 @@ export const withoutCredentials = ({ auth, serverDefaults, ...service }: WebServ
 /**
  * An entered address, without a log-in inside: browsers refuse that, and addresses are stored for all to read. Nor
  * with a query, or the name of a page, as in what is copied from a desktop's browser: both would stand between the address and the
- * paths behind it.
+ * paths behind it. Nor with the zeros by which some recorders write "192.168.001.010": parsers take those for octal numbers.
  */
 export const toUrl = (entered: string): string =>
   entered
     .trim()
     .replace(/^(https?:\/\/)?[^/]*@/i, '$1')
     .replace(/[?#].*/s, '')
-    .replace(/([^/]\/)[^/]*\.(web|html)$/i, '$1');
+    .replace(/([^/]\/)[^/]*\.(web|html)$/i, '$1')
+    .replace(/^(https?:\/\/)?\d+(\.\d+){3}(?![^:/])/i, (address) => address.replace(/\b0+(?=\d)/g, ''));

@@ -190,6 +190,14 @@ test.each<{ what: string; steer: (demo: Demo) => Promise<void>; told: string }>(
   await expect.element(button('NEXT')).toBeEnabled();
 });
 
+test('the beginning of an IP address does not lead to somebody else', async () => {
+  const demo = await startDemo();
+  await show();
+  await enterAddress(demo.url.replace('127.0.0.1', '127.1'));
+  await expect.element(status).toHaveTextContent(MESSAGES.serverType);
+  expect(await demo.requests()).toEqual([]);
+});
+
 test('an address is tested again once there are recorders', async () => {
   const demo = await startDemo({ recorders: ['northGate'] });
   await demo.answer(urls.getServerList, { body: { success: true, list: [] } });

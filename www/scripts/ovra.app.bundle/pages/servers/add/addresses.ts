@@ -30,6 +30,10 @@ export function addressError(typed: string, services: readonly KZWEB2.Service[])
   return isTaken ? VALIDATION_RESPONSE_STRINGS.duplicateAddress : undefined;
 }
 
+/** Whether only a part of an IP address was typed. Parsers fill that up with zeros, so that it leads to somebody else. */
+export const isPartOfIp = (typed: string): boolean =>
+  /^(https?:\/\/)?\d+(\.\d+){0,2}\.?(?![^:/])/i.test(toUrl(typed));
+
 /** Blanks around an address do no harm: keyboards add them, and they are cut off. */
 export const blankError = (typed: string): string | undefined =>
   /\s/.test(typed.trim()) ? VALIDATION_RESPONSE_STRINGS.validServerAddress : undefined;

@@ -4,6 +4,7 @@ import { resolveEnteredAddress } from '../../../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../../../libs/connection/findWebService';
 import { toUrl } from '../../../stores/container/WebService';
 import type { AddServerData } from './AddServerData';
+import { isPartOfIp } from './addresses';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 
 /**
@@ -11,6 +12,7 @@ import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
  * further request is sent, and the answer is of no use.
  */
 export async function testAddress(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
+  if (isPartOfIp(typed)) return { serverResponse: explain('silent') };
   const [first = [], ...others] = resolveEnteredAddress(toUrl(typed));
   const found = await findWebService({ first, others }, signal);
   if (found.state !== 'found' || signal.aborted) return { serverResponse: explain(found.state) };

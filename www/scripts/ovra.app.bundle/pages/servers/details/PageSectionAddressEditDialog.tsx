@@ -5,7 +5,7 @@ import { Dialog } from '../../../common/components/Dialog';
 import { HelperText } from '../../../common/inputs/HelperText';
 import { Input } from '../../../common/inputs/Input';
 import ServiceStore from '../../../stores/ServiceStore';
-import { addressError, blankError, lowerScheme } from '../add/addresses';
+import { addressError, blankError, isPartOfIp, lowerScheme } from '../add/addresses';
 
 type PageSectionAddressEditDialogProps = {
   /** The one to begin with. */
@@ -29,7 +29,7 @@ export function PageSectionAddressEditDialog({
   const error = isChanged
     ? (blankError(typed) ?? addressError(typed, ServiceStore.getServices()))
     : undefined;
-  const hasHost = typed.trim().replace(/^[^/]+:\/\//, '') !== '';
+  const hasHost = typed.trim().replace(/^[^/]+:\/\//, '') !== '' && !isPartOfIp(typed);
   const canSave = (isChanged || canRepeat) && hasHost && !error;
   const save = () => {
     if (!canSave) return;
