@@ -7,6 +7,7 @@ import { type Demo, startDemo } from '../../../../../../test/browser/demo';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { render } from '../../../../../../test/browser/render';
 import { urls } from '../../../../api-v2';
+import { fallAsleep, wakeUp } from '../../../../api-v2/request/network';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import UiStateActions from '../../../actions/UiStateActions';
 import { runLater } from '../../../libs/flux/runLater';
@@ -196,6 +197,22 @@ test('the beginning of an IP address does not lead to somebody else', async () =
   await enterAddress(demo.url.replace('127.0.0.1', '127.1'));
   await expect.element(status).toHaveTextContent(MESSAGES.serverType);
   expect(await demo.requests()).toEqual([]);
+});
+
+test('a phone call that breaks off a test is not taken for a wrong address', async () => {
+  const demo = await startDemo({ recorders: ['northGate'] });
+  await show();
+  onTestFinished(wakeUp);
+  const request = vi.spyOn(window, 'fetch').mockImplementationOnce(async () => {
+    fallAsleep(0);
+    throw new TypeError('Suspended');
+  });
+  await enterAddress(demo.url);
+  await expect.poll(() => request.mock.results.length).toBeGreaterThan(1); // HTTPS is asked as well, in vain
+  await Promise.allSettled(request.mock.results.map(({ value }) => value));
+  await expect.element(status).toHaveTextContent(MESSAGES.searching);
+  wakeUp();
+  await expect.element(status).toHaveTextContent('North Gate found.');
 });
 
 test('an address is tested again once there are recorders', async () => {

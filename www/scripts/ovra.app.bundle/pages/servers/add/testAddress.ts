@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../../api-v2';
+import { getNetwork, untilAwake } from '../../../../api-v2/request/network';
 import { answerAtOnce } from '../../../libs/connection/answerOf';
 import { resolveEnteredAddress } from '../../../libs/connection/enteredAddress';
 import { findWebService, type SearchFailure } from '../../../libs/connection/findWebService';
@@ -12,6 +13,15 @@ import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
  * further request is sent, and the answer is of no use.
  */
 export async function testAddress(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
+  const network = getNetwork();
+  const answer = await ask(typed, signal);
+  const wasCutOff = network.aborted || network !== getNetwork();
+  if (!answer.serverResponse || !wasCutOff || signal.aborted) return answer;
+  await untilAwake(); // a phone call has come, which says nothing of the address
+  return testAddress(typed, signal);
+}
+
+async function ask(typed: string, signal: AbortSignal): Promise<Partial<AddServerData>> {
   if (isPartOfIp(typed)) return { serverResponse: explain('silent') };
   const [first = [], ...others] = resolveEnteredAddress(toUrl(typed));
   const found = await findWebService({ first, others }, signal);
