@@ -31,7 +31,7 @@ export function watchVideo() {
   for (const id of ['live', 'editView']) PanelActions.setCamera({ id, slot: 0, camera });
 }
 
-export async function pauseAndResume({ phone }: Site) {
+export async function pauseAndResume({ phone }: Pick<Site, 'phone'>) {
   phone.pause();
   await nextTurn();
   phone.resume();

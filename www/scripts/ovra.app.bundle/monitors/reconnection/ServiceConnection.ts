@@ -41,6 +41,7 @@ import { runSteps } from '../startup/runSteps';
 import { askForDescription, repeatDescription } from './description';
 import { LoginRenewal } from './LoginRenewal';
 import { moveToBetterAddress } from './moveToBetterAddress';
+import { noticeNewLogin } from './noticeNewLogin';
 
 const logger = Logger.getLogger('Restore');
 
@@ -195,6 +196,11 @@ export class ServiceConnection {
       this.#distrust();
       if (!this.#attempt) this.#connect();
     });
+  }
+
+  /** Looks whether a web service that has wanted no log-in refuses requests because it wants one by now. */
+  checkLoginType(): void {
+    this.#getRenewal(getServiceKey(this.#service)).begin(() => void noticeNewLogin(this.#service));
   }
 
   /** Sends the log-in to the web service once more that it has refused. */

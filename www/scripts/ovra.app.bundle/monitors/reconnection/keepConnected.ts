@@ -1,5 +1,5 @@
 import { noteNewNetwork } from '@brinmoor/renderer';
-import type * as KZWEB2 from '../../../api-v2';
+import * as KZWEB2 from '../../../api-v2';
 import { searchBeforeLogins } from '../../actions/proofs';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -59,6 +59,7 @@ export function keepConnected(service: KZWEB2.Service): () => void {
   const onOnline = () => ApplicationStore.isAppPaused() || connection.renew();
   window.addEventListener('online', onOnline, { signal: listening.signal });
   service.auth.onUnauthorized = () => {
+    if (service.auth.type === KZWEB2.serviceAuthTypes.none) later(() => connection.checkLoginType());
     // What was sent without a log-in says nothing of the one that there may be by the next turn.
     if (service.auth.token) later(() => connection.renewLogin());
   };
