@@ -5,10 +5,12 @@ import type { DemoOptions, RecorderName } from '../../../../../../demo/steering'
 import { addService } from '../../../../../../test/browser/addService';
 import { type Demo, startDemo } from '../../../../../../test/browser/demo';
 import { fakeScreen, startFakePhone } from '../../../../../../test/browser/fakePhone';
+import { operator } from '../../../../../../test/browser/operator';
 import { render } from '../../../../../../test/browser/render';
-import { urls } from '../../../../api-v2';
+import { Server, urls } from '../../../../api-v2';
 import { fallAsleep, wakeUp } from '../../../../api-v2/request/network';
 import ApplicationActions from '../../../actions/ApplicationActions';
+import ServiceActions from '../../../actions/ServiceActions';
 import UiStateActions from '../../../actions/UiStateActions';
 import { runLater } from '../../../libs/flux/runLater';
 import { OemContent } from '../../../libs/OemContent';
@@ -16,6 +18,7 @@ import { type PageType, PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { stateContainer } from '../../../stores/container';
 import { filterList, getListFilter } from '../../../stores/container/list';
+import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import UiStateStore from '../../../stores/UiStateStore';
 import { FormTypes } from '../../../types/FormTypes';
@@ -213,6 +216,17 @@ test('a phone call that breaks off a test is not taken for a wrong address', asy
   await expect.element(status).toHaveTextContent(MESSAGES.searching);
   wakeUp();
   await expect.element(status).toHaveTextContent('North Gate found.');
+});
+
+test('the recorder whose log-in was accepted is in use, though another one has joined it meanwhile', async () => {
+  await find({ recorders: ['northGate'] });
+  await userEvent.keyboard(`${operator.username}{Enter}${operator.password}{Enter}`);
+  await expect.poll(currentPage).toBe(PageTypes.servers);
+  for (const service of ServiceStore.getServices()) {
+    const listed = ['1', '2'].map((serverId) => new Server(service, 'Recorder', serverId, false));
+    ServiceActions.fetchServersSuccess(service, listed);
+  }
+  expect(ServerStore.getEnabledServers()).toMatchObject([{ id: '1' }]);
 });
 
 test('an address is tested again once there are recorders', async () => {

@@ -1,4 +1,5 @@
 import { noop } from 'es-toolkit';
+import * as KZWEB2 from '../../../../api-v2';
 import ApplicationActions from '../../../actions/ApplicationActions';
 import ServerActions from '../../../actions/ServerActions';
 import { credentials } from '../../../libs/device/credentials';
@@ -7,6 +8,7 @@ import { PageTypes } from '../../../libs/PageTypes';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { stateContainer } from '../../../stores/container';
 import { addWebService } from '../../../stores/container/service';
+import ServiceStore from '../../../stores/ServiceStore';
 import { openServersPage } from '../../../utils/openServersPage';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { showAllServers } from '../list/showAllServers';
@@ -21,6 +23,14 @@ export function leaveForm(): void {
   ApplicationActions.removePageFromHistory(pageId);
 }
 
+/** The only recorder that was found is the one that the user wants, also where the web service has got a second one since. */
+function enableOnlyServer({ serverList }: AddServerData): void {
+  const [server, ...others] = serverList ?? [];
+  const service = ServiceStore.getServices().at(-1);
+  if (server && others.length === 0 && service)
+    ServerActions.enableServer(new KZWEB2.Server(service, server.name, server.id));
+}
+
 /** Adds the web service and leaves the page, unless `signal` is aborted first. Both happen at once, or neither. */
 export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal): Promise<void> {
   const options = toNewWebService(data);
@@ -29,6 +39,7 @@ export async function addAndLeaveForm(data: AddServerData, signal: AbortSignal):
   if (id) await credentials.settled();
   if (signal.aborted) return;
   stateContainer.dispatch(addWebService(options, data.found));
+  enableOnlyServer(data);
   if (id && !credentials.isSaved(id)) import('../warnIfUnsaved').then((late) => late.warnIfUnsaved(id), noop); // hardly ever
   showAllServers();
   const { pageId } = ApplicationStore.getCurrentPageInfo();
