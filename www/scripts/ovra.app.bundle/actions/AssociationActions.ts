@@ -1,4 +1,4 @@
-import { askAs } from '@brinmoor/chain/wish';
+import { askAs, getWish } from '@brinmoor/chain/wish';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { Logger } from '../libs/Logger';
@@ -11,8 +11,12 @@ const logger = Logger.getLogger('AssociationActions');
 
 /** What can happen to associations: the lists of what belongs with a camera, such as its microphone or a door. */
 class AssociationActionSet {
-  /** Asks a recorder what belongs with a camera. One of the two actions below brings the answer. */
-  retrieveAssociation(camera: KZWEB2.Camera) {
+  /**
+   * Asks a recorder what belongs with a camera. One of the two actions below brings the answer.
+   *
+   * @param onAnswer hears that there is one, whatever it says
+   */
+  retrieveAssociation(camera: KZWEB2.Camera, onAnswer?: () => void) {
     const { server } = camera;
     const { associationRetrieved, retrieveAssociationError } = AssociationActions;
     const takeItems = (answer: KZWEB2.Association) =>
@@ -28,7 +32,13 @@ class AssociationActionSet {
       (_server, association) => takeItems(association ?? new KZWEB2.Association(server, camera)),
       () => retrieveAssociationError(camera),
     );
-    askAs({ isWanted: watchUse(server) }, () => camera.getAssociations(report)); // a page may want those of a hundred cameras
+    // A page may want those of a hundred cameras.
+    askAs({ ...getWish(), isWanted: watchUse(server) }, () =>
+      camera.getAssociations((...answer) => {
+        onAnswer?.();
+        report(...answer);
+      }),
+    );
     return camera;
   }
 

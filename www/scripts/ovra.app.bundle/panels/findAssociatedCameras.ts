@@ -1,8 +1,10 @@
 import { sortBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import type { ItemId } from '../../api-v2/ItemId';
+import { itemsOf } from '../actions/AssociationActions';
+import { getListingState } from '../actions/listings';
 import { nestStreams } from '../stores/camera/cameraRecords';
-import type { Camera } from '../types/Camera';
+import { type Camera, recorderCameraOf } from '../types/Camera';
 import { getCameraKey } from '../types/StoreUtils';
 
 /** What cameras may be associated with: a device with its sound, or a sensor with all that it contains. */
@@ -17,7 +19,7 @@ export type AssociationTarget = {
 
 export type AssociatedCamera = {
   camera: Camera;
-  /** Whether it may belong to something else. */
+  /** Whether it may belong to something else, also since its recorder has lately left out what belonged with it. */
   isUncertain: boolean;
 };
 
@@ -46,9 +48,14 @@ export function findAssociatedCameras(
   const certain = findRelated(ids.filter((id) => !includesId(ambiguousIds, id)));
   const found = nestStreams(cameras.filter((camera) => related.has(getCameraKey(camera))));
   return sortBy(
-    found.map((camera) => ({ camera, isUncertain: !certain.has(camera.key) })),
+    found.map((camera) => ({ camera, isUncertain: !certain.has(camera.key) || isDoubted(camera) })),
     ['isUncertain'],
   ).slice(0, MAX_PRIMARY_CAMERAS);
+}
+
+function isDoubted(camera: Camera): boolean {
+  const source = recorderCameraOf(camera);
+  return source !== undefined && getListingState(source.server, itemsOf(source)) === 'doubted';
 }
 
 const includesId = (ids: readonly ItemId[], id: ItemId): boolean => ids.some((each) => `${each}` === `${id}`);

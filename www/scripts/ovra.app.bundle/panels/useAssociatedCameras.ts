@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit';
 import { useEffect } from 'react';
 import type * as KZWEB2 from '../../api-v2';
 import PanelActions from '../actions/PanelActions';
@@ -8,7 +9,7 @@ import AssociationStore from '../stores/AssociationStore';
 import { getServerProgress } from '../stores/aggregators/fetchProgress';
 import CameraStore from '../stores/CameraStore';
 import { getCameraKey } from '../types/StoreUtils';
-import { followAssociations, getAssociationState } from '../utils/followAssociations';
+import { followAssociations, getAssociationState, renewAssociations } from '../utils/followAssociations';
 import {
   type AssociatedCamera,
   type AssociationTarget,
@@ -38,7 +39,12 @@ export function useAssociatedCameras(
   const state = useStores(() => getState(target));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what the keys stand for
-  useEffect(() => followAssociations(listCameras(target), true), [listedKeys]);
+  useEffect(() => {
+    const listed = listCameras(target);
+    const shownKeys = findCameras(target).map(({ camera }) => camera.key);
+    renewAssociations(partition(listed, (camera) => shownKeys.includes(getCameraKey(camera))).flat());
+    return followAssociations(listed, true);
+  }, [listedKeys]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {

@@ -1,13 +1,14 @@
 import { joinStates, type LinkState } from '@brinmoor/chain';
+import { renewWhileShown } from '@brinmoor/chain/renewWhileShown';
 import type * as KZWEB2 from '../../api-v2';
 import AssociationActions, { itemsOf } from '../actions/AssociationActions';
-import { getListingState } from '../actions/listings';
+import { getListing, getListingState } from '../actions/listings';
 import { runLater } from '../libs/flux/runLater';
 import { RequestStatusTypes } from '../libs/RequestStatusTypes';
 import AssociationStore from '../stores/AssociationStore';
 import { repeat } from './repeat';
 
-const { notRequested, pending, failed } = RequestStatusTypes;
+const { notRequested, pending, succeeded, failed } = RequestStatusTypes;
 
 /**
  * Has the recorder tell what belongs with each of its cameras, and asks again for what it fails to tell, or tells no longer,
@@ -48,6 +49,19 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[], isSearch =
     unsubscribe();
     repetition.stop();
   };
+}
+
+/** Asks once more for what is known of cameras, in their order: somebody may have changed it on the recorder. */
+export function renewAssociations(cameras: readonly KZWEB2.Camera[]): void {
+  const getKnown = () =>
+    cameras
+      .filter((camera) => AssociationStore.getRequestState(camera) === succeeded)
+      .map((camera) => ({
+        listing: getListing(camera.server, itemsOf(camera)),
+        renew: () =>
+          new Promise<void>((onAnswer) => AssociationActions.retrieveAssociation(camera, onAnswer)),
+      }));
+  runLater(() => renewWhileShown(getKnown)());
 }
 
 function getState(camera: KZWEB2.Camera): LinkState {

@@ -1,17 +1,21 @@
 import { RendererContextWrapper } from '@brinmoor/renderer';
 import type { ReactNode } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { deviceIds } from '../../../../../demo/site/depot/securityDevices';
 import { render } from '../../../../../test/browser/render';
 import { getDevice, getSensor, startSecurityDevices } from '../../../../../test/browser/securityDevices';
+import { stopPolls } from '../../../../../test/browser/stopPolls';
 import * as KZWEB2 from '../../../api-v2';
+import type { ItemId } from '../../../api-v2/ItemId';
 import DoorsPageActions from '../../actions/DoorsPageActions';
 import PartitionsPageActions from '../../actions/PartitionsPageActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
 import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
 import { selectSource } from '../../panels/selectSource';
+import AssociationStore from '../../stores/AssociationStore';
+import CameraStore from '../../stores/CameraStore';
 import PanelStore from '../../stores/PanelStore';
 import SecurityIntegrationsStore from '../../stores/SecurityIntegrationsStore';
 import { DoorPage } from '../door/DoorPage';
@@ -86,6 +90,33 @@ test('a page whose cameras could not be asked for says so, and shows them once i
   await demo.release('associationscamera.web');
   redraw(onScreen(<DoorPage />));
   await expect.element(button('View in Live')).toBeVisible();
+});
+
+test('a page that is opened again shows the camera that belongs there by now, and doubts the one before', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  stopPolls();
+  ServerActions.fetchCameras(depot);
+  DoorsPageActions.setTargetDoor(getSensor('frontDoor'));
+  const { redraw } = render(onScreen(<DoorPage />));
+  await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Front Door']);
+  const cameras = CameraStore.getSourceCameras(depot, { disabled: true });
+  await expect.poll(() => AssociationStore.getAssociations(depot)).toHaveLength(cameras.length);
+  redraw(null);
+
+  vi.advanceTimersByTime(2000); // what has just come isn't asked for
+  const belong = (camera: string, ...items: { id: ItemId; type: number }[]) =>
+    demo.answer(
+      { path: 'associationscamera.web', camera: cameras.find(({ name }) => name === camera)?.id },
+      { body: { success: true, association: { items } } },
+    );
+  await belong('Front Door');
+  await belong('Aisle 3', {
+    id: getSensor('frontDoor').id,
+    type: KZWEB2.associationType.securityIntegrations,
+  });
+  redraw(onScreen(<DoorPage />));
+  await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Aisle 3', 'Front Door']);
+  await expect.element(page.getByText('May show another place: Front Door')).toBeVisible();
 });
 
 test('a door whose device leaves can no longer be acted on, and is back as soon as the device is', async () => {
