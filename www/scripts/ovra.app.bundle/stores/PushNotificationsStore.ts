@@ -37,6 +37,7 @@ import {
   byPlace,
   getOwnerKey,
   getPlace,
+  isGone,
   readSubscription,
   type SavedSubscription,
   takeUp,
@@ -425,7 +426,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static isNotifiedUnlisted(service: KZWEB2.Service): boolean {
     const key = getServiceKey(service);
     return PushNotificationsStore.getState().savedSubscriptions.some(
-      ({ serviceKey, isEnding, isOff }) => serviceKey === key && !isEnding && !isOff,
+      (saved) => saved.serviceKey === key && !saved.isEnding && !saved.isOff && !isGone(saved),
     );
   }
 

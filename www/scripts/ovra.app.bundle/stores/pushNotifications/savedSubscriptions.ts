@@ -1,3 +1,6 @@
+import AnalyticActions from '../../actions/AnalyticActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
+import { isSettledList } from '../../actions/listings';
 import ServiceActions from '../../actions/ServiceActions';
 import { AnalyticSubscription } from '../../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../../libs/push/EventMonitorSubscription';
@@ -85,6 +88,14 @@ export function takeUp(
     ({ id, service }) => free.includes(id) && !isWanted(id) && reachesPhone(service),
   );
   return { wanted: [...others, ...own], ending, left };
+}
+
+/** Whether its recorder has told for long enough what there is, and has no such link or rule. It comes back with that. */
+export function isGone({ type, ownerKey }: SavedSubscription): boolean {
+  const server = ServerStore.getServerByKey(ownerKey);
+  const isRule = type === PushNotificationTypes.analyticRule;
+  const call = isRule ? AnalyticActions.fetchAnalyticRules : EventMonitoringActions.fetchProfiles;
+  return server !== undefined && isSettledList(server, call);
 }
 
 /** Whether the user wants it, and its web service notifies of it no longer or has listed its recorders without that one. */

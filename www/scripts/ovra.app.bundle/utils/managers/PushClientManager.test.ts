@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { describe, expect, onTestFinished, test } from 'vitest';
 import { addService } from '../../../../../test/browser/addService';
 import { calmDown, connectSite } from '../../../../../test/browser/connectedSite';
@@ -9,6 +10,7 @@ import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import { farewellsHeard } from '../../actions/farewells';
+import { noteListTime } from '../../actions/listings';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -169,6 +171,24 @@ test('who unticks all that is in reach after a start is still notified of what i
     await calmDown();
     await expectClients(...left);
   }
+});
+
+test('a device stays registered for a rule that is missing after a start only until that is known to be deleted', async () => {
+  const { service, expectClients } = await start();
+  add(ruleOf('North Gate'));
+  await expectClients(['token 1', 1]);
+  const document = PushNotificationsStore.toStorageData();
+  appFlux.recycle('PushNotificationsStore');
+  loadStorageData(document);
+  setDeviceRegistration(registration);
+  ServiceActions.fetchServersSuccess(service, ServerStore.getServers());
+  const server = getServer('North Gate');
+  AnalyticActions.fetchAnalyticRulesSuccess(server, []);
+  ServerActions.performLoginSuccess(server, ServerLoginTypes.explicit);
+  await calmDown();
+  await expectClients(['token 1', 1]);
+  noteListTime(server, AnalyticActions.fetchAnalyticRules, steadyNow() + 60_000);
+  await expectClients();
 });
 
 test('what the user has ended and no web service has heard of is stored, and in no backup', () => {
