@@ -236,14 +236,6 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     return ServerStore.getServers().filter((server) => getServiceKey(server.service) === key);
   }
 
-  /** How many recorders a change of a web service concerns, also those that it hasn't listed since the start. */
-  static countKnownServers(service: KZWEB2.Service): number {
-    const known = Object.keys(ServerStore.getState().userData).filter((key) =>
-      isServerKeyForService(key, service),
-    );
-    return Math.max(known.length, ServerStore.getServersForService(service).length);
-  }
-
   static getServerById(service: KZWEB2.Service, sessionId: string): KZWEB2.Server | undefined {
     return ServerStore.getServersForService(service).find((server) => server.sessionId === sessionId);
   }

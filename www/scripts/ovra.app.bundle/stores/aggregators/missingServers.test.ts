@@ -6,7 +6,9 @@ import { startApplication, withServices } from '../../../../../test/browser/star
 import ApplicationActions from '../../actions/ApplicationActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
+import ServiceStore from '../ServiceStore';
 import SystemAlertsStore from '../SystemAlertsStore';
+import { countServers } from './missingServers';
 import { getConnectedServers } from './Server';
 
 const getConnected = () => getConnectedServers().map(({ name }) => name);
@@ -56,10 +58,13 @@ test('a recorder that its web service lists no more is missed until it is back',
   await expect.poll(getAlerts).toEqual([]);
 });
 
-test('a recorder that is gone for good is missed until the user removes it', async () => {
+test('a recorder that is gone for good is missed, and counts with its web service, until the user removes it', async () => {
   await loseDepot();
+  const count = () => ServiceStore.getServices().map(countServers);
+  expect(count()).toEqual([2]);
   await depot.click();
   await page.getByRole('button', { name: 'Remove', exact: true }).click();
   await expect.element(depot).not.toBeInTheDocument();
   expect(getAlerts()).toEqual([]);
+  expect(count()).toEqual([1]);
 });

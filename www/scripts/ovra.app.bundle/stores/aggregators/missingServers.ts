@@ -28,3 +28,15 @@ export const getMissingServers = remember((): readonly MissingServer[] => {
 export const findServer = (serverKey: string): KZWEB2.Server | undefined =>
   ServerStore.getServerByKey(serverKey) ??
   getMissingServers().find((server) => getServerKey(server) === serverKey);
+
+/**
+ * How many recorders a change of a web service concerns: those that the user finds in the list, or, while it has yet to tell which there
+ * are, those that were known before.
+ */
+export function countServers(service: KZWEB2.Service): number {
+  const listed = ServerStore.getServersForService(service).length;
+  const isOwn = (key: string) => isServerKeyForService(key, service);
+  if (listed > 0 && isSettledList(service, ServiceActions.fetchServers))
+    return listed + getMissingServers().filter((server) => isOwn(getServerKey(server))).length;
+  return Math.max(listed, Object.keys(ServerStore.getState().userData).filter(isOwn).length);
+}

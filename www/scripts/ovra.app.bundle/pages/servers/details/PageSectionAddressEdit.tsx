@@ -5,10 +5,10 @@ import { PageSectionEditableItem } from '../../../common/pageSections/PageSectio
 import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
+import { countServers } from '../../../stores/aggregators/missingServers';
 import { isCutOff } from '../../../stores/aggregators/Service';
 import { stateContainer } from '../../../stores/container';
 import { setWebServiceUrl } from '../../../stores/container/service';
-import ServerStore from '../../../stores/ServerStore';
 import ServiceStore from '../../../stores/ServiceStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { openServersPage } from '../../../utils/openServersPage';
@@ -21,7 +21,7 @@ export function PageSectionAddressEdit({ service }: { service: KZWEB2.Service })
   const edit = () => setIsEditing(true);
 
   const askAndEdit = () => {
-    const count = ServerStore.countKnownServers(service);
+    const count = countServers(service);
     if (count <= 1) return edit();
     ApplicationActions.showMessageDialog({
       title: service.name,

@@ -7,15 +7,15 @@ import { DeviceUtils } from '../../../libs/device/DeviceUtils';
 import { formatString } from '../../../libs/UiUtils';
 import { useStores } from '../../../libs/useStores';
 import { follow } from '../../../stores/aggregators/follow';
+import { countServers } from '../../../stores/aggregators/missingServers';
 import { stateContainer } from '../../../stores/container';
 import { deleteWebService } from '../../../stores/container/service';
-import ServerStore from '../../../stores/ServerStore';
 import { MessageDialogTypes } from '../../../types/MessageDialog';
 import { openServersPage } from '../../../utils/openServersPage';
 
 /** A web service is deleted with all its recorders: the question says which one it is, and how many they are. */
 function confirmDeletion(service: KZWEB2.Service): void {
-  const count = ServerStore.countKnownServers(service);
+  const count = countServers(service);
   ApplicationActions.showMessageDialog({
     title: service.name,
     message:
