@@ -41,7 +41,7 @@ import * as recorders from './panel/recorders';
 import * as searchPanels from './panel/searchPanels';
 import * as sound from './panel/sound';
 import { getStoredView } from './panel/storedView';
-import { findAwaited, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
+import { findAwaited, isAnyGone, isSlotTaken, withoutSpeaker, withWaitingView } from './panel/waitingView';
 import SearchStore from './SearchStore';
 import ServerStore from './ServerStore';
 import ViewStore from './ViewStore';
@@ -349,6 +349,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
   /** Whether the application still chooses the cameras of the live page. */
   static isLiveFilledByItself(): boolean {
     return PanelStore.getState().liveArrangement !== 'chosen';
+  }
+
+  /** Whether the user's own live view keeps a place for a camera that there isn't any more. */
+  static isLiveCameraGone(): boolean {
+    return isAnyGone(getGroup(PanelStore.getOwnLiveId()));
   }
 
   /** Whether the live page has never had a camera. */

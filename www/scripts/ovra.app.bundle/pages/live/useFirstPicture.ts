@@ -12,7 +12,9 @@ export function useFirstPicture(): void {
   const cameras = useStores(() =>
     PanelStore.isLiveFilledByItself() ? getPageableCameras().slice(0, PanelStore.getLayout(live).length) : [],
   );
+  const isAnyGone = useStores(() => PanelStore.isLiveFilledByItself() && PanelStore.isLiveCameraGone());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a camera that is gone leaves its panel to another one
   useEffect(() => {
     if (cameras.length > 0) PanelActions.fillPanels.defer({ id: live, cameras });
-  }, [cameras]);
+  }, [cameras, isAnyGone]);
 }

@@ -141,10 +141,10 @@ export function setCameras(state: PanelState, { id, cameras, isPage, missing }: 
   return arrange(state, id, missing ? withPlaces(group, missing) : group);
 }
 
-/** What is shown already stays where it is, and what is to come back finds its panel. */
+/** What is shown already stays where it is, and what may come back finds its panel. */
 export function fillPanels(state: PanelState, { id: shown, cameras, keptFree }: PanelFilling): PanelState {
   const id = shown === live ? getOwnLiveId(state) : shown;
-  const group = getGroup(state, id);
+  const group = withWaiting(getGroup(state, id), stopWaiting.forGone);
   const free = range(group.layout.length).filter((slot) => slot !== keptFree && !isSlotTaken(group, slot));
   const missing = cameras.filter(({ key }) => group.cameras.every(({ camera }) => camera.key !== key));
   const added = free.flatMap((slot, index) => {

@@ -5,6 +5,7 @@ import { fakeScreen, startFakePhone } from '../../../../../test/browser/fakePhon
 import { copyToCloud, listRecorder } from '../../../../../test/browser/knownRecorders';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
+import { noteListTime } from '../../actions/listings';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
@@ -15,6 +16,7 @@ import type { Camera } from '../../types/Camera';
 import type { ClientView } from '../../types/ClientView';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getClientViewData, getViewData } from '../aggregators/View';
+import CameraStore from '../CameraStore';
 import HistoryStore from '../HistoryStore';
 import PanelStore from '../PanelStore';
 import ViewStore from '../ViewStore';
@@ -235,6 +237,29 @@ test('a camera that its recorder lists no longer keeps its panel', () => {
   expect([shown(), stored()]).toEqual([[], ['0: gate/1/|1']]);
   listRecorder(recorder.server.service);
   expect(shown()).toEqual(['0: gate/1/|1']);
+});
+
+/** A recorder that has told of its cameras for a minute, and then of all but the first ones. */
+function loseCameras(service: KZWEB2.Service, count: number) {
+  const recorder = listRecorder(service);
+  for (const askedAt of [0, 60_000]) noteListTime(recorder.server, ServerActions.fetchCameras, askedAt);
+  const lose = () => {
+    const left = CameraStore.getSourceCameras(recorder.server).slice(count);
+    ServerActions.fetchCamerasSuccess(recorder.server, left);
+  };
+  return { ...recorder, lose };
+}
+
+test('where the application has chosen the cameras, another one takes the panel of one that is gone', () => {
+  const { camera, lose } = loseCameras(addService('http://gate.test/', { slug: 'gate' }), 1);
+  const fill = (...ids: number[]) => PanelActions.fillPanels({ id: 'live', cameras: ids.map(camera) });
+  PanelActions.setLayout({ id: 'live', layout: LayoutTypes[1] });
+  fill(0, 1);
+  lose();
+  expect(PanelStore.isLiveCameraGone()).toBe(true);
+  fill(1, 2);
+  expect(shown()).toEqual(['0: gate/1/|2', '1: gate/1/|1']);
+  expect(PanelStore.isLiveCameraGone()).toBe(false);
 });
 
 test('so does the last camera of a recorder, also where the cloud has a copy of it', () => {

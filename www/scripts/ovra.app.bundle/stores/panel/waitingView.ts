@@ -1,6 +1,8 @@
 import { difference, uniqBy } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
+import { isSettledList } from '../../actions/listings';
 import { applyView } from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import { reduceClientViewToMax, reduceViewToMax } from '../../libs/video/LayoutUtils';
 import { getClientViewLayout, isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import {
@@ -11,6 +13,7 @@ import {
 } from '../../types/ClientView';
 import { getServerKey, isOwnedBy, isServerKeyForService } from '../../types/StoreUtils';
 import { findAudioDevice, findCamera, getViewData } from '../aggregators/View';
+import CameraStore from '../CameraStore';
 import HostDeviceStore from '../HostDeviceStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
@@ -24,7 +27,8 @@ import { getStoredView } from './storedView';
  * shown or the user has decided otherwise. At the start the whole live view of the run before is waiting, after a log-out
  * what that recorder has, and of a view or a group that the user opens whatever recorders don't list. No answer ends the
  * waiting, however empty: so a recorder that is out of reach once, or switched off by mistake, loses nothing, and one that
- * answers late disturbs nothing.
+ * answers late disturbs nothing. Only a camera that is gone for certain leaves its place to another one, where nobody has chosen
+ * it.
  *
  * A view that the user changes in the editor begins in the same way. There it goes on even for a web service that is deleted,
  * since what is missing when they save the view is missing for good.
@@ -49,7 +53,25 @@ export const stopWaiting = {
   forOwners: (ownerKeys: readonly string[]) => without(({ serverKey }) => isOwnedBy(serverKey, ownerKeys)),
 
   forSwitchedOff: without(({ serverKey }) => ServerStore.isSwitchedOff(serverKey)),
+
+  /** For cameras that there aren't any more. */
+  forGone: without((reference, place) => typeof place === 'number' && isGone(reference)),
 };
+
+/** Whether a recorder has told for long enough that it has other cameras, but not this one. */
+function isGone({ serverKey, item }: ItemReference): boolean {
+  const server = ServerStore.getServerByKey(serverKey);
+  return (
+    server !== undefined &&
+    isSettledList(server, ServerActions.fetchCameras) &&
+    CameraStore.getSourceCameras(server).length > 0 && // or it is logged out
+    !CameraStore.getSourceCameraById(server, item)
+  );
+}
+
+/** Whether a panel keeps its place for a camera that there isn't any more. */
+export const isAnyGone = ({ waiting }: PanelGroup): boolean =>
+  waiting?.items.some((item) => isGone(item)) === true;
 
 /** The group, of whose waiting view only a part waits from now on. */
 export const withWaiting = (group: PanelGroup, change: (view: ClientView) => ClientView): PanelGroup =>
