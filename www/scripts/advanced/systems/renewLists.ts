@@ -58,7 +58,7 @@ function getShownLists(section: Sidebar, loaded = getLoadedSystems()): readonly 
       [...items.values()].some(({ type }) => type === RecorderMap);
     shown.push(...getSectionLists(section));
     if (hasMap) shown.push(maps);
-    if (view) shown.push(views);
+    if (view ?? state.shownView) shown.push(views); // somebody may change it
   }
   return getKnown(shown);
 }

@@ -401,6 +401,11 @@ class PanelStoreModel extends PersistedStoreModel<PanelState> {
     return getGroup(id).waiting?.audio?.input !== undefined;
   }
 
+  /** Whether some panels show a view of the recorders, which somebody may change there. */
+  static isViewShown(id: string): boolean {
+    return getGroup(id).view !== undefined;
+  }
+
   /** Whether the live page is one long list of panels in place of a layout. */
   static isScrollView(): boolean {
     return isScrollViewName(getGroup(live).layout.name);

@@ -11,7 +11,7 @@ import PanelActions from '../actions/PanelActions';
 import SearchSelectionActions from '../actions/SearchSelectionActions';
 import ViewActions from '../actions/ViewActions';
 import { PageTypes } from '../libs/PageTypes';
-import { getClientViewData } from '../stores/aggregators/View';
+import { getClientViewData, getViewData } from '../stores/aggregators/View';
 import CameraStore from '../stores/CameraStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import PanelStore from '../stores/PanelStore';
@@ -85,6 +85,16 @@ test('what a panel waits for is looked for at once, for as long as its page is s
   const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.name);
   expect(getShown()).toEqual([]);
   await expect.poll(getShown, { timeout: 3000 }).toEqual(['Fence']);
+});
+
+test('a view is renewed while it is shown: somebody may change it on its recorder', async () => {
+  const { demo } = await connectSite();
+  ApplicationActions.changePage(PageTypes.live);
+  PanelActions.setView(getViewData('live', new KZWEB2.View('Gates')));
+  vi.advanceTimersByTime(2000);
+  await demo.forgetRequests();
+  onTestFinished(showPageLists());
+  await expect.poll(() => demo.requests(urls.getViewList)).toHaveLength(1);
 });
 
 test.each([PageTypes.searchSelection, PageTypes.previousSearches])(

@@ -84,6 +84,7 @@ const lookForMissing = (groupId: string): (() => void)[] => {
     keepLooking(ServerActions.fetchCameras, () => findServers(PanelStore.getAwaitedServerKeys(groupId))),
     keepLooking(ServerActions.fetchAudioDevices, () => findServers(PanelStore.getAwaitedSoundKeys(groupId))),
     showLists(tourCalls, () => (hasTour() ? getConnectedServers() : [])),
+    showLists([ViewActions.fetchViews], () => (PanelStore.isViewShown(groupId) ? getConnectedServers() : [])),
     ...tourCalls.map((call) => keepLooking(call, () => (isTourIncomplete() ? getConnectedServers() : []))),
   ];
 };

@@ -147,6 +147,28 @@ test('what somebody changes in a view reaches the panels that wait, and takes no
   expect(seenOf).toEqual([['viewSet', changed]]);
 });
 
+test.each(['the view', 'the cameras'])(
+  'a camera that was exchanged in a view makes room for the new one once it is gone, be %s listed first',
+  (first) => {
+    const there = addSystem('1', { cameras: [5, 6] });
+    const view = createView(['1/5', '1/6']);
+    list([there], view);
+    getLiveWish().show(view);
+    const steps = [
+      () => list([there], createView(['1/7', '1/6'])),
+      () => {
+        there.cameras = [...there.cameras.slice(1), new Camera(there.server, 7, undefined, 'Camera 7')];
+        publish('serverCamerasUpdated', there.server, there.cameras);
+      },
+    ];
+    const [one, other] = first === 'the view' ? steps : steps.toReversed();
+    one?.();
+    expect(seen()).toEqual(['Camera 5', 'Camera 6', '', '']);
+    other?.();
+    expect(seen()).toEqual(['Camera 7', 'Camera 6', '', '']);
+  },
+);
+
 test('a view is followed also when somebody puts a camera of another system into its first panel', () => {
   const { there, late, seenOf } = showHalf();
   const changed = createView(['2/7', '2/7', '1/6', '2/9']);

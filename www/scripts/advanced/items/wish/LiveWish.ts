@@ -11,6 +11,7 @@ import { type AwaitedItem, state } from '../../state/state';
 import { followProgress, progressOf } from '../../systems/connectSystem';
 import { hasListed } from '../../systems/sharedLists';
 import { showDigitalView } from '../digitalViews';
+import { isListed } from '../isListed';
 import { watchLive } from '../watchLive';
 import { findWanted } from './findWanted';
 import { isSameLayout, layoutOf } from './layoutOf';
@@ -118,6 +119,7 @@ class LiveWish {
     postponed?.();
     this.#followList();
     this.#own.do(() => {
+      this.#replaceGone();
       for (const [panel, item] of [...awaited.items]) this.#fill(panel, item);
       this.#attachSound();
       this.#zoom();
@@ -146,6 +148,19 @@ class LiveWish {
       // What somebody changes elsewhere takes no picture from the user that they are looking at.
       this.#await(listed, (panel) => named !== undefined || items[panel] === -1);
     });
+  }
+
+  /** Where a camera is gone, and somebody has put another one into its place in the view, that takes its panel. */
+  #replaceGone(): void {
+    const { shownView } = state;
+    if (!shownView) return;
+    for (const item of listPanels(shownView)) {
+      const shown = currentPanelItems.items[item.slotIndex];
+      const system = getSystem(item.serverId);
+      const isGone = shown instanceof Camera && !isListed(shown);
+      if (isGone && system && findWanted(item, system) instanceof Camera)
+        awaited.items.set(item.slotIndex, item);
+    }
   }
 
   #fill(panel: number, item: AwaitedItem): void {

@@ -250,6 +250,24 @@ function loseCameras(service: KZWEB2.Service, count: number) {
   return { ...recorder, lose };
 }
 
+test.each(['the view', 'the cameras'])(
+  'a camera that was exchanged in a view makes room for the new one once it is gone, be %s listed first',
+  (first) => {
+    const { one, listView, open } = shareView();
+    const { server, lose } = loseCameras(one, 1);
+    listView(one, 0, 1);
+    open();
+    expect(shown()).toEqual(['0: one/1/|0', '1: one/1/|1']);
+    const exchange = () => {
+      const root = new KZWEB2.ViewFolder(0, '', 0);
+      const items = ['5', '1'].map((id, slot) => new KZWEB2.ViewSlotItem(id, server, KZWEB2.Camera, slot));
+      ViewActions.fetchViewsSuccess(server, [new KZWEB2.View('Gates', root, items, 4)], [root]);
+    };
+    for (const happen of first === 'the view' ? [exchange, lose] : [lose, exchange]) happen();
+    expect(shown()).toEqual(['0: one/1/|5', '1: one/1/|1']);
+  },
+);
+
 test('where the application has chosen the cameras, another one takes the panel of one that is gone', () => {
   const { camera, lose } = loseCameras(addService('http://gate.test/', { slug: 'gate' }), 1);
   const fill = (...ids: number[]) => PanelActions.fillPanels({ id: 'live', cameras: ids.map(camera) });

@@ -28,7 +28,7 @@ import { getStoredView } from './storedView';
  * what that recorder has, and of a view or a group that the user opens whatever recorders don't list. No answer ends the
  * waiting, however empty: so a recorder that is out of reach once, or switched off by mistake, loses nothing, and one that
  * answers late disturbs nothing. Only a camera that is gone for certain leaves its place to another one, where nobody has chosen
- * it.
+ * it, or where somebody has exchanged it in the recorders' view.
  *
  * A view that the user changes in the editor begins in the same way. There it goes on even for a web service that is deleted,
  * since what is missing when they save the view is missing for good.
@@ -108,7 +108,7 @@ export function withLateView(group: PanelGroup): PanelGroup {
   const { cameras } = applyView({ ...getViewData('', view), layout: whole });
   const late = cameras.filter(({ camera, slot }) => {
     const awaited = findAwaited(group, slot);
-    if (!awaited) return hasFreeSlot(group, slot);
+    if (!awaited || isGone(awaited)) return hasFreeSlot(group, slot); // somebody may have exchanged it there
     // Another recorder may have a view of this name, and what the user has steered or enlarged comes back as they left it.
     return findCamera(awaited)?.camera.key === camera.key && !isPlaced(awaited);
   });
