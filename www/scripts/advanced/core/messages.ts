@@ -311,10 +311,13 @@ export const catalogue = {
   searchSpeedChanged: message<[speed: number]>(),
   setSearchPosition: message<[time: Date, startsPlaying: boolean]>(),
   shiftSearch: message<[direction: 'shiftLeft' | 'shiftRight']>(),
-  /** Plays slower. In a direction in which the search doesn't play yet, that begins at normal speed. */
-  slowDownSearch: message<[direction: -1 | 1]>(),
+  /**
+   * Plays slower. In a direction in which the search doesn't play yet, that begins at normal speed. Where none is given, a search
+   * keeps its own, and one that rests goes on resting.
+   */
+  slowDownSearch: message<[direction?: -1 | 1]>(),
   /** The same, but faster. */
-  speedUpSearch: message<[direction: -1 | 1]>(),
+  speedUpSearch: message<[direction?: -1 | 1]>(),
   /** Without a choice, the file holds what the user sees to be searched. */
   startVideoExport: message<[format: string, choice?: ExportChoice]>(),
   /** So many frames; none fetches the frame of the present position once more. */

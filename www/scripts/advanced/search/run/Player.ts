@@ -266,13 +266,14 @@ export class Player {
     }
   }
 
-  #changeSpeed(change: (speed: number) => number, direction: -1 | 1): void {
+  #changeSpeed(change: (speed: number) => number, direction = Math.sign(this.#wantedSpeed)): void {
     const speed = this.#wantedSpeed;
     this.#want({ speed: Math.sign(speed) === direction ? change(speed) : direction * NORMAL_SPEED });
   }
 
+  /** A script of a host page may give a speed that is none. No search could ever settle at it. */
   #want(wish: Wish): void {
-    if (isPlayerShown()) this.#follow(wish);
+    if (isPlayerShown() && Number.isFinite(wish.speed)) this.#follow(wish);
   }
 
   /** Whoever goes on from an edge, and then wants to go elsewhere, is still there. */

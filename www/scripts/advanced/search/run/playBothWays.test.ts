@@ -142,6 +142,21 @@ test('whoever presses "Reverse" again before a pause is confirmed goes on backwa
   expect(state.playState).toBe(playState.play);
 });
 
+test('a host page that names no direction changes the speed at which the search plays, and wakes none that rests', async () => {
+  const { last, search, restAt, listSpeeds } = await startSearching();
+  search();
+  await restAt(0);
+  publish('speedUpSearch');
+  publish('changeSearchSpeed', Number.NaN);
+  await restAt(0);
+  publish('changeSearchSpeed', 100);
+  publish('speedUpSearch');
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['2x']);
+  publish('slowDownSearch');
+  await expect.poll(() => last('updatePlayStateDisplay')).toEqual(['1x']);
+  expect((await listSpeeds()).slice(-2)).toEqual(['200', '100']);
+});
+
 test('from the end on there is nothing to play, but still the last frame to look at', async () => {
   const { server, cameras, after, restAt } = await startSearching();
   publish('retrieveSearchMetadata', server, cameras.slice(0, 2), [], after(0), after(60), false);
