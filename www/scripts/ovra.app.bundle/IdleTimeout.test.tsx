@@ -23,6 +23,7 @@ import { noteOutsideActivity } from './host/deviceActivity';
 import { forgetListenerOptions } from './host/fake/forgetListenerOptions';
 import { IdleTimeout } from './IdleTimeout';
 import { appFlux } from './libs/appFlux';
+import { PageTypes } from './libs/PageTypes';
 import { HardwareBackButtonMonitor } from './monitors/HardwareBackButtonMonitor';
 import { carryOut } from './monitors/videoPush/carryOut';
 import ApplicationStore from './stores/ApplicationStore';
@@ -66,6 +67,11 @@ function receiveView() {
   flushSync(() => carryOut([new KZWEB2.VideoPushMessage(null, 'Gate', view)], () => true));
 }
 
+function openSearch() {
+  SearchActions.getSearch({ items: [new Camera()], start: new Date(), end: new Date() });
+  ApplicationActions.changePage(PageTypes.search);
+}
+
 beforeEach(() => {
   appFlux.recycle('ApplicationStore', 'PanelStore', 'SearchStore', 'TourStore');
   stopClock();
@@ -105,10 +111,7 @@ test.each([
   { when: 'the time is 0', arrange: () => setMinutes(0) },
   { when: 'the start is not complete', arrange: () => appFlux.recycle('StartupStore') },
   { when: 'no video plays', arrange: () => setPanelState(PlaybackState.noVideo) },
-  {
-    when: 'a search is set up',
-    arrange: () => SearchActions.getSearch({ items: [new Camera()], start: new Date(), end: new Date() }),
-  },
+  { when: 'a search is shown', arrange: openSearch },
 ])('nothing is shown or stopped while $when', ({ arrange }) => {
   arrange();
   watchVideo();
@@ -116,6 +119,14 @@ test.each([
     passSeconds(seconds);
     expect([getNotice(), getLiveSpeed()]).toEqual([undefined, 1]);
   }
+});
+
+test('live video over a search is disconnected like any other', () => {
+  openSearch();
+  ApplicationActions.changePage(PageTypes.videoPush);
+  watchVideo();
+  passSeconds(60);
+  expect([getNotice(), getLiveSpeed()]).toEqual([DISCONNECTED, 0]);
 });
 
 test.each([45, 600])(

@@ -3,15 +3,16 @@ import PanelActions from '../actions/PanelActions';
 import { followStores } from '../libs/followStores';
 import { IDLE_COUNTDOWN_DURATION } from '../libs/UxConstants';
 import ApplicationStore from '../stores/ApplicationStore';
+import { showsSearch } from '../stores/application/pages';
 import PanelStore from '../stores/PanelStore';
-import SearchStore from '../stores/SearchStore';
 import { tourSuspension } from '../utils/managers/suspensions';
 import { IdleTimer } from './IdleTimer';
 import { listenToActivity } from './listenToActivity';
 import { swallowInput } from './swallowInput';
 
-/** Who searches the recordings watches for long without a touch. */
-const isLiveVideoPlaying = () => PanelStore.isPlaybackActive() && SearchStore.getItems().length === 0;
+/** Who searches the recordings watches for long without a touch. Live video may lie over a search. */
+const isLiveVideoPlaying = () =>
+  PanelStore.isPlaybackActive() && !showsSearch(ApplicationStore.getCurrentPageInfo().pageId);
 
 const isNoticeShown = () =>
   ApplicationStore.getInactivityCountdownState() || ApplicationStore.getInactivityDialogState();
