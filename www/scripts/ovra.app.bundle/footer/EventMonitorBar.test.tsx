@@ -6,9 +6,31 @@ import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import EventMonitoringActions from '../actions/EventMonitoringActions';
+import ServerActions from '../actions/ServerActions';
+import { PageTypes } from '../libs/PageTypes';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import ApplicationStore from '../stores/ApplicationStore';
 import EventMonitoringStore from '../stores/EventMonitoringStore';
 import { EventMonitorBar } from './EventMonitorBar';
+
+/** A profile with a list of events runs, and motion at any camera of its recorder is one. */
+function runProfile() {
+  const { server } = connectRecorder();
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
+  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'log');
+  const { EventMonitorLinkSourceTypes: sources, EventMonitorLinkTargetTypes: targets } = KZWEB2;
+  link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, 0, sources.VideoMotion);
+  link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '', targets.Log);
+  profile.events = [link];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  EventMonitoringActions.setActiveProfile(profile);
+  const receive = (camera: number) => {
+    const [known = link] = EventMonitoringStore.getActiveProfile()?.events ?? [];
+    const event = new KZWEB2.EventMonitorLinkEvent(known, camera);
+    EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
+  };
+  return { server, receive };
+}
 
 test('the focus goes back to the page when the bar ends by key', async () => {
   ApplicationActions.resetAllData();
@@ -31,15 +53,7 @@ test('the focus goes back to the page when the bar ends by key', async () => {
 test('a screen reader hears of each event, also of one like the last, and of one that shows nothing', () => {
   ApplicationActions.resetAllData();
   stopClock();
-  const { server } = connectRecorder();
-  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
-  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'log');
-  const { EventMonitorLinkSourceTypes: sources, EventMonitorLinkTargetTypes: targets } = KZWEB2;
-  link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, 0, sources.VideoMotion);
-  link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '', targets.Log);
-  profile.events = [link];
-  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
-  EventMonitoringActions.setActiveProfile(profile);
+  const { receive } = runProfile();
   render(<EventMonitorBar id={PanelGroupTypes.live} />);
   passTime(2000);
   const changes = new MutationObserver(() => {});
@@ -47,9 +61,7 @@ test('a screen reader hears of each event, also of one like the last, and of one
   /** What has been added to the region after some events, which come one after the other. */
   const hear = (...cameras: readonly number[]) => {
     for (const camera of cameras) {
-      const [known = link] = EventMonitoringStore.getActiveProfile()?.events ?? [];
-      const event = new KZWEB2.EventMonitorLinkEvent(known, camera);
-      EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
+      receive(camera);
       passTime(100);
     }
     passTime(2000);
@@ -62,4 +74,15 @@ test('a screen reader hears of each event, also of one like the last, and of one
   const [latest] = EventMonitoringStore.getReceivedEvents().slice(-1);
   if (latest) EventMonitoringActions.deleteReceivedEvent(latest.event);
   expect(hear()).toEqual([]);
+});
+
+test('alarms that nobody has read can be opened while no recorder lists their profile', async () => {
+  ApplicationActions.resetAllData();
+  const { server, receive } = runProfile();
+  receive(0);
+  ServerActions.disableServer(server);
+  render(<EventMonitorBar id={PanelGroupTypes.live} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Events are not being received.');
+  await page.getByRole('button', { name: 'Events' }).click();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.eventMonitoringEvents);
 });

@@ -20,14 +20,18 @@ function restoreAll(): void {
 
 /** The buttons of event monitoring, and whether events come at all. */
 export function EventMonitorBarContent() {
-  const { hasList, receivedEvents, hasGap, isPlaying, canRestore, isReceiving } = useStores(() => ({
-    hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? false,
-    receivedEvents: EventMonitoringStore.getReceivedEvents(),
-    hasGap: EventMonitoringStore.getState().gap !== undefined,
-    isPlaying: EventMonitoringStore.isPlaying(),
-    canRestore: EventMonitoringStore.hasLivePage(),
-    isReceiving: EventMonitoringStore.isReceiving(),
-  }));
+  const { hasList, receivedEvents, hasGap, isPlaying, canRestore, isReceiving } = useStores(() => {
+    const events = EventMonitoringStore.getReceivedEvents();
+    return {
+      // While no recorder tells of the profile, what has come before can still be read.
+      hasList: EventMonitoringStore.getActiveProfile()?.showEventsList ?? events.length > 0,
+      receivedEvents: events,
+      hasGap: EventMonitoringStore.getState().gap !== undefined,
+      isPlaying: EventMonitoringStore.isPlaying(),
+      canRestore: EventMonitoringStore.hasLivePage(),
+      isReceiving: EventMonitoringStore.isReceiving(),
+    };
+  });
   useEffect(enterPart, []);
   return (
     <div className={styles.bar}>
