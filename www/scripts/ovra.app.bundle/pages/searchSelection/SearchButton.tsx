@@ -24,14 +24,9 @@ export function SearchButton() {
 function search(): void {
   const { instant: start, clock } = SearchSelectionStore.getStart();
   const items = SearchSelectionStore.getItems();
-  const now = ClockStore.getNow(items[0]?.serverKey);
+  // The start goes by this device's clock: cut to that of a recorder that is behind, the end could lie before it.
+  const now = Math.max(Date.now(), ClockStore.getNow(items[0]?.serverKey).getTime());
   const end = new Date(start);
   end.setHours(end.getHours() + SPAN);
-  startSearch({
-    items,
-    start,
-    end: end < now ? end : now,
-    clock,
-    isRecorded: true,
-  });
+  startSearch({ items, start, end: new Date(Math.min(end.getTime(), now)), clock, isRecorded: true });
 }

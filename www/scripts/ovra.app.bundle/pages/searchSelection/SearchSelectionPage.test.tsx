@@ -5,6 +5,7 @@ import { page } from 'vitest/browser';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
+import { seeLive } from '../../../../../test/browser/seeLive';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -195,6 +196,15 @@ test('a start that is still to come is refused in the zone in which it is meant'
   await button('Reset').click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(SearchSelectionStore.getSearchDate()).toEqual({ start, useServerTime: false });
+});
+
+test('a search that begins just now can be made where the clock of the recorder is behind', async () => {
+  const { find } = connect();
+  seeLive(find(1), -HOUR);
+  setInitialSearch({ start: new Moment(new Date(Date.now() - HOUR / 2)), items: [find(1)] });
+  open();
+  const { start, end } = await search();
+  expect(end.getTime() - start.getTime()).toBeCloseTo(HOUR / 2, -4);
 });
 
 test('a start that nobody has chosen stays an hour ago, whichever clock shows it', async () => {
