@@ -127,6 +127,7 @@ class ApplicationActionSet {
     return style;
   }
 
+  /** 0 where the user sets up the span themselves. */
   searchDurationSelected(seconds: number) {
     return seconds;
   }

@@ -111,6 +111,12 @@ test('the last minutes of a device are searched for its sound alone', async () =
   expect(end.getTime() - start.getTime()).toBe(300_000);
   expect(ApplicationStore.getSearchDuration()).toBe(300);
   await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.search);
+
+  // Whoever chooses the span themselves does so for the next search of the live page as well.
+  await button('Back').click();
+  await button('Custom').click();
+  await expect.poll(() => ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.searchSelection);
+  expect(ApplicationStore.getSearchDuration()).toBe(0);
 });
 
 test('the page of a device that its recorder lists no longer says so, until the device is back', async () => {

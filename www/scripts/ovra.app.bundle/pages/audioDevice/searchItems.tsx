@@ -31,5 +31,11 @@ type CustomSearchItemProps = {
 
 /** Leads to where any other search is set up. */
 export const CustomSearchItem = ({ audioDevice, text = KZ.N_('Custom') }: CustomSearchItemProps) => (
-  <ListItem lines={[KZ._(text)]} onTap={() => setUpSearch([new AudioDevice(audioDevice)])} />
+  <ListItem
+    lines={[KZ._(text)]}
+    onTap={() => {
+      ApplicationActions.searchDurationSelected(0);
+      setUpSearch([new AudioDevice(audioDevice)]);
+    }}
+  />
 );

@@ -49,7 +49,7 @@ export type ApplicationState = PageState &
     /** Built-in defaults that the user may apply. */
     defaultsRestoreFile: string;
 
-    /** How long the last quick search was, in seconds; 0 before the first. */
+    /** How long the last quick search was, in seconds; 0 before the first, and after one that the user has set up. */
     searchDuration: number;
     binaryModeSortStyle: OvraBinaryModeSortType;
   };
