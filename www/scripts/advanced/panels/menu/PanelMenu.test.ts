@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { userPermissions } from '../../../api-v2/head/permissionTables';
@@ -60,11 +61,17 @@ test('a menu shows which panels it means, and closes when its own gets another i
   expect(meant()).toEqual([]);
 });
 
-test('a camera is asked for its presets by each panel that shows it, until it has any', async () => {
-  const { server, cameras } = addSystem('3', { cameras: [7] });
-  const [camera] = cameras as [Camera];
+/** A camera that the user may steer once it can move. */
+function steerableCamera(systemId: string): Camera {
+  const { server, cameras } = addSystem(systemId, { cameras: [7] });
   const rights = Object.assign(new LiveUserPermissions(), { base: true, ptz: true });
   server.passthroughPermissions = new UserPermissions(rights);
+  const [camera] = cameras as [Camera];
+  return camera;
+}
+
+test('a camera is asked for its presets by each panel that shows it, until it has any', async () => {
+  const camera = steerableCamera('3');
   camera.ptz = true;
   const answers = [[], [new PtzPreset('1', 'Gate')]];
   const asked = vi.spyOn(camera, 'getPtzPresets').mockImplementation((callback) => {
@@ -76,4 +83,15 @@ test('a camera is asked for its presets by each panel that shows it, until it ha
     await Promise.resolve();
     expect(asked).toHaveBeenCalledTimes(times);
   }
+});
+
+test('a digital-PTZ view is asked for its presets as soon as it has been made', () => {
+  const view = steerableCamera('4');
+  const asked = vi.spyOn(view, 'getPtzPresets').mockImplementation(noop);
+  new PanelMenu({ selector: '.none' });
+  publish('panelAttachedItem', 0, view, null);
+  expect(asked).not.toHaveBeenCalled();
+  view.ptz = true;
+  publish('panelDigitalPtzCreated', 0, view);
+  expect(asked).toHaveBeenCalledOnce();
 });

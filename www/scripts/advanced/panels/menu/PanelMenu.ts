@@ -38,6 +38,7 @@ export class PanelMenu {
       close(panel);
       if (item instanceof Camera && !presetsOf(item)?.length) learnPresets(item);
     });
+    subscribe('panelDigitalPtzCreated', (_panel, view) => learnPresets(view)); // it had none before
     subscribe('panelDetachedItem', (panel, item) => {
       if (item) close(panel);
       this.#zoomedMaps.delete(panel);
