@@ -9,6 +9,7 @@ import ApplicationActions from '../actions/ApplicationActions';
 import { MessageDialog } from '../common/components/MessageDialog';
 import { SUCCESSOR_PAGES } from '../libs/device/UrlUtils';
 import { runLater } from '../libs/flux/runLater';
+import { PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import { ApplyDefaultsDialog } from './ApplyDefaultsDialog';
 import { NewAppDialog } from './NewAppDialog';
@@ -44,7 +45,10 @@ test.each([
   const { phone, restart } = await startInstallation();
   render(<MessageDialog />);
   render(<NewAppDialog />);
-  await page.getByRole('button', { name }).click();
+  const button = page.getByRole('button', { name });
+  await expect.element(button).toBeVisible();
+  ApplicationActions.changePage(PageTypes.configuration); // a start may find a better page than its first one
+  await button.click();
   await expect.poll(ApplicationStore.isNewAppDialogDismissed).toBe(true);
   expect(phone.openedAddresses).toEqual(opened);
 

@@ -21,6 +21,7 @@ function showMessage(): void {
       goToAppStore();
       dismiss();
     },
+    outlivesPage: true,
   });
 }
 

@@ -195,6 +195,18 @@ test('the splash screen tells how far start-up is, which goes on when it is dism
   expect(getPage()).toBe('configuration');
 });
 
+test('nobody hears of the successor of this application whose recorders, as they tell in the end, are too old for it', async () => {
+  startFakePhone();
+  const slow = await startSlowDemo();
+  await startApplication(withServices({ url: slow.url }));
+  await slow.untilWaitedFor();
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  await untilComplete();
+  await slow.release();
+  await expect.poll(StartupStore.isOver).toBe(true);
+  expect(ApplicationStore.getMessageDialogData()).toBe(null);
+});
+
 test('a web service that is unreachable is reported, and keeps nobody from the other one', async () => {
   const [gone, fine] = await Promise.all([startDemo(), startDemo()]);
   await gone.setOffline(true);

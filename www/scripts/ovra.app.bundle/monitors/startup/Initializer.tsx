@@ -13,9 +13,8 @@ import { StartupInitializer } from './StartupInitializer';
 
 /** The gate: nothing connects before the agreement is accepted, and nobody is asked anything during start-up. */
 export function Initializer() {
-  const { isEulaAccepted, startupComplete, startupOver, resetCount } = useStores(() => ({
+  const { isEulaAccepted, startupOver, resetCount } = useStores(() => ({
     isEulaAccepted: ApplicationStore.isEulaAccepted(),
-    startupComplete: StartupStore.isComplete(),
     startupOver: StartupStore.isOver(),
     resetCount: StartupStore.getResetCount(),
   }));
@@ -29,8 +28,8 @@ export function Initializer() {
         <StartupInitializer />
         <RuntimeInitializer />
       </Fragment>
-      {startupComplete && <NewAppDialog />}
-      {startupComplete && displaySendUsageStats && <UsageStatsDialog />}
+      {startupOver && <NewAppDialog />}
+      {startupOver && displaySendUsageStats && <UsageStatsDialog />}
       <SendUsageStats startupComplete={startupOver} />
     </>
   );
