@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import type * as KZWEB2 from '../api-v2';
+import { CameraOsdInfo } from '../api-v2/video/CameraOsdInfo';
 import { addSystem } from './address/testing/addSystem';
 import { record } from './address/testing/record';
 import { publish } from './core/bus';
@@ -57,8 +58,12 @@ test.each<{ name: string; markup: string; make: () => object; sign: string }>([
   {
     name: 'applyToDialog',
     markup: '<div id="host"></div>',
-    make: () => new ui.applyToDialog({ node: 'host', camera: cameraOf() }),
-    sign: '#host .camerasTable',
+    make: () => {
+      const dialog = new ui.applyToDialog({ node: 'host', camera: cameraOf() });
+      publish('showApplyToDialog', new CameraOsdInfo());
+      return dialog;
+    },
+    sign: '#host:not([hidden]) .camerasTable',
   },
   {
     name: 'panelPtz',

@@ -91,11 +91,8 @@ export class ApplyToDialog {
 
     const { ending } = page;
     new Dialog({ node, name: this.#name, leastSize: LEAST_SIZE, signal: ending });
-    subscribe(
-      'showApplyToDialog',
-      (osd, asking) => void (keyOf(asking) === keyOf(camera) && this.#open(osd)),
-      ending,
-    );
+    const isMeant = (asking?: Camera) => (asking ? keyOf(asking) === keyOf(camera) : page.isShown);
+    subscribe('showApplyToDialog', (osd, asking) => void (isMeant(asking) && this.#open(osd)), ending);
     subscribe(
       'dialogHidden',
       (name) => {

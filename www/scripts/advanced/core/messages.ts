@@ -350,8 +350,8 @@ export const catalogue = {
   /** Both are empty where the user may not see the page. */
   configPageLoaded:
     message<[name: string, container?: HTMLElement, systemId?: string, parameters?: readonly unknown[]]>(),
-  /** Opens the dialog of the tab that shows `camera`. */
-  showApplyToDialog: message<[osd: KZWEB2.CameraOsdInfo, camera: KZWEB2.Camera]>(),
+  /** Opens the dialog of the tab that shows `camera`. Without one, that of the tab before the user is meant. */
+  showApplyToDialog: message<[osd: KZWEB2.CameraOsdInfo, camera?: KZWEB2.Camera]>(),
   /** `strip` is the number that `tabsCreated` tells. */
   showTab: message<[strip: number, tab: string]>(),
   systemNameChanged: message<[server: KZWEB2.Server, name: string]>(),
