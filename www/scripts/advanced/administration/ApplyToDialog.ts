@@ -209,7 +209,8 @@ export class ApplyToDialog {
     };
     tell();
     await Promise.all(Array.from({ length: AT_ONCE }, sendInTurn));
-    return answers;
+    const placeOf = ({ camera }: Answer) => cameras.indexOf(camera);
+    return answers.toSorted((one, other) => placeOf(one) - placeOf(other)); // a report names them as the list does
   }
 }
 
