@@ -61,6 +61,7 @@ import { isSameList, listSources, mergeProfiles } from './eventMonitoring/mergeP
 import {
   createOccurrences,
   createOpened,
+  findClearStart,
   findNew,
   findNotified,
   GLANCE,
@@ -515,6 +516,11 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     since: number,
   ): readonly KZWEB2.EventMonitorLinkEvent[] {
     return findNew(EventMonitoringStore.getState().occurrences, told, since);
+  }
+
+  /** From when on a check has to tell, so that no known event stands for a new one: see `occurrences`. */
+  static findClearStart(since: number, delay: number): number {
+    return findClearStart(EventMonitoringStore.getState().occurrences, since, delay);
   }
 
   /**

@@ -1,5 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
+import { toSteadyTime } from '../../libs/steadyTimes';
 import type { Occurrence, Progress, ReceivedEvents } from '../../types/Occurrence';
 import ClockStore from '../ClockStore';
 import { getLinkSideKey } from './linkSides';
@@ -175,6 +176,22 @@ export function findNew(
     known.set(text, left - 1);
     return left <= 0;
   });
+}
+
+/**
+ * From when on an answer has to tell so that it holds each known event either for certain or not at all. One that may have happened
+ * just before would stand for a later one of the same kind, of which nobody would hear.
+ *
+ * @param since from when on it is needed, by `steadyNow`
+ * @param delay milliseconds by which it may begin later, since the question takes a while on its way
+ */
+export function findClearStart(occurrences: readonly Occurrence[], since: number, delay: number): number {
+  const latestFirst = occurrences.toSorted((one, other) => other.happenedBy - one.happenedBy);
+  return latestFirst.reduce(
+    (start, { from, happenedBy }) =>
+      happenedBy < start ? start : Math.min(start, toSteadyTime(from) - delay),
+    since,
+  );
 }
 
 /**

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
@@ -98,7 +99,7 @@ test('what triggers a link that somebody has only just made is received with it'
   await checkUntil(getReceived).toEqual(['1']);
 });
 
-/** A profile of two recorders, of which one is connected. Each check is answered at once, and brings nothing. */
+/** A profile of two recorders, of which one is connected. Each check is answered at once, unless it is to be lost. */
 function watchQuietly() {
   forgetRun();
   stopTimers();
@@ -112,12 +113,21 @@ function watchQuietly() {
     return profile;
   };
   const durations: number[] = [];
+  const site = { isReached: true, motion: [] as number[] };
   const asked = vi.spyOn(EventMonitorProfile.prototype, 'checkEventLinks');
   asked.mockImplementation((callback, duration = 1) => {
     durations.push(duration);
-    callback(new ResponseStatus(true), []);
+    const told = site.motion.filter((time) => time >= steadyNow() - duration * 1000);
+    const [link = null] = profile.events;
+    if (site.isReached)
+      callback(
+        new ResponseStatus(true),
+        told.map(() => new EventMonitorLinkEvent(link, '5', '')),
+      );
+    else callback(new ResponseStatus(false));
   });
-  EventMonitoringActions.setActiveProfile(report(first));
+  const profile = report(first);
+  EventMonitoringActions.setActiveProfile(profile);
   let checks = new EventChecks();
   onTestFinished(() => {
     checks.stop();
@@ -146,6 +156,7 @@ function watchQuietly() {
   return {
     first,
     late,
+    site,
     durations,
     pass,
     connect,
@@ -165,6 +176,26 @@ test('a check looks back as far as any of its recorders has something to tell', 
   await pass(10);
   ServerActions.performLoginSuccess(first, ServerLoginTypes.none); // the session had ended, and nobody knows when
   expect(await getDurations()).toEqual([16, 6]);
+});
+
+test('what happens while checks are lost is received, also where the same has happened shortly before', async () => {
+  const { site, pass } = watchQuietly();
+  const zero = Date.now() - performance.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => zero + performance.now());
+  onTestFinished(() => clock.mockRestore());
+  const move = () => site.motion.push(steadyNow());
+  await pass(10);
+  vi.advanceTimersByTime(200);
+  move();
+  await pass(6);
+  expect(getReceived()).toHaveLength(1);
+  site.isReached = false;
+  await pass(10);
+  move();
+  await pass(10);
+  site.isReached = true;
+  await pass(10);
+  expect(getReceived()).toHaveLength(2);
 });
 
 test('what happens in a short pause, while no recorder is logged in or during a restart is asked for afterwards', async () => {

@@ -190,7 +190,11 @@ export class EventChecks {
     );
     const heardAt = Math.min(...servers.map((server) => told.get(getServerKey(server))?.heardAt ?? sentAt));
     // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
-    const missed = Math.min(sentAt - toldUntil + CHECK_TIMEOUT, sentAt - beganAt + 1000, MEMORY);
+    const needed = toldUntil - CHECK_TIMEOUT;
+    // What has happened in the last seconds is told again by the next check, and whatever is older only now.
+    const isLastChance = sentAt - toldUntil > CHECK_TIMEOUT;
+    const start = isLastChance ? EventMonitoringStore.findClearStart(needed, CHECK_TIMEOUT) : needed;
+    const missed = Math.min(sentAt - start, sentAt - beganAt + 1000, MEMORY);
     const duration = Math.round(missed / 1000);
     const since = sentAt - duration * 1000;
     const isInUse = watchUse(service);
