@@ -1,4 +1,5 @@
 import { steadyNow } from '@brinmoor/chain';
+import { giveUpAll } from '@brinmoor/chain/sendInTurn';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { RecorderName } from '../../../../../demo/steering';
 import { addService } from '../../../../../test/browser/addService';
@@ -99,7 +100,7 @@ test('what triggers a link that somebody has only just made is received with it'
   await checkUntil(getReceived).toEqual(['1']);
 });
 
-/** A profile of two recorders, of which one is connected. Each check is answered at once, unless it is to be lost. */
+/** A profile of two recorders, of which one is connected. Each check is answered at once, unless the site is slow. */
 function watchQuietly() {
   forgetRun();
   stopTimers();
@@ -113,18 +114,16 @@ function watchQuietly() {
     return profile;
   };
   const durations: number[] = [];
-  const site = { isReached: true, motion: [] as number[] };
+  const site = { delay: 0, motion: [] as number[] };
   const asked = vi.spyOn(EventMonitorProfile.prototype, 'checkEventLinks');
-  asked.mockImplementation((callback, duration = 1) => {
+  asked.mockImplementation((callback, duration = 1, timeout = 0) => {
     durations.push(duration);
     const told = site.motion.filter((time) => time >= steadyNow() - duration * 1000);
-    const [link = null] = profile.events;
-    if (site.isReached)
-      callback(
-        new ResponseStatus(true),
-        told.map(() => new EventMonitorLinkEvent(link, '5', '')),
-      );
-    else callback(new ResponseStatus(false));
+    const events = told.map(() => new EventMonitorLinkEvent(profile.events[0], '5', ''));
+    const isInTime = site.delay < timeout;
+    const answer = () => callback(new ResponseStatus(isInTime), isInTime ? events : undefined);
+    if (site.delay === 0) answer();
+    else setTimeout(answer, Math.min(site.delay, timeout));
   });
   const profile = report(first);
   EventMonitoringActions.setActiveProfile(profile);
@@ -132,6 +131,7 @@ function watchQuietly() {
   onTestFinished(() => {
     checks.stop();
     asked.mockRestore();
+    giveUpAll(first.service.url(), first.sessionId); // or it would count as silent in the next test
   });
   /** Ends the application, and starts it after a while. */
   const restartAfter = (wait: () => void) => {
@@ -189,13 +189,25 @@ test('what happens while checks are lost is received, also where the same has ha
   move();
   await pass(6);
   expect(getReceived()).toHaveLength(1);
-  site.isReached = false;
+  site.delay = Number.POSITIVE_INFINITY;
   await pass(10);
   move();
   await pass(10);
-  site.isReached = true;
-  await pass(10);
+  site.delay = 0;
+  await pass(20);
   expect(getReceived()).toHaveLength(2);
+});
+
+test('events are also received, each of them once, where every answer takes longer than a quick site may', async () => {
+  const { site, pass } = watchQuietly();
+  site.delay = 8000;
+  await pass(20);
+  for (const count of [1, 2]) {
+    site.motion.push(steadyNow());
+    await pass(20);
+    expect(getReceived()).toHaveLength(count);
+    expect(EventMonitoringStore.isReceiving()).toBe(true);
+  }
 });
 
 test('what happens in a short pause, while no recorder is logged in or during a restart is asked for afterwards', async () => {

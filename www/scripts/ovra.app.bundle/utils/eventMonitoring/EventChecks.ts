@@ -1,6 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import { keepCalling } from '@brinmoor/chain/keepCalling';
-import { uniq } from 'es-toolkit';
+import { clamp, uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { isRefusal } from '../../../api-v2/request/answers';
 import { withoutSilent } from '../../../api-v2/server/withoutSilent';
@@ -30,7 +30,7 @@ const logger = Logger.getLogger('EventChecks');
 
 const INTERVAL = UxConstants.interval.fast;
 
-/** Milliseconds after which a check is given up. */
+/** Milliseconds after which a check is given up where answers come quickly. Elsewhere it has twice as long as the last one has taken. */
 const CHECK_TIMEOUT = 5000;
 
 /** Milliseconds after which each recorder of a check is asked by itself: one that hangs holds up the alarms of its neighbours. */
@@ -63,6 +63,8 @@ type Checked = {
   question?: Question;
   /** When the one was sent that is under way, by `steadyNow`. */
   sentAt?: number;
+  /** Milliseconds after which the next one is given up. */
+  timeout: number;
   /** Whether they take long, and each recorder was asked for the reason. */
   isLate: boolean;
   /** What has come of the last one. */
@@ -190,10 +192,11 @@ export class EventChecks {
     );
     const heardAt = Math.min(...servers.map((server) => told.get(getServerKey(server))?.heardAt ?? sentAt));
     // Each check tells of the time before it arrives, and the last one may have been quicker on its way.
-    const needed = toldUntil - CHECK_TIMEOUT;
+    const { timeout } = checked;
+    const needed = toldUntil - timeout;
     // What has happened in the last seconds is told again by the next check, and whatever is older only now.
     const isLastChance = sentAt - toldUntil > CHECK_TIMEOUT;
-    const start = isLastChance ? EventMonitoringStore.findClearStart(needed, CHECK_TIMEOUT) : needed;
+    const start = isLastChance ? EventMonitoringStore.findClearStart(needed, timeout) : needed;
     const missed = Math.min(sentAt - start, sentAt - beganAt + 1000, MEMORY);
     const duration = Math.round(missed / 1000);
     const since = sentAt - duration * 1000;
@@ -206,6 +209,7 @@ export class EventChecks {
       unknown: readonly string[] = [],
     ) => {
       checked.sentAt = undefined;
+      checked.timeout = clamp(2 * (steadyNow() - sentAt), CHECK_TIMEOUT, PATIENCE);
       if (services.get(getServiceKey(service)) !== checked || !isInUse()) return;
       const { outcome } = checked;
       checked.outcome = status.success ? 'answered' : isRefusal(status) ? 'refused' : 'lost';
@@ -224,7 +228,7 @@ export class EventChecks {
       this.#report();
       this.#add(EventMonitoringStore.findNewEvents(triggered, since), Math.max(since, toldUntil));
     };
-    profile.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, CHECK_TIMEOUT);
+    profile.checkEventLinks((...answer) => runLater(() => take(...answer)), duration, timeout);
   }
 
   /**
@@ -299,7 +303,7 @@ function lookForLink(guid: string, servers: readonly KZWEB2.Server[], toldUntil:
 
 function getChecked(service: KZWEB2.Service): Checked {
   const key = getServiceKey(service);
-  const checked = services.get(key) ?? { isLate: false, outcome: 'answered' };
+  const checked = services.get(key) ?? { timeout: CHECK_TIMEOUT, isLate: false, outcome: 'answered' };
   services.set(key, checked);
   return checked;
 }
