@@ -1,3 +1,4 @@
+import { askAs } from '@brinmoor/chain/wish';
 import { ResponseStatus } from '../../api-v2/ResponseStatus';
 import { isOverdue, isRefusal } from '../../api-v2/request/answers';
 import type { Callback } from '../../api-v2/request/call';
@@ -55,9 +56,11 @@ export class RecordingSession<Kind extends Opened> implements OpenSession {
     const present = inputs.filter(isThere);
     try {
       // Some calls are refused before they return, when our owner doesn't know us yet.
-      if (present.length > 0)
-        open((status, opened) => queueMicrotask(() => answer(status, opened ?? undefined)), present);
-      else queueMicrotask(() => answer(new ResponseStatus(true)));
+      if (present.length > 0) {
+        const take = (status: ResponseStatus, opened?: Kind | null) =>
+          queueMicrotask(() => answer(status, opened ?? undefined));
+        askAs({ isWanted: () => this.#isWanted }, () => open(take, present));
+      } else queueMicrotask(() => answer(new ResponseStatus(true)));
     } catch {
       queueMicrotask(() => answer(new ResponseStatus(false)));
     }

@@ -1,3 +1,4 @@
+import { askAs, getWish } from '@brinmoor/chain/wish';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { type Callback, call } from '../request/call';
@@ -50,6 +51,7 @@ export function getMetadata(
   const endSession = closerOf(server);
   const close = ({ sessionId }: Sent) => endSession(sessionId);
 
+  const wish = getWish(); // whoever has it may be gone when the version is known
   server.service.version((_status, _text, version) => {
     const isNewer = version !== undefined && hasSessions(version);
     const fields = {
@@ -62,8 +64,10 @@ export function getMetadata(
     };
     const path = withFields(urls.metadata, fields, ';');
     const request = { path, rank: 'urgent', takesLong: true } as const;
-    if (isNewer) call(server.service, request, callback, read, { explain, close });
-    else call(server.service, request, callback, readOlder, { explain });
+    askAs(wish, () => {
+      if (isNewer) call(server.service, request, callback, read, { explain, close });
+      else call(server.service, request, callback, readOlder, { explain });
+    });
   });
 }
 

@@ -29,6 +29,23 @@ test.each([
   },
 );
 
+test('of many searches in quick succession, those that are given up before their turn are never sent', async () => {
+  const { demo, server, cameras, search, restAt } = await startSearching();
+  await demo.hold(urls.metadata);
+  for (const sent of [1, 2, 3]) {
+    search();
+    await expect.poll(async () => (await demo.requests(urls.metadata)).length).toBe(sent);
+  }
+  for (const pressed of [3, 4, 5]) {
+    search(cameras.slice(0, pressed));
+    await answerOf((callback) => server.getCameras(callback)); // by now it stands in the line
+  }
+  search();
+  await demo.release(urls.metadata);
+  await restAt(0);
+  expect(await demo.requests(urls.metadata)).toHaveLength(4);
+});
+
 test('the last wish wins, also one from before there is a search', async () => {
   const { demo, last, search, restAt, listSpeeds } = await startSearching();
   await demo.hold(urls.search);

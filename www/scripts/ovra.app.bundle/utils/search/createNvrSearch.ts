@@ -1,3 +1,4 @@
+import { askAs } from '@brinmoor/chain/wish';
 import { delay, uniq } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
 import { beginView } from '../../../api-v2/camera/beginView';
@@ -130,11 +131,12 @@ const open = <Session extends SearchSession>(
   signal: AbortSignal,
 ): Promise<Session> =>
   new Promise((resolve, reject) => {
-    ask(({ errorText }, session) => {
+    const take: KZWEB2.Callback<[Session]> = ({ errorText }, session) => {
       if (!session) return reject(explain(errorText));
       holdSearchSession(session, signal);
       resolve(session);
-    });
+    };
+    askAs({ isWanted: () => !signal.aborted }, () => ask(take));
   });
 
 /** By the view that was searched. One that the recorder doesn't make is missing. */
