@@ -30,7 +30,6 @@ import {
   isServerKeyForService,
   withoutOwners,
 } from '../types/StoreUtils';
-import { isLiveWatched } from './aggregators/isLiveWatched';
 import ClockStore from './ClockStore';
 import {
   type ActiveProfile,
@@ -229,8 +228,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     const guids = new Set(profile?.events.map(({ guid }) => guid));
     const own = events.filter(({ eventLink }) => eventLink && guids.has(eventLink.guid));
     if (!profile || own.length === 0) return this.preventChange();
-    const isWatched = EventMonitoringStore.isPlaying() && isLiveWatched();
-    const added = createOccurrences({ events: own, ...times }, profile.showEventsList, isWatched);
+    const added = createOccurrences({ events: own, ...times }, profile.showEventsList);
     this.setState(withEvents(this.state, profile, added));
   }
 

@@ -69,9 +69,11 @@ test('a browser plays every sound, and none that has another name, and then clos
     start.mockRestore();
   });
   const names = Object.values(SystemSounds);
-  for (const name of ['cuckoo', 'constructor', '', ...names]) playSystemSound(name);
+  const heard: string[] = [];
+  for (const name of ['cuckoo', 'constructor', '', ...names]) playSystemSound(name, () => heard.push(name));
   await expect.poll(() => start.mock.calls).toHaveLength(names.length);
   await expect.poll(() => tap.take()?.samples.some((sample) => sample !== 0)).toBe(true);
+  await expect.poll(() => heard.sort()).toEqual(names.sort());
   await expect.poll(() => audioOutput.getState(), { timeout: 14_000 }).toBe('stopped');
 });
 
@@ -92,7 +94,8 @@ test('of the sounds that wait for the output, each is heard once, also by whoeve
     unlisten();
     vi.restoreAllMocks();
   });
-  for (const sound of ['Chime.wav', 'Chime.wav', 'Cuckoo.wav', 'Chime.wav']) playSystemSound(sound);
+  const onHeard = vi.fn();
+  for (const sound of ['Chime.wav', 'Chime.wav', 'Cuckoo.wav', 'Chime.wav']) playSystemSound(sound, onHeard);
   await expect.poll(() => start.mock.calls).toHaveLength(4);
   expect(onLocked).toHaveBeenCalledTimes(4);
   const countWaiting = () =>
@@ -102,4 +105,7 @@ test('of the sounds that wait for the output, each is heard once, also by whoeve
   expect(countWaiting()).toBe(2);
   vi.advanceTimersByTime(60_000);
   expect(countWaiting()).toBe(0);
+  for (const source of start.mock.contexts)
+    if (source instanceof AudioBufferSourceNode) source.dispatchEvent(new Event('ended'));
+  expect(onHeard).not.toHaveBeenCalled();
 });

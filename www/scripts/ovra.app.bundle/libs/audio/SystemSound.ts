@@ -30,8 +30,11 @@ const TALKING_PATIENCE = 5000;
 /** The paths of those that wait for that. */
 const heldBack = new Set<string>();
 
-/** @param sound one of `SystemSounds`; a web service may name others, which are silent */
-export function playSystemSound(sound: string): void {
+/**
+ * @param sound one of `SystemSounds`; a web service may name others, which are silent
+ * @param onHeard is called once it has been played, which a browser may refuse
+ */
+export function playSystemSound(sound: string, onHeard = () => {}): void {
   const path = paths.get(sound);
   if (!path) {
     logger.warn(`Unknown sound playback requested: ${sound}`);
@@ -42,19 +45,25 @@ export function playSystemSound(sound: string): void {
   const play = once(() => {
     heldBack.delete(path);
     const createPlayer = getPhoneShell()?.createFilePlayer;
-    if (createPlayer) playOnPhone(createPlayer, path);
-    else void playInBrowser(path);
+    if (createPlayer) playOnPhone(createPlayer, path, onHeard);
+    else void playInBrowser(path, onHeard);
   });
   audioOutput.whenNobodyTalks(play);
   if (heldBack.has(path)) setTimeout(play, TALKING_PATIENCE);
 }
 
-function playOnPhone(createPlayer: NonNullable<PhoneShell['createFilePlayer']>, path: string): void {
+function playOnPhone(
+  createPlayer: NonNullable<PhoneShell['createFilePlayer']>,
+  path: string,
+  onHeard: () => void,
+): void {
   const isAndroid = DeviceUtils.getDeviceType() === DeviceTypes.android;
   let isOver = false;
   const player = createPlayer(isAndroid ? ANDROID_ROOT + path : path, () => {
-    if (!isOver) player.release();
+    if (isOver) return;
     isOver = true;
+    player.release();
+    onHeard();
   });
   player.play();
 }
@@ -72,13 +81,17 @@ const newest = new Map<string, () => void>();
 const PATIENCE = UxConstants.timeout.slowest + 2000;
 
 /** Through the common output, since an iPhone wants a tap for each other player. */
-async function playInBrowser(path: string): Promise<void> {
+async function playInBrowser(path: string, onHeard: () => void): Promise<void> {
   const letGo = audioOutput.hold();
   if (audioOutput.getState() === 'locked') tellLockedSound();
   const { context } = audioOutput;
   const source = context.createBufferSource();
-  source.onended = letGo;
+  source.onended = () => {
+    letGo();
+    onHeard();
+  };
   const giveUp = () => {
+    source.onended = null; // it would end unheard
     source.disconnect();
     letGo();
   };

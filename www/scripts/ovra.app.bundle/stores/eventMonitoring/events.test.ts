@@ -42,7 +42,7 @@ const receive = (
   shown = profile,
 ) =>
   batches.reduce((before, events) => {
-    const added = createOccurrences({ events, time: new Date() }, shown.showEventsList, isPlaying);
+    const added = createOccurrences({ events, time: new Date() }, shown.showEventsList);
     const after = withEvents(before, shown, added);
     return isPlaying ? show(after) : after;
   }, state);
@@ -158,7 +158,7 @@ test('a notification tells of the event whose time is the nearest, unless that i
   const occurrences = [
     { event: first, from: new Date(0), time: new Date(7000) },
     { event: second, from: new Date(30_000), time: new Date(37_000) },
-  ].flatMap(({ event, ...times }) => createOccurrences({ events: [event], ...times }, true, false));
+  ].flatMap(({ event, ...times }) => createOccurrences({ events: [event], ...times }, true));
   const find = (time: number) => findNotified(occurrences, createEvent('gate 3'), new Date(time))?.event;
   expect([5000, 20_000, 60_000, 100_000].map(find)).toEqual([first, second, second, undefined]);
   // Its recorder's clock may be far off, so one that has just come is that of the latest.

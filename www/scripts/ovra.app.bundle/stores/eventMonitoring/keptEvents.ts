@@ -67,7 +67,7 @@ export function withKept<State extends { occurrences: readonly Occurrence[]; kep
 function createKept({ sourceId, extraId, from, time, lead }: KeptEvent, link: KZWEB2.EventMonitorLink) {
   const events = [new KZWEB2.EventMonitorLinkEvent(link, sourceId, extraId)];
   const times = { from: new Date(from), time: new Date(time) };
-  const created = createOccurrences({ events, ...times }, true, false, toSteadyTime(times.time));
+  const created = createOccurrences({ events, ...times }, true, toSteadyTime(times.time));
   return created.map(
     (each): Occurrence => ({ ...each, progress: { kind: 'kept' }, lead: lead ?? each.lead }),
   );

@@ -21,7 +21,7 @@ export const GLANCE = 1500;
 /** Milliseconds by which the clocks of a phone, a recorder and a push network may well differ. */
 const CLOCK_DIFFERENCE = 60_000;
 
-const { None, Sound } = KZWEB2.EventMonitorLinkTargetTypes;
+const { None } = KZWEB2.EventMonitorLinkTargetTypes;
 
 // Thousands may come at once, and JSON takes longer.
 const textOf = ({ eventLink, sourceId, extraId }: Event) => `${eventLink?.guid}\n${sourceId}\n${extraId}`;
@@ -60,30 +60,24 @@ export const wasShown = ({ progress }: Occurrence): boolean =>
 export const isUnread = ({ progress: { kind } }: Occurrence): boolean =>
   kind === 'waiting' || kind === 'kept' || kind === 'shown';
 
-/**
- * @param isWatched whether the user sees the live page, and so hears there what only makes a sound
- * @param happenedBy by when they had happened, by `steadyNow`
- */
+/** @param happenedBy by when they had happened, by `steadyNow` */
 export function createOccurrences(
   { events, from, time }: ReceivedEvents,
   isListed: boolean,
-  isWatched: boolean,
   happenedBy = steadyNow(),
 ): readonly Occurrence[] {
   // Thousands may come at once: what they have in common is the same record.
   const byLink = new Map<KZWEB2.EventMonitorLink | null, Omit<Occurrence, 'event'>>();
   const describe = (event: Event): Omit<Occurrence, 'event'> => {
     const { eventLink } = event;
-    const type = eventLink?.target?.type;
-    const isDone = type === Sound && isWatched; // nothing is left to look into
     return {
       from: from ?? time,
       time,
       lead: findLead(event),
       happenedBy,
-      progress: { kind: isDone ? 'seen' : 'waiting' },
+      progress: { kind: 'waiting' },
       isListed,
-      ...(type === None && { isPassedOver: true }), // another recorder may yet tell what it shows
+      ...(eventLink?.target?.type === None && { isPassedOver: true }), // another recorder may yet tell what it shows
       endsAt: getEnd(event, happenedBy),
     };
   };

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../test/browser/forgetRun';
 import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { playLive } from '../../../../../test/browser/playLive';
@@ -589,6 +590,22 @@ test('sounds and log entries leave the picture of an event alone', async () => {
   await pass(2000);
   expect(getLiveCameras()).toEqual(['Camera 1']);
   expect(getReceived()).toEqual(['log (new)', 'picture', 'log (new)']);
+});
+
+test('an alarm that only makes a sound counts as read once that was heard on the live page', async () => {
+  const { filePlayers } = startFakePhone();
+  const { run } = connect({ Night: { siren: { target: Sound, value: 'Cuckoo.wav' } } });
+  run('Night');
+  raise('siren', 'siren');
+  await pass();
+  expect([filePlayers.length, getReceived()]).toEqual([1, ['siren (new)', 'siren (new)']]);
+  filePlayers[0]?.end();
+  expect(getReceived()).toEqual(['siren', 'siren']);
+
+  raise('siren');
+  ApplicationActions.changePage(PageTypes.liveFocusPtzPresets);
+  filePlayers[1]?.end();
+  expect(getReceived()).toEqual(['siren', 'siren', 'siren (new)']);
 });
 
 test('an event that only connects a microphone leaves the picture alone, whoever has it', async () => {

@@ -1,6 +1,7 @@
 import { steadyNow } from '@brinmoor/chain';
 import { untilReleased } from '@brinmoor/presses';
 import * as KZWEB2 from '../../../api-v2';
+import { groupBy } from '../../../api-v2/util/groupBy';
 import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import PanelActions from '../../actions/PanelActions';
@@ -23,7 +24,7 @@ import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import type { EventPart, ReceivedEvents } from '../../types/Occurrence';
+import type { EventPart } from '../../types/Occurrence';
 import { clearTheWay } from '../clearTheWay';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 import { describeTarget, mayShow, type Shown } from './eventContent';
@@ -74,7 +75,7 @@ export class EventDisplay {
       this.#taken.add(part);
       this.#lookAgain(0);
     }),
-    appFlux.listenTo(EventMonitoringActions.addReceivedEvents, playSounds),
+    appFlux.listenTo(EventMonitoringActions.addReceivedEvents, ({ events }) => playSounds(events)),
     ...[EventMonitoringActions.openEvent, EventMonitoringActions.setActiveProfileEvent].map((action) =>
       appFlux.listenTo(action, () => {
         // Whoever has chosen an event themselves waits for an answer.
@@ -317,6 +318,9 @@ const LISTED = [
   EventMonitoringActions.fetchProfilesSuccess,
 ] as const;
 
+const isSound = ({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean =>
+  eventLink?.target?.type === KZWEB2.EventMonitorLinkTargetTypes.Sound;
+
 /** Gives those events their turn that can be shown by now. */
 function reconsider(): void {
   const events = EventMonitoringStore.getState().occurrences.flatMap(({ event, isPassedOver }) => {
@@ -336,16 +340,20 @@ function readAimless(): void {
   if (first && lookForTarget(first, steadyNow()).kind === 'none') EventMonitoringActions.readEvents(aimless);
 }
 
-/** Every sound once, however many events call for it, also while video has stopped for inactivity: it calls the user back. */
-function playSounds({ events }: ReceivedEvents): void {
+/**
+ * Every sound once, however many events call for it, also while video has stopped for inactivity: it calls the user back. Whoever
+ * hears it on the live page has nothing left to look into.
+ */
+function playSounds(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
   if (!EventMonitoringStore.isPlaying() || ApplicationStore.isAppPaused()) return;
   const name = EventMonitoringStore.getActiveProfileName();
-  const sounds = events
-    .filter(({ eventLink }) => eventLink?.profile?.name === name)
-    .flatMap(({ eventLink }) => eventLink?.target ?? [])
-    .filter(({ type }) => type === KZWEB2.EventMonitorLinkTargetTypes.Sound)
-    .map(({ value }) => `${value}`);
-  for (const sound of new Set(sounds)) playSystemSound(sound);
+  const own = events.filter((event) => isSound(event) && event.eventLink?.profile?.name === name);
+  const bySound = groupBy(own, ({ eventLink }) => `${eventLink?.target?.value}`);
+  for (const [sound, alike] of bySound) {
+    playSystemSound(sound, () => {
+      if (isLiveWatched()) EventMonitoringActions.readEvents(alike);
+    });
+  }
 }
 
 /**
