@@ -608,6 +608,28 @@ test('an alarm that only makes a sound counts as read once that was heard on the
   expect(getReceived()).toEqual(['siren', 'siren', 'siren (new)']);
 });
 
+test('a sound is played once, also where the recorder that names it lists its profile after the event', async () => {
+  const { filePlayers } = startFakePhone();
+  const { server, run } = connect({ Night: { siren: { target: None } } });
+  const neighbour = connectNeighbour(server, [base, watch, eventMonitor]);
+  run('Night');
+  raise('siren');
+  await pass();
+  expect(filePlayers).toHaveLength(0);
+  const list = () => {
+    const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
+    const target = new KZWEB2.EventMonitorLinkTarget(neighbour.sessionId, 'Cuckoo.wav', Sound);
+    const source = new KZWEB2.EventMonitorLinkSource();
+    profile.events = [new KZWEB2.EventMonitorLink(server.service, profile, 'siren', source, target)];
+    EventMonitoringActions.fetchProfilesSuccess(neighbour, [profile]);
+  };
+  for (let times = 0; times < 2; times++) {
+    list();
+    await pass();
+  }
+  expect(filePlayers).toHaveLength(1);
+});
+
 test('an event that only connects a microphone leaves the picture alone, whoever has it', async () => {
   const { camera, run, audioDevice } = connect({
     Night: {

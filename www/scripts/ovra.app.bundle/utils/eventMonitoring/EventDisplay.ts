@@ -19,12 +19,12 @@ import { findTalkPartner } from '../../stores/aggregators/findTalkPartner';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { REFUSALS } from '../../stores/aggregators/may';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isUnread } from '../../stores/eventMonitoring/occurrences';
+import { isKept, isUnread } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import type { EventPart } from '../../types/Occurrence';
+import type { EventPart, Occurrence } from '../../types/Occurrence';
 import { clearTheWay } from '../clearTheWay';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 import { describeTarget, mayShow, type Shown } from './eventContent';
@@ -321,13 +321,17 @@ const LISTED = [
 const isSound = ({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean =>
   eventLink?.target?.type === KZWEB2.EventMonitorLinkTargetTypes.Sound;
 
-/** Gives those events their turn that can be shown by now. */
+/** Gives those events their turn that can be shown by now, or heard. */
 function reconsider(): void {
-  const events = EventMonitoringStore.getState().occurrences.flatMap(({ event, isPassedOver }) => {
-    const target = isPassedOver && findTarget(event);
-    return target && mayShow(target) ? event : [];
+  const passedOver = EventMonitoringStore.getState().occurrences.filter((each) => each.isPassedOver);
+  const events = passedOver.flatMap(({ event }) => {
+    const target = findTarget(event);
+    return isSound(event) || (target && mayShow(target)) ? event : [];
   });
-  if (events.length > 0) EventMonitoringActions.reconsiderEvents(events);
+  if (events.length === 0) return;
+  EventMonitoringActions.reconsiderEvents(events);
+  const isNews = (each: Occurrence) => isUnread(each) && !isKept(each);
+  playSounds(passedOver.filter(isNews).map(({ event }) => event));
 }
 
 /** Nothing is left to look into where all recorders have said that an event shows nothing. */
