@@ -51,6 +51,27 @@ test('on a slow network, a list that is being asked for is not asked for again b
   expect(open()).toBe(2);
 });
 
+test.each([
+  { road: 'a narrow road', seconds: 20, isAnswered: true, times: 4 },
+  { road: 'a quick road', seconds: 0.5, isAnswered: true, times: 9 },
+  { road: 'the way to a silent recorder', seconds: 20, isAnswered: false, times: 9 },
+])('over $road, renewals leave most of the time to others', async ({ seconds, isAnswered, times }) => {
+  stopClock();
+  const createList = (delay: number, answers: boolean) => {
+    const listing = new Listing<string>((item) => item);
+    const renew = vi.fn(async () => {
+      await new Promise((resolve) => setTimeout(resolve, delay * 1000));
+      if (answers) listing.take(['gate']);
+    });
+    return { listing, renew };
+  };
+  const lists = [createList(0.1, true), createList(seconds, isAnswered)];
+  const stop = renewWhileShown(() => lists);
+  await vi.advanceTimersByTimeAsync(600_000);
+  stop();
+  expect(lists[0]?.renew).toHaveBeenCalledTimes(times);
+});
+
 test('hundreds of lists are asked for in several tasks, and each of them once, whatever opens meanwhile', async () => {
   stopClock();
   const renewals = Array.from({ length: 200 }, () => vi.fn(async () => {}));
