@@ -7,9 +7,13 @@ const ADDRESS = 'resource.web?resource=advanced';
 /** Milliseconds for which the page stays empty without them. */
 const PATIENCE = 10_000;
 
+/** Notes in the history of the page, which outlives it, whether it has begun anew for its texts. */
+const noteReload = (isReloaded: boolean) => history.replaceState({ ...history.state, isReloaded }, '');
+
 /**
  * Loads the texts of the user's language. Where they fail to come, the client starts in the language that it is written in, and
- * anew once they are there, unless somebody is at work by then.
+ * anew once they are there, unless somebody is at work by then. It does so once: where they
+ * always come late, it would never end.
  */
 export async function loadTexts(): Promise<void> {
   let state: LinkState = 'notAsked';
@@ -27,6 +31,7 @@ export async function loadTexts(): Promise<void> {
     ask: () => void ask().then(() => state === 'known' && beginAnew()),
   });
   await ask();
+  if (findLanguage()) noteReload(false); // the next time that they are late is another matter
 }
 
 const findLanguage = () => globalThis.KZ?.localization?.lang;
@@ -46,5 +51,7 @@ function loadScript(): Promise<boolean> {
 
 function beginAnew(): void {
   const isUntouched = navigator.userActivation?.hasBeenActive === false;
-  if (isUntouched && findLanguage() !== SOURCE_LANGUAGE) location.reload();
+  if (!isUntouched || findLanguage() === SOURCE_LANGUAGE || history.state?.isReloaded) return;
+  noteReload(true);
+  location.reload();
 }
