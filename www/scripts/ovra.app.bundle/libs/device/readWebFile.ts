@@ -3,7 +3,7 @@ import { getPhoneShell } from '../../host/phoneShell';
 import { isiOS } from './device';
 import { readSystemFileUri } from './readSystemFile';
 
-/** Milliseconds after which nobody waits for a file of the application's own. */
+/** Milliseconds after which nobody waits for a file of the application's own of which nothing comes, or nothing more. */
 const PATIENCE = 10_000;
 
 /** Reads a text that lies beside the start page. */
@@ -23,7 +23,11 @@ const requestText = (path: string) =>
     const request = new XMLHttpRequest();
     const fail = () => reject(new Error(`${path} answered with status ${request.status}.`));
     request.open('GET', path);
+    const begunAt = performance.now();
     request.timeout = PATIENCE;
+    request.onprogress = () => {
+      request.timeout = performance.now() - begunAt + PATIENCE; // it counts from the start
+    };
     request.onload = () => ([0, 200].includes(request.status) ? resolve(request.responseText) : fail());
     request.onerror = request.ontimeout = fail;
     request.send();
