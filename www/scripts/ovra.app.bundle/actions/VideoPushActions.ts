@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../api-v2';
+import { isOverdue } from '../../api-v2/request/answers';
 import { appFlux } from '../libs/appFlux';
 import { runLater } from '../libs/flux/runLater';
 import type { StoredDocument } from '../types/StoredDocument';
@@ -99,14 +100,18 @@ class VideoPushActionSet {
     return service;
   }
 
-  /** Sends a message as soon as this device is known to the web service. */
+  /** Sends a message as soon as this device is known to the web service. Without an answer in time, nobody knows what has come of it. */
   sendMessage(message: KZWEB2.VideoPushMessage) {
-    const { transmitting, failed } = VideoPushMessageStatuses;
+    const { transmitting, failed, unknown } = VideoPushMessageStatuses;
     const service = message.target?.servers[0]?.service;
-    const report = ({ success }: { success: boolean }) =>
-      runLater(() => VideoPushActions.setMessageStatus({ message, status: success ? transmitting : failed }));
-    if (service) whenRegistered(service, () => service.videoPush.sendMessage(report, message));
-    else report({ success: false });
+    const report = (status: VideoPushMessageStatus) =>
+      runLater(() => VideoPushActions.setMessageStatus({ message, status }));
+    const take = (outcome: KZWEB2.ResponseStatus) => {
+      if (outcome.success) report(transmitting);
+      else report(isOverdue(outcome) ? unknown : failed);
+    };
+    if (service) whenRegistered(service, () => service.videoPush.sendMessage(take, message));
+    else report(failed);
     return message;
   }
 

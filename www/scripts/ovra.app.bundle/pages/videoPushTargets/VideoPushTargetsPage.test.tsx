@@ -282,6 +282,17 @@ test('nothing can be sent once the only ticked display has gone', async () => {
   await expect.element(find('Send')).toBeDisabled();
 });
 
+test('a message has not failed whose web service takes too long to answer: its display may show it', async () => {
+  const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
+  await demo.addDisplay('Wall');
+  offerToDisplays(cameraOf('Harbour Depot'));
+  openPage();
+  await expect.element(find('Wall')).toBeVisible();
+  await demo.answer({ path: `${urls.videopush}/*`, method: 'POST' }, { status: 504 });
+  await sendTo('Wall');
+  await expect.poll(getState).toBe('Unknown State');
+});
+
 test('a web service that has forgotten this device takes its second message', async () => {
   const { demo } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
   await demo.addDisplay('Wall');
