@@ -90,33 +90,6 @@ test('a new log-in takes the place of the old session, can be mended, and outliv
   await expect.poll(getLogin).toMatchObject([{ ...operator, enabled: true }]);
 });
 
-test.each([
-  { what: 'a wrong log-in for all', settings: { serverDefaults: { ...serverDefaults, password: 'gaet' } } },
-  { what: 'no log-in', settings: {} },
-])(
-  'where recorders have $what, one that is typed for the first can be used for all',
-  async ({ settings }) => {
-    const { application } = await openServers(
-      { recorders: ['northGate', 'northGate', 'northGate'] },
-      settings,
-    );
-    const question = page.getByText(/^Use this login for the other servers of/);
-    await button('North Gate').click();
-    await saveLogin({ Username: operator.username, Password: 'last year' });
-    await expect.element(text('Login Failed (Invalid Credentials)')).toBeVisible();
-    await expect.element(question).not.toBeInTheDocument();
-
-    await saveLogin({ Password: operator.password });
-    await expect.element(question).toBeVisible();
-    await button('Yes').click();
-    const getLogins = () => ServerStore.getServers().map((server) => ServerStore.getUserData(server));
-    await expect.poll(getLogins).toMatchObject([operator, operator, operator]);
-    expect(stateContainer.getState().service.services).toMatchObject([{ serverDefaults: operator }]);
-    await application.restart();
-    await expect.poll(getLogins).toMatchObject([operator, operator, operator]);
-  },
-);
-
 test('a recorder that was renamed elsewhere has its new name as soon as the user looks at it', async () => {
   stopPolls();
   const { demo } = await openServers({ recorders: ['warehouse'] }, {});

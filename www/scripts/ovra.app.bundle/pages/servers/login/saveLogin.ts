@@ -13,7 +13,6 @@ import { getServerKey } from '../../../types/StoreUtils';
 import { CONTAINER_KEY } from '../../../utils/storage/container';
 import { warnIfUnsaved } from '../warnIfUnsaved';
 import type { LoginEditData } from './LoginEditData';
-import { offerLoginOnceAccepted } from './offerLogin';
 
 /** Saves how to log in to a recorder, or to a web service itself, and connects with it. */
 export async function saveLogin(server: KZWEB2.Server, typed: LoginEditData): Promise<void> {
@@ -40,7 +39,6 @@ function saveServerLogin(key: string, { passthrough, username, password }: Login
   if (!server) return; // deleted meanwhile
   const loginType = passthrough ? ServerLoginTypes.none : ServerLoginTypes.explicit;
   if (isOtherUser(server, { loginType, username })) ServerActions.changeUser([key]);
-  if (!passthrough) offerLoginOnceAccepted(key);
   // Drawn at once, so that the old session ends before the new log-in. All in one turn: a reload must not find the
   // recorder switched off.
   flushSync(() => ServerActions.disconnectServer(server));
