@@ -96,7 +96,12 @@ test.each([
 );
 
 test.each([
-  { site: 'that has let the user in before', isKnown: true, pauses: [1, 5, 15, undefined], tries: 4 },
+  {
+    site: 'that has let the user in before',
+    isKnown: true,
+    pauses: [1, 5, 15, 120, 480, 1440, undefined],
+    tries: 7,
+  },
   { site: 'that has never let anybody in', isKnown: false, pauses: [undefined], tries: 1 },
 ])('a web service $site gets a wrong password $tries times', async ({ isKnown, pauses, tries }) => {
   const passTime = stopLongTimers();

@@ -6,8 +6,11 @@ import { followStores } from '../../libs/followStores';
 import ServerStore from '../../stores/ServerStore';
 import { isServerKeyForService } from '../../types/StoreUtils';
 
-/** Minutes from one refusal to the next try, long and few enough that a wrong password locks no account. */
-const PAUSES = [1, 5, 15];
+/**
+ * Minutes from one refusal to the next try, long and few enough that a wrong password locks no account. Those who know the passwords
+ * may be away for a whole night, and nobody may be there to try again.
+ */
+const PAUSES = [1, 5, 15, 2 * 60, 8 * 60, 24 * 60];
 
 /**
  * Has a refused log-in to a web service made again some times, until the returned function is called. After a power cut, a web service
