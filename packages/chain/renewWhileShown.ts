@@ -1,5 +1,4 @@
 import type { Listing } from './Listing';
-import { steadyNow } from './steadyNow';
 import { askAs } from './wish';
 
 /**
@@ -20,14 +19,17 @@ const PERIOD = 5000;
  */
 const REST = 9;
 
+/** How many looks are left out for that at most. That takes five minutes. */
+const LONGEST_REST = 60;
+
 /** To prepare hundreds of questions takes longer than a frame. So many are asked in one task. */
 const AT_ONCE = 20;
 
 /** A list that is known, and can be asked for. Whatever isn't has its `Repetition`. */
 export type ShownList = {
   listing: Pick<Listing<never>, 'age' | 'beginRenewal'>;
-  /** Resolves with the answer. */
-  renew: () => Promise<unknown>;
+  /** Resolves with the answer, and whether that has brought the list. */
+  renew: () => Promise<boolean>;
 };
 
 /**
@@ -35,26 +37,28 @@ export type ShownList = {
  * until the returned function is called, when that leaves the screen.
  */
 export function renewWhileShown(getLists: () => readonly ShownList[]): () => void {
-  let restUntil = Number.NEGATIVE_INFINITY;
-  const rest = (begunAt: number) => {
-    const now = steadyNow();
-    restUntil = Math.max(restUntil, now + REST * (now - begunAt));
-  };
+  // Time is counted by looks: nobody takes any room while the device sleeps.
+  let looks = 0;
+  let nextLook = 0;
   const look = (age: number) => {
-    const now = steadyNow();
+    const begunAt = looks;
     if (document.hidden) return; // nobody reads them until the page is seen again
     const old = getLists().filter(({ listing }) => listing.age >= age);
     for (const { listing, renew } of old.slice(0, AT_ONCE)) {
       const end = listing.beginRenewal();
-      void askAs({ rank: 'renewal' }, renew).finally(() => {
-        end();
-        if (listing.age < steadyNow() - now) rest(now); // whoever answers nothing takes no room either
-      });
+      const rest = (hasCome: boolean) => {
+        if (!hasCome) return; // whoever answers nothing takes no room, either
+        nextLook = Math.max(nextLook, looks + Math.min(REST * (looks - begunAt), LONGEST_REST));
+      };
+      void askAs({ rank: 'renewal' }, renew).finally(end).then(rest);
     }
     // It looks anew then: whoever has logged out meanwhile must not be asked.
     if (old.length > AT_ONCE) setTimeout(() => look(age));
   };
   look(PRESENT);
-  const timer = setInterval(() => steadyNow() < restUntil || look(LIFETIME), PERIOD);
+  const timer = setInterval(() => {
+    looks += 1;
+    if (looks >= nextLook) look(LIFETIME);
+  }, PERIOD);
   return () => clearInterval(timer);
 }

@@ -12,7 +12,7 @@ export function answerNeeds(): void {
   const answer: typeof renewList = (server, call, onAnswer) =>
     queueMicrotask(() => {
       noteListTime(server, call, steadyNow());
-      onAnswer();
+      onAnswer(true);
     });
   onTestFinished(askForNeeds(answer, 0));
 }

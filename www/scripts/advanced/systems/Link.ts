@@ -175,7 +175,8 @@ export class ListLink<Item> extends Link<[readonly Item[]]> {
     };
     this.isDoubted = () => listing.state === 'doubted';
     this.isSettled = () => !this.isDoubted() && Number.isFinite(listing.age);
-    this.getShown = () => (this.state === 'known' ? [{ listing, renew: () => this.renew() }] : []);
+    const isKnown = () => this.state === 'known';
+    this.getShown = () => (isKnown() ? [{ listing, renew: () => this.renew().then(isKnown) }] : []);
   }
 }
 

@@ -14,9 +14,9 @@ class AssociationActionSet {
   /**
    * Asks a recorder what belongs with a camera. One of the two actions below brings the answer.
    *
-   * @param onAnswer hears that there is one, whatever it says
+   * @param onAnswer hears whether they have come
    */
-  retrieveAssociation(camera: KZWEB2.Camera, onAnswer?: () => void) {
+  retrieveAssociation(camera: KZWEB2.Camera, onAnswer?: (hasCome: boolean) => void) {
     const { server } = camera;
     const { associationRetrieved, retrieveAssociationError } = AssociationActions;
     const takeItems = (answer: KZWEB2.Association) =>
@@ -34,9 +34,9 @@ class AssociationActionSet {
     );
     // A page may want those of a hundred cameras.
     askAs({ ...getWish(), isWanted: watchUse(server) }, () =>
-      camera.getAssociations((...answer) => {
-        onAnswer?.();
-        report(...answer);
+      camera.getAssociations((status, ...answer) => {
+        onAnswer?.(status.success);
+        report(status, ...answer);
       }),
     );
     return camera;

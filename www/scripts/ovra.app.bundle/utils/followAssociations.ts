@@ -59,7 +59,7 @@ export function renewAssociations(cameras: readonly KZWEB2.Camera[]): void {
       .map((camera) => ({
         listing: getListing(camera.server, itemsOf(camera)),
         renew: () =>
-          new Promise<void>((onAnswer) => AssociationActions.retrieveAssociation(camera, onAnswer)),
+          new Promise<boolean>((onAnswer) => AssociationActions.retrieveAssociation(camera, onAnswer)),
       }));
   runLater(() => renewWhileShown(getKnown)());
 }

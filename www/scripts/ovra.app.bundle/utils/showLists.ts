@@ -30,7 +30,7 @@ export const showLists = (
           .filter((call) => getListState(server, call) === 'known')
           .map((call) => ({
             listing: getListing(server, call),
-            renew: () => new Promise<void>((onAnswer) => renewList(server, call, onAnswer)),
+            renew: () => new Promise<boolean>((onAnswer) => renewList(server, call, onAnswer)),
           })),
       ),
   );
@@ -43,7 +43,8 @@ export const showServers = (): (() => void) =>
       .filter((service) => getCallState(service, fetchServers) === 'known')
       .map((service) => ({
         listing: getListing(service, fetchServers),
-        renew: () => new Promise<void>((onAnswer) => lookForServers(service, () => onAnswer())),
+        renew: () =>
+          new Promise<boolean>((onAnswer) => lookForServers(service, ({ success }) => onAnswer(success))),
       })),
   );
 

@@ -18,7 +18,7 @@ export async function renewTarget(
   if (server && isAskable(server) && getListState(server, fetchArchiveTargets) === 'known') {
     await new Promise<void>((resolve) => {
       signal.addEventListener('abort', () => resolve());
-      renewList(server, fetchArchiveTargets, resolve);
+      renewList(server, fetchArchiveTargets, () => resolve());
     });
     signal.throwIfAborted();
   }
