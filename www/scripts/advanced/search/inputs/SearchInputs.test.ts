@@ -153,3 +153,17 @@ test('whoever asks for a search chooses its inputs, and its answer makes them bo
   }
   logOut(system);
 });
+
+test('cameras that are gone leave their room in the search to others', async () => {
+  const names = Array.from({ length: 16 }, (_, index) => `Old ${index}`);
+  const system = load('1', names);
+  await row('Cameras').click();
+  await expect.poll(ticked).toHaveLength(16);
+  const gate = new KZWEB2.Camera(system.server, 99, undefined, 'Gate');
+  gate.formats = ['jpeg'];
+  system.cameras = [gate];
+  publish('serverCamerasUpdated', system.server, system.cameras);
+  await row('Gate').click();
+  await expect.poll(ticked).toEqual(['Gate']);
+  logOut(system);
+});

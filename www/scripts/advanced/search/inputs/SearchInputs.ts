@@ -31,7 +31,7 @@ export class SearchInputs {
   readonly #notice = document.createElement('p');
   readonly #tree: Tree<Input>;
   readonly #getOrder: () => Sort;
-  /** Also what isn't listed now, such as a camera that is switched off: the choice of the user waits for it. */
+  /** Also what isn't listed now, such as a camera that is switched off. It may come back until the user chooses anew. */
   #ticked: Ticked = nothingTicked;
   readonly #redraw = oncePerTask(() => this.#draw());
 
@@ -72,7 +72,7 @@ export class SearchInputs {
   }
 
   #press(inputs: readonly Input[]): void {
-    const { ticked, isFull } = press(this.#ticked, state.modes.search, inputs);
+    const { ticked, isFull } = press(filter(this.#ticked, isListed), state.modes.search, inputs);
     if (isFull) showAlert(_('You can only search up to 16 inputs.'));
     this.#tick(ticked);
   }
