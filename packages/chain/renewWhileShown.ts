@@ -5,7 +5,7 @@ import { askAs } from './wish';
  * Milliseconds after which a list that is on the screen has grown old. What is missing in it is believed 25 seconds after the
  * first answer without it, so whatever has changed shows within two minutes.
  */
-const LIFETIME = 70_000;
+export const LIFETIME = 70_000;
 
 /** Milliseconds for which a list that has just come is as good as a new one: several things may open together. */
 const PRESENT = 1000;

@@ -32,11 +32,13 @@ class AssociationActionSet {
       (_server, association) => takeItems(association ?? new KZWEB2.Association(server, camera)),
       () => retrieveAssociationError(camera),
     );
-    // A page may want those of a hundred cameras.
-    askAs({ ...getWish(), isWanted: watchUse(server) }, () =>
+    const isInUse = watchUse(server);
+    const { rank, isWanted = () => true } = getWish();
+    // A page may want those of a hundred cameras, and nobody after it.
+    askAs({ rank, isWanted: () => isInUse() && isWanted() }, () =>
       camera.getAssociations((status, ...answer) => {
         onAnswer?.(status.success);
-        report(status, ...answer);
+        if (status.success || isWanted()) report(status, ...answer);
       }),
     );
     return camera;

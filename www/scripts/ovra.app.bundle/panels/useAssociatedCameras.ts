@@ -42,8 +42,11 @@ export function useAssociatedCameras(
   useEffect(() => {
     const listed = listCameras(target);
     const shownKeys = findCameras(target).map(({ camera }) => camera.key);
-    renewAssociations(partition(listed, (camera) => shownKeys.includes(getCameraKey(camera))).flat());
-    return followAssociations(listed, true);
+    const [shown, others] = partition(listed, (camera) => shownKeys.includes(getCameraKey(camera)));
+    const stops = [renewAssociations(shown, others), followAssociations(listed, true)];
+    return () => {
+      for (const stop of stops) stop();
+    };
   }, [listedKeys]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above

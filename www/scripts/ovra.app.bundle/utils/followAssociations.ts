@@ -1,5 +1,6 @@
 import { joinStates, type LinkState } from '@brinmoor/chain';
-import { renewWhileShown } from '@brinmoor/chain/renewWhileShown';
+import { LIFETIME, renewWhileShown } from '@brinmoor/chain/renewWhileShown';
+import { askAs, getWish } from '@brinmoor/chain/wish';
 import type * as KZWEB2 from '../../api-v2';
 import AssociationActions, { itemsOf } from '../actions/AssociationActions';
 import { getListing, getListingState } from '../actions/listings';
@@ -51,17 +52,32 @@ export function followAssociations(cameras: readonly KZWEB2.Camera[], isSearch =
   };
 }
 
-/** Asks once more for what is known of cameras, in their order: somebody may have changed it on the recorder. */
-export function renewAssociations(cameras: readonly KZWEB2.Camera[]): void {
+/**
+ * Asks once more for what is known of cameras, until the returned function is called: somebody may have changed it on the recorder.
+ *
+ * @param others hundreds, perhaps. Of these, only what has grown old is asked for.
+ */
+export function renewAssociations(
+  cameras: readonly KZWEB2.Camera[],
+  others: readonly KZWEB2.Camera[],
+): () => void {
+  let isOver = false;
+  const isWanted = () => !isOver;
+  const listingOf = (camera: KZWEB2.Camera) => getListing(camera.server, itemsOf(camera));
   const getKnown = () =>
-    cameras
-      .filter((camera) => AssociationStore.getRequestState(camera) === succeeded)
+    [...cameras, ...others.filter((camera) => listingOf(camera).age >= LIFETIME)]
+      .filter((camera) => isWanted() && AssociationStore.getRequestState(camera) === succeeded)
       .map((camera) => ({
-        listing: getListing(camera.server, itemsOf(camera)),
+        listing: listingOf(camera),
         renew: () =>
-          new Promise<boolean>((onAnswer) => AssociationActions.retrieveAssociation(camera, onAnswer)),
+          new Promise<boolean>((onAnswer) =>
+            askAs({ ...getWish(), isWanted }, () => AssociationActions.retrieveAssociation(camera, onAnswer)),
+          ),
       }));
   runLater(() => renewWhileShown(getKnown)());
+  return () => {
+    isOver = true;
+  };
 }
 
 function getState(camera: KZWEB2.Camera): LinkState {

@@ -1,4 +1,7 @@
+import { LIFETIME } from '@brinmoor/chain/renewWhileShown';
+import { askAs } from '@brinmoor/chain/wish';
 import { RendererContextWrapper } from '@brinmoor/renderer';
+import { uniq } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -12,6 +15,7 @@ import DoorsPageActions from '../../actions/DoorsPageActions';
 import PartitionsPageActions from '../../actions/PartitionsPageActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
 import ServerActions from '../../actions/ServerActions';
+import { RequestStatusTypes } from '../../libs/RequestStatusTypes';
 import { SecurityIntegrationsPoll } from '../../monitors/SecurityIntegrationsPoll';
 import { selectSource } from '../../panels/selectSource';
 import AssociationStore from '../../stores/AssociationStore';
@@ -103,7 +107,7 @@ test('a page that is opened again shows the camera that belongs there by now, an
   await expect.poll(() => AssociationStore.getAssociations(depot)).toHaveLength(cameras.length);
   redraw(null);
 
-  vi.advanceTimersByTime(2000); // what has just come isn't asked for
+  vi.advanceTimersByTime(LIFETIME); // what has lately come isn't asked for
   const belong = (camera: string, ...items: { id: ItemId; type: number }[]) =>
     demo.answer(
       { path: 'associationscamera.web', camera: cameras.find(({ name }) => name === camera)?.id },
@@ -117,6 +121,35 @@ test('a page that is opened again shows the camera that belongs there by now, an
   redraw(onScreen(<DoorPage />));
   await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Aisle 3', 'Front Door']);
   await expect.element(page.getByText('May show another place: Front Door')).toBeVisible();
+});
+
+test('a page asks at once only for what belongs with its own cameras, and for nothing more once it has closed', async () => {
+  const { demo, depot } = await startSecurityDevices();
+  stopPolls();
+  ServerActions.fetchCameras(depot);
+  DoorsPageActions.setTargetDoor(getSensor('frontDoor'));
+  const { redraw } = render(onScreen(<DoorPage />));
+  await expect.poll(() => getPanelNames('doorAssociations')).toEqual(['Front Door']);
+  const cameras = CameraStore.getSourceCameras(depot, { disabled: true });
+  const listStates = () => uniq(cameras.map(AssociationStore.getRequestState));
+  await expect.poll(listStates).toEqual([RequestStatusTypes.succeeded]);
+  const renewAfter = async (milliseconds: number) => {
+    redraw(null);
+    vi.advanceTimersByTime(milliseconds);
+    await demo.forgetRequests();
+    await demo.hold('associationscamera.web');
+    redraw(onScreen(<DoorPage />));
+    await expect.poll(() => demo.requests('associationscamera.web')).not.toEqual([]);
+    redraw(null);
+    await demo.release('associationscamera.web');
+    // Whatever has waited has had its turn before this.
+    await new Promise((resolve) => askAs({ rank: 'renewal' }, () => depot.getCameras(resolve)));
+    return (await demo.requests('associationscamera.web')).length;
+  };
+
+  expect(await renewAfter(2000)).toBe(1);
+  expect(await renewAfter(LIFETIME)).toBeLessThan(cameras.length / 2);
+  expect(listStates()).toEqual([RequestStatusTypes.succeeded]);
 });
 
 test('a door whose device leaves can no longer be acted on, and is back as soon as the device is', async () => {
