@@ -8,8 +8,11 @@ import { StreamFailure } from './StreamFailure';
 type RequestOptions = {
   /** Milliseconds from its turn, or from when it is known to wait for a silent recorder. A slow network has more: see `isNetworkSlow`. */
   timeout: number;
-  /** A picture that must not pass for the present one when it is late: no network gives it more time. */
-  isLive?: boolean;
+  /**
+   * A live picture must not pass for the present one when it is late: no network gives it more time. One that is to be kept has it
+   * on any network, for as long as some more of it comes.
+   */
+  purpose?: 'live' | 'keeping' | undefined;
   signal?: AbortSignal | undefined;
   /** Whatever is no picture says how urgent it is. */
   rank?: Rank;
@@ -43,15 +46,7 @@ const LOGGED_OUT = [401, 403];
  */
 export async function request<Reply>(
   address: string,
-  {
-    timeout,
-    isLive = false,
-    signal,
-    rank = 'picture',
-    getAddress,
-    withCredentials,
-    keepalive,
-  }: RequestOptions,
+  { timeout, purpose, signal, rank = 'picture', getAddress, withCredentials, keepalive }: RequestOptions,
   read: (response: Response) => Promise<Reply>,
 ): Promise<Reply | undefined> {
   signal?.throwIfAborted();
@@ -85,7 +80,8 @@ export async function request<Reply>(
       read(response) {
         checkStatus(response);
         isArriving = true;
-        return read(isNetworkSlow && !isLive ? listenTo(response, startClock) : response);
+        const hasMoreTime = purpose === 'keeping' || (isNetworkSlow && purpose !== 'live');
+        return read(hasMoreTime ? listenTo(response, startClock) : response);
       },
     });
   } catch (error) {

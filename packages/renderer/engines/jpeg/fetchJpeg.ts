@@ -43,8 +43,8 @@ function ask(
   getAddress: () => string | undefined,
 ): Promise<Blob | undefined> {
   const timeout = patienceWith(source, PATIENCE.silence);
-  const options = { timeout, isLive: !source.ranges, signal, getAddress };
-  return request(source.src, options, readJpeg);
+  const purpose = source.ranges ? undefined : 'live';
+  return request(source.src, { timeout, purpose, signal, getAddress }, readJpeg);
 }
 
 type Frame = { readonly source: Source; readonly time: number };

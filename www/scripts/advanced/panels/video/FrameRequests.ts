@@ -22,8 +22,9 @@ export class FrameRequests {
       start = performance.now();
       return getAddress();
     };
+    const purpose = isLive ? 'live' : undefined;
     try {
-      const jpeg = await request(getAddress(), { timeout, isLive, signal, getAddress: begin }, readJpeg);
+      const jpeg = await request(getAddress(), { timeout, purpose, signal, getAddress: begin }, readJpeg);
       this.#learn(performance.now() - start);
       return jpeg;
     } catch (error) {

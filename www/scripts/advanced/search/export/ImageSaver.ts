@@ -53,6 +53,8 @@ export class ImageSaver {
     const address = time
       ? search.getFrame(camera, time, 0, 0, bestQuality)
       : camera.getDownloadFrame(`${camera.name}.jpg`, bestQuality, search.searchId);
-    return address ? request(address, { timeout: PATIENCE.silence }, readJpeg) : undefined;
+    return address
+      ? request(address, { timeout: PATIENCE.silence, purpose: 'keeping' }, readJpeg)
+      : undefined;
   }
 }
