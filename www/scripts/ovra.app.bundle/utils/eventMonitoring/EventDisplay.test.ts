@@ -608,13 +608,17 @@ test('an alarm that only makes a sound counts as read once that was heard on the
   expect(getReceived()).toEqual(['siren', 'siren', 'siren (new)']);
 });
 
-test('a sound is played once, also where the recorder that names it lists its profile after the event', async () => {
+test.each([
+  { delay: 600, times: 1, received: 'siren' },
+  { delay: 4 * 3_600_000, times: 0, received: 'siren (new)' },
+])('where a recorder names the sound of an alarm after $delay ms, it is heard $times times', async (row) => {
+  const { delay, times, received } = row;
   const { filePlayers } = startFakePhone();
   const { server, run } = connect({ Night: { siren: { target: None } } });
   const neighbour = connectNeighbour(server, [base, watch, eventMonitor]);
   run('Night');
   raise('siren');
-  await pass();
+  await pass(delay);
   expect(filePlayers).toHaveLength(0);
   const list = () => {
     const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true, true);
@@ -623,11 +627,13 @@ test('a sound is played once, also where the recorder that names it lists its pr
     profile.events = [new KZWEB2.EventMonitorLink(server.service, profile, 'siren', source, target)];
     EventMonitoringActions.fetchProfilesSuccess(neighbour, [profile]);
   };
-  for (let times = 0; times < 2; times++) {
-    list();
-    await pass();
-  }
-  expect(filePlayers).toHaveLength(1);
+  list();
+  await pass();
+  list();
+  await pass();
+  expect(filePlayers).toHaveLength(times);
+  for (const player of filePlayers) player.end();
+  expect(getReceived()).toEqual([received]);
 });
 
 test('an event that only connects a microphone leaves the picture alone, whoever has it', async () => {

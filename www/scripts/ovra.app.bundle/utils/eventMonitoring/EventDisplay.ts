@@ -19,7 +19,7 @@ import { findTalkPartner } from '../../stores/aggregators/findTalkPartner';
 import { isLiveWatched } from '../../stores/aggregators/isLiveWatched';
 import { REFUSALS } from '../../stores/aggregators/may';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
-import { isKept, isUnread } from '../../stores/eventMonitoring/occurrences';
+import { isKept, isUnread, MEMORY } from '../../stores/eventMonitoring/occurrences';
 import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
@@ -321,7 +321,7 @@ const LISTED = [
 const isSound = ({ eventLink }: KZWEB2.EventMonitorLinkEvent): boolean =>
   eventLink?.target?.type === KZWEB2.EventMonitorLinkTargetTypes.Sound;
 
-/** Gives those events their turn that can be shown by now, or heard. */
+/** Gives those events their turn that can be shown by now, or heard. Nobody hears an alarm of hours ago as if it had just come. */
 function reconsider(): void {
   const passedOver = EventMonitoringStore.getState().occurrences.filter((each) => each.isPassedOver);
   const events = passedOver.flatMap(({ event }) => {
@@ -330,7 +330,8 @@ function reconsider(): void {
   });
   if (events.length === 0) return;
   EventMonitoringActions.reconsiderEvents(events);
-  const isNews = (each: Occurrence) => isUnread(each) && !isKept(each);
+  const isNews = (each: Occurrence) =>
+    isUnread(each) && !isKept(each) && each.happenedBy >= steadyNow() - MEMORY;
   playSounds(passedOver.filter(isNews).map(({ event }) => event));
 }
 
