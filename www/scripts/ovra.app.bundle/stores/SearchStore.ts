@@ -48,8 +48,8 @@ type State = {
   hasGivenUp: boolean;
   /** When the user asked for it. */
   askedAt: Date | null;
-  /** When the first answer has come, by `steadyNow`. */
-  answeredAt: number | null;
+  /** The same by `steadyNow`. */
+  begunAt: number;
   /** The span that the timeline shows. */
   displayStart: Date | null;
   displayEnd: Date | null;
@@ -86,7 +86,7 @@ const initialState: State = {
   reach: 'everywhere',
   hasGivenUp: false,
   askedAt: null,
-  answeredAt: null,
+  begunAt: 0,
   displayStart: null,
   displayEnd: null,
   metadataDisplay: false,
@@ -123,6 +123,7 @@ const begin = ({ items, start, end, ...request }: StartedSearch): State => ({
   displayStart: start,
   displayEnd: end,
   askedAt: new Date(),
+  begunAt: steadyNow(),
   reach: request.reach ?? 'everywhere',
   time: request.playFrom ?? start,
   playerTime: start,
@@ -207,7 +208,6 @@ class SearchStoreModel extends StoreModel<State> {
       if (this.state.successor) this.#replaceWith(this.state.successor);
       this.setState({
         metadata: model,
-        answeredAt: steadyNow(),
         searchIds: [entry],
         search,
         archiveTarget: result.archiveTarget ?? null,
@@ -514,8 +514,8 @@ class SearchStoreModel extends StoreModel<State> {
     return SearchStore.getState().askedAt;
   }
 
-  static getAnsweredAt(): number | null {
-    return SearchStore.getState().answeredAt;
+  static getBegunAt(): number {
+    return SearchStore.getState().begunAt;
   }
 
   static getIsContinousSearch(): boolean {

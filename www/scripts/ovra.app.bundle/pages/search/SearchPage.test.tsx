@@ -293,22 +293,37 @@ test('a search that finds only clips in cold storage stands at the first, and sa
   expect(getMessages()).toEqual([expect.stringContaining('cold storage')]);
 });
 
-test('a search begins with the next recording only after a silent cloud has had some seconds to tell of the time itself', async () => {
-  open('20-60', {}, '100-110');
-  const request = { items: SearchStore.getItems(), start: at(0), end: at(3600) };
-  const metadata = SearchStore.getMetadata()?.sources.find((data) => data instanceof KZWEB2.Metadata) ?? null;
-  const nvr = { search: SearchStore.getSearch(), metadata };
-  const copies = request.items.filter(isCamera).flatMap(({ children }) => children);
-  const inquiries = [inquire('recorder', request), inquire('cloud', request, copies)];
-  const model = Metadata.fromSourceData(request.start, request.end, request.items, metadata, null, inquiries);
-  SearchActions.getSearch(request);
-  SearchActions.searchRetrieved({ ...createSearchResult(request, { nvr }), model });
-  await pass(9);
-  expect(getPlayback()).toEqual([0, 0]);
-  await expect.element(page.getByText('The cloud archive does not answer.')).toBeVisible();
-  await pass(2);
-  expect(getPlayback()).toEqual([21, 1]);
-});
+test.each([
+  { answered: 0, rest: 9 },
+  { answered: 8, rest: 1 },
+])(
+  'where a search has an answer after $answered s, a silent cloud has $rest more to tell of the time itself',
+  async (row) => {
+    open('20-60', {}, '100-110');
+    const request = { items: SearchStore.getItems(), start: at(0), end: at(3600) };
+    const metadata =
+      SearchStore.getMetadata()?.sources.find((data) => data instanceof KZWEB2.Metadata) ?? null;
+    const nvr = { search: SearchStore.getSearch(), metadata };
+    const copies = request.items.filter(isCamera).flatMap(({ children }) => children);
+    const inquiries = [inquire('recorder', request), inquire('cloud', request, copies)];
+    const model = Metadata.fromSourceData(
+      request.start,
+      request.end,
+      request.items,
+      metadata,
+      null,
+      inquiries,
+    );
+    SearchActions.getSearch(request);
+    await pass(row.answered);
+    SearchActions.searchRetrieved({ ...createSearchResult(request, { nvr }), model });
+    await pass(row.rest);
+    expect(getPlayback()).toEqual([0, 0]);
+    await expect.element(page.getByText('The cloud archive does not answer.')).toBeVisible();
+    await pass(2);
+    expect(getPlayback()).toEqual([21, 1]);
+  },
+);
 
 test('while the recorder waits for a new log-in nothing starts, and then the search plays after all', async () => {
   const setRefreshing = (isRefreshing: boolean) => {

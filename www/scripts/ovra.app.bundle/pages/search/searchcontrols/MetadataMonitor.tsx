@@ -64,8 +64,7 @@ function readSituation(): SearchSituation | undefined {
   const end = SearchStore.getDisplayEnd()?.getTime();
   const firstStart = SearchStore.getSearchIds()[0]?.start.getTime();
   const askedAt = SearchStore.getAskedAt()?.getTime();
-  const answeredAt = SearchStore.getAnsweredAt();
-  if (!metadata || !time || !start || !end || !firstStart || !askedAt || !answeredAt) return undefined;
+  if (!metadata || !time || !start || !end || !firstStart || !askedAt) return undefined;
   return {
     metadata,
     phase: readPhase(),
@@ -75,7 +74,7 @@ function readSituation(): SearchSituation | undefined {
     searched: { start, end },
     firstStart,
     askedAt,
-    waited: steadyNow() - answeredAt,
+    waited: steadyNow() - SearchStore.getBegunAt(),
     reach: SearchStore.getReach(),
   };
 }

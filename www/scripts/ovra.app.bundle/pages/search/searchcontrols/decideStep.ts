@@ -19,7 +19,7 @@ export type SearchSituation = {
   /** Where the first span began, and when it was asked for. */
   firstStart: number;
   askedAt: number;
-  /** Milliseconds since there was a first answer. */
+  /** Milliseconds since the search has begun, which asks the recorder and the cloud archive. */
   waited: number;
   reach: SearchReach;
 };
@@ -39,8 +39,8 @@ export type PlaybackStep =
   | ({ kind: 'extend' } & Span);
 
 /**
- * Milliseconds for which a cloud archive is waited for that was slow or has failed: it is asked once more within them. Whoever is
- * where it can't be reached sees something else after that.
+ * Milliseconds for which a cloud archive is waited for that is slow or has failed, with those for which the search itself has waited.
+ * Whoever is where it can't be reached sees something else after that.
  */
 const CLOUD_PATIENCE = 10_000;
 
