@@ -6,6 +6,7 @@ import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ArchiveActions from '../../actions/ArchiveActions';
+import PanelActions from '../../actions/PanelActions';
 import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
 import UiStateActions from '../../actions/UiStateActions';
@@ -72,10 +73,22 @@ test('cameras are ticked on the page alone, until the button at the foot settles
   expect(ApplicationStore.getState().pageHistory).toEqual(['searchSelection']);
 });
 
-test('"Clear" takes only what the filter text leaves in the list', async () => {
+test.each([
+  {
+    what: 'the filter text',
+    narrow: () => userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'camera 2'),
+  },
+  {
+    what: 'the choice "Live"',
+    narrow: () => UiStateActions.setListSelection({ id: 'searchSelection-page-list', selected: 'live' }),
+  },
+])('"Clear" takes only what $what leaves in the list', async ({ narrow }) => {
   await open(1, 2);
-  await userEvent.fill(page.getByLabelText('Filter', { exact: true }), 'camera 2');
+  const camera = CameraStore.getCameras().find(({ name }) => name === 'Camera 2');
+  PanelActions.setCamera({ id: 'live', camera: camera ?? expect.fail(), slot: 0 });
+  await narrow();
   await expect.element(row('Camera 1')).not.toBeInTheDocument();
+  await isChosen('Camera 2');
   await button('Clear').click();
   await button('Apply').click();
   expect(getNames()).toEqual(['Intercom', 'Camera 1']);

@@ -7,13 +7,15 @@ import { AppBarItem } from '../../common/appbar/AppBarItem';
 import { Page } from '../../common/components/page/Page';
 import { Icons } from '../../common/icons/Icons';
 import { useListState } from '../../common/list/listState';
+import { ListTypes } from '../../libs/ListTypes';
 import { PageTypes } from '../../libs/PageTypes';
 import { maxSearchPanelCount, maxSearchPanelCountNotification } from '../../libs/search/SearchUtils';
 import { isSame, useStores } from '../../libs/useStores';
 import { CamerasList } from '../../lists/cameras/CamerasList';
 import { filterCameras } from '../../lists/cameras/cameraRows';
+import { getCameras } from '../../lists/cameras/cameraSelections';
 import { findListedItem } from '../../stores/aggregators/listedItems';
-import CameraStore from '../../stores/CameraStore';
+import { onlyAllowed } from '../../stores/aggregators/may';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { ArchiveCamera } from '../../types/ArchiveCamera';
 import type { Camera } from '../../types/Camera';
@@ -32,7 +34,7 @@ const isItemDisabled = () => false;
 export function SearchCamerasPage() {
   const [initial] = useState(SearchSelectionStore.getChosen);
   const [chosen, setChosen] = useState(initial);
-  const { filterText } = useListState(LIST_ID);
+  const { filterText, selection } = useListState(LIST_ID);
   const selectedCameras = useStores(
     () => chosen.flatMap((item) => findListedItem(item) ?? []).filter(isCamera),
     isSame,
@@ -56,9 +58,10 @@ export function SearchCamerasPage() {
   );
   const handleRevertTap = () => setChosen(initial);
   const handleRemoveSelections = () => {
-    const found = filterCameras(CameraStore.getCameras(), filterText);
-    const isFilteredOut = (item: KeptItem) => filterText !== '' && !marks(item, found);
-    setChosen(chosen.filter((item) => item.itemType === 'audio' || isFilteredOut(item)));
+    const shown = filterCameras(onlyAllowed('search', getCameras(LIST_ID)), filterText);
+    const isNarrowed = filterText !== '' || selection !== ListTypes.all; // else what no list shows now goes too
+    const isLeftOut = (item: KeptItem) => isNarrowed && !marks(item, shown);
+    setChosen(chosen.filter((item) => item.itemType === 'audio' || isLeftOut(item)));
   };
   const handleCamerasApprove = () => {
     SearchSelectionActions.setItems(chosen);
