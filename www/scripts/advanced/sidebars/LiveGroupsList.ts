@@ -8,7 +8,6 @@ import { ownId } from '../core/ownId';
 import { _ } from '../core/texts';
 import { sidebar } from '../core/types';
 import { cameraRow } from '../items/cameraRow';
-import { findSystem } from '../items/find';
 import { findGroupCamera } from '../items/findGroupCamera';
 import { followVideo } from '../items/hasVideo';
 import { keyOf } from '../items/keyOf';
@@ -18,6 +17,7 @@ import { watchLive } from '../items/watchLive';
 import type { GlyphName } from '../kit/glyph';
 import type { TreeRow } from '../kit/tree/TreeRow';
 import { state } from '../state/state';
+import { groupKeyOf } from '../systems/groupKeyOf';
 import { byName } from '../systems/order';
 import { explainList } from './explainList';
 import { LiveSection } from './LiveSection';
@@ -88,9 +88,8 @@ function listRows(): TreeRow<Camera>[] {
 
 function drawGroup(group: Group, groups: readonly Group[]): TreeRow<Camera> {
   const { id, name, description, icon, items } = group;
-  const owner = findSystem(items[0]?.serverId ?? '')?.server.id;
   return {
-    key: `${owner}/${ownId(id)}`,
+    key: groupKeyOf(group),
     name,
     description,
     picture: pictures[icon],

@@ -8,11 +8,14 @@ import type { Group } from '../../api-v2/video/Group';
 import type { RecorderMap } from '../../api-v2/video/RecorderMap';
 import type { View, ViewFolder } from '../../api-v2/video/View';
 import { publish, subscribe } from '../core/bus';
+import { isSameArrangement } from '../core/isSameArrangement';
 import { isSameMap } from '../core/isSameMap';
 import { ownId } from '../core/ownId';
 import type { SystemRecord } from '../core/records';
+import { viewKeyOf } from '../core/viewKeyOf';
 import { getLoadedServers, getLoadedSystems } from '../state/queries';
 import { type SharedList, state } from '../state/state';
+import { groupKeyOf } from './groupKeyOf';
 import { inRounds } from './inRounds';
 import { ListLink } from './Link';
 import { byName, sortMaps } from './order';
@@ -38,7 +41,7 @@ export function keepSharedLists(service: Service): void {
   let folders: ViewFolder[] = [];
   follow<View>({
     name: 'views',
-    keyOf: listedKeyOf,
+    keyOf: viewKeyOf,
     fetch(callback, servers) {
       service.getViews((status, views, listed) => {
         const isWhole = servers.length === getLoadedServers().length;
@@ -51,22 +54,29 @@ export function keepSharedLists(service: Service): void {
         items,
         ({ serverInstance }) => serverInstance !== null && servers.includes(serverInstance),
       ),
-    tell: (views, systems) => publish('serversViewsLoaded', systems, views.toSorted(byName), folders),
+    tell: (views, systems) =>
+      publish(
+        'serversViewsLoaded',
+        systems,
+        withoutTwins(views, isSameArrangement).toSorted(byName),
+        folders,
+      ),
   });
   follow<RecorderMap>({
     name: 'maps',
     keyOf: ({ id, server }) => `${server?.id} ${ownId(id)}`,
     fetch: (callback, servers) => service.getMaps(callback, servers, false),
     isOf: (map, servers) => map.servers.some((server) => servers.includes(server)),
-    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(withoutTwins(maps))),
+    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(withoutTwins(maps, isSameMap))),
   });
   follow<Group>({
     name: 'groups',
-    keyOf: ({ id, name }) => `${ownId(id)} ${name}`,
+    keyOf: groupKeyOf,
     fetch: (callback, servers) => service.getGroups(callback, servers),
     isOf: ({ items }, servers) =>
       isNoneOrSome(items, ({ serverId }) => servers.some(({ sessionId }) => sessionId === serverId)),
-    tell: (groups, systems) => publish('serverGroupsLoaded', systems, [...groups]),
+    tell: (groups, systems) =>
+      publish('serverGroupsLoaded', systems, withoutTwins(groups, isSameArrangement)),
   });
 }
 
@@ -128,16 +138,13 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
   });
 }
 
-/** A map for which another system answers than before is listed twice, until the first one is believed to be gone. */
-const withoutTwins = (maps: readonly RecorderMap[]): RecorderMap[] =>
-  maps.filter((map) => maps.findLast((other) => isSameMap(map, other)) === map);
+/** What another system answers for than before is listed twice, until the first record is believed to be gone. */
+const withoutTwins = <Item>(items: readonly Item[], isSame: (one: Item, other: Item) => boolean): Item[] =>
+  items.filter((item) => items.findLast((other) => other === item || isSame(item, other)) === item);
 
 /** In the order of the first list. What stands in both is taken from the second one. */
 const join = <Item>(first: readonly Item[], second: readonly Item[], keyOf: (item: Item) => string): Item[] =>
   Array.from(new Map([...first, ...second].map((item) => [keyOf(item), item])).values());
-
-/** Tells the views of a list apart. Those of two systems may have one id. */
-export const listedKeyOf = ({ id, name, folder }: View): string => JSON.stringify([id, name, folder?.id]);
 
 /** Whether a view or map of the system that isn't listed doesn't exist, either. */
 export const hasListed = (name: 'views' | 'maps', system: SystemRecord): boolean =>

@@ -2,12 +2,13 @@ import { Camera } from '../../../api-v2/video/Camera';
 import { RecorderMap } from '../../../api-v2/video/RecorderMap';
 import type { View } from '../../../api-v2/video/View';
 import type { ViewSlotItem } from '../../../api-v2/video/viewItems';
+import { isSameArrangement } from '../../core/isSameArrangement';
 import { ownId } from '../../core/ownId';
 import type { SystemRecord } from '../../core/records';
+import { viewKeyOf } from '../../core/viewKeyOf';
 import { getSystem } from '../../state/queries';
 import { state } from '../../state/state';
-import { hasListed, listedKeyOf } from '../../systems/sharedLists';
-import { viewKeyOf } from '../viewKeyOf';
+import { hasListed } from '../../systems/sharedLists';
 
 /** What the panels are to show that there are. */
 export const listPanels = ({ items }: View): ViewSlotItem[] =>
@@ -23,8 +24,8 @@ export const listPanels = ({ items }: View): ViewSlotItem[] =>
  * One without an id, such as that of an address, may have its name in common with those of other systems.
  */
 export function findListed(view: View): View | undefined {
-  const find = (keyOf: (view: View) => string) => state.views.find((listed) => keyOf(listed) === keyOf(view));
-  return find(viewKeyOf) ?? (view.id ? find(listedKeyOf) : undefined);
+  const same = state.views.find((listed) => viewKeyOf(listed) === viewKeyOf(view));
+  return same ?? (view.id ? state.views.find((listed) => isSameArrangement(listed, view)) : undefined);
 }
 
 /**
