@@ -159,6 +159,16 @@ test('without a listener, a trigger is held whatever is answered, until it is re
   expect(await sentStates()).toHaveLength(5);
 });
 
+test('a log-out ends a hold, and the switch that was made just before still arrives', async () => {
+  const { depot, siren, sentStates, calmDown, passPeriod } = await startTrigger();
+  siren.toggle(on);
+  depot.logout();
+  await calmDown(false);
+  await passPeriod();
+  await calmDown(false);
+  expect(await sentStates()).toEqual(['on']);
+});
+
 test.each([
   { who: 'who listens finds the state unchanged', listener: () => undefined, state: off },
   { who: 'who does not finds the new one', listener: undefined, state: on },

@@ -29,7 +29,7 @@ type Command = {
 /**
  * Sends what one soft trigger is to be, one command at a time, so that none overtakes another. Only an "on" is repeated
  * beside itself, since a slow answer may take longer than the time between two. A hold with a listener ends once nobody can
- * say any more that the trigger is on; one without goes on until it is switched off.
+ * say any more that the trigger is on; one without goes on until it is switched off, or the log-out.
  */
 export class TriggerSwitch {
   /** What was asked for last. While it is repeated, this is what holds the trigger on. */
@@ -68,12 +68,21 @@ export class TriggerSwitch {
 
   /** Ends the hold here, and whatever is still on its way. Sends nothing: the web service ends it there. */
   release(): void {
+    for (const request of this.#requests) request.abort();
+    this.#forget();
+  }
+
+  /** Ends only a hold: what has been sent still arrives, and so does an "off" that waits. */
+  letGo(): void {
+    if (this.#endHold) this.#forget();
+  }
+
+  #forget(): void {
     const latest = this.#latest;
     const isHeld = this.#endHold !== undefined;
     this.#stopRepeating();
     this.#latest = undefined;
     this.#isWaiting = false;
-    for (const request of this.#requests) request.abort();
     this.#requests.clear();
     this.#tellOfRest();
     if (!latest?.listener || (latest.isAnswered && !isHeld)) return;
@@ -178,4 +187,9 @@ export const switches = new WeakMap<Server, Map<string, TriggerSwitch>>();
 /** Resolves once no switch of a recorder's triggers is on its way any more. */
 export async function waitForTriggers(server: Server): Promise<void> {
   await Promise.all([...(switches.get(server)?.values() ?? [])].map((known) => known.rest()));
+}
+
+/** For a log-out, or else the triggers of a recorder would be held on in the name of whoever logs in next. */
+export function endHolds(server: Server): void {
+  for (const known of switches.get(server)?.values() ?? []) known.letGo();
 }

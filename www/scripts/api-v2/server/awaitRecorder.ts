@@ -5,7 +5,7 @@ import { isRefusal } from '../request/answers';
 import { ask } from '../request/call';
 import type { Server } from '../Server';
 import { checkerOf } from './session';
-import { isOvertaken, takeTurn } from './turns';
+import { findOvertaker, takeTurn } from './turns';
 
 type Wait = {
   /** Makes the repetition by which the client asks this recorder again. */
@@ -25,7 +25,7 @@ const attempts = new WeakMap<Server, { count: number; turn: number }>();
 /** How many were refused since a log-in has succeeded. */
 function countRefused(server: Server): number {
   const { count, turn } = attempts.get(server) ?? { count: 0, turn: 0 };
-  return isOvertaken(server, turn) ? 0 : count;
+  return findOvertaker(server, turn) ? 0 : count;
 }
 
 /**

@@ -262,6 +262,21 @@ test('a token is refused in the words of the recorder, if it has any', async () 
   expect(server.sessionId).toBe('0x1e');
 });
 
+test('a log-in that is answered between a log-out and its answer has failed, also where another one held', async () => {
+  const { demo, service } = await startRecorders();
+  await demo.answer(urls.login, { body: fullReply });
+  await demo.hold(urls.logout);
+  const server = loggedInServer(service);
+  const answered = logIn(server);
+  server.logout();
+  expect(await answered).toMatchObject([{ success: false }, server]);
+  await expect
+    .poll(() => demo.requests(urls.logout))
+    .toMatchObject([{ query: [['s', '0x1e']] }, { query: [['s', '0x1f']] }]);
+  await demo.release(urls.logout);
+  await expect.poll(() => server.isLoggedIn()).toBe(false);
+});
+
 test.each([
   {
     meanwhile: 'a log-out',

@@ -12,7 +12,7 @@ import type { Sent } from '../request/reading';
 import type { LoginCallback, Server } from '../Server';
 import { isLoginRefused, readLoginBody, takeAnyLogin, takeLogin } from './loginReply';
 import { checkerOf, closerOf } from './session';
-import { follow, isOvertaken, takeTurn } from './turns';
+import { findOvertaker, follow, takeTurn } from './turns';
 
 /** The error codes of a failed log-in; every other failure has 0. */
 export const serverLoginError = { invalidCredentials: 1 } as const;
@@ -122,13 +122,14 @@ function inTurn(server: Server, username: string, takeOver: typeof takeLogin) {
   const end = closerOf(server);
   const close = ({ sessionId }: Sent) => end(sessionId);
   const take = (reply: Sent): [token?: string] => {
-    if (isOvertaken(server, turn)) {
-      if (!server.isLoggedIn()) throw new TypeError('logged out before the log-in was answered');
+    const overtaker = findOvertaker(server, turn);
+    if (overtaker === 'logout') throw new TypeError('logged out before the log-in was answered');
+    if (overtaker === 'login') {
       close(reply);
       return [];
     }
     const token = takeOver(server, reply, username);
-    follow(server, turn);
+    follow(server, 'login', turn);
     return [token];
   };
   return { take, close };

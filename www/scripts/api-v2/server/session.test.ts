@@ -45,6 +45,19 @@ test.each([
   expect(gate.sessionId).toBe('0x1f');
 });
 
+test('the end of a search that has found nothing, and so has no session, gives up no question', async () => {
+  const { demo, service, gate } = await startRecorders();
+  await demo.hold(urls.getServerList);
+  const listed = answerOf((callback) => service.getServers(callback));
+  await expect.poll(() => demo.requests(urls.getServerList)).toHaveLength(1);
+  const search = new KZWEB2.Search('', [new KZWEB2.Camera(gate, '1')]);
+  expect(await answerOf((callback) => search.logout(callback))).toEqual([new ResponseStatus(true)]);
+  await demo.release(urls.getServerList);
+  const [{ success }] = await listed;
+  expect(success).toBe(true);
+  expect(await demo.requests(urls.logout)).toEqual([]);
+});
+
 test.each([
   { recorder: 'with a session', loginRequired: true, sessionId: '0x1f', sent: '0x1f' },
   { recorder: 'that needs no log-in', loginRequired: false, sessionId: undefined, sent: '1' },

@@ -1,4 +1,5 @@
 import { giveUpAll } from '@brinmoor/chain/sendInTurn';
+import { endHolds } from '../events/TriggerSwitch';
 import { urls } from '../head/urls';
 import { getAccess } from '../permissions/rights';
 import { ResponseStatus } from '../ResponseStatus';
@@ -12,7 +13,8 @@ import { isLoginRefused } from './loginReply';
 import { follow } from './turns';
 
 export function logout(server: Server, callback?: Callback): void {
-  follow(server);
+  follow(server, 'logout');
+  endHolds(server);
   const { sessionId } = server;
   closeSession(server, (status) => {
     // By now a new log-in may hold, which has been answered first.
@@ -24,8 +26,12 @@ export function logout(server: Server, callback?: Callback): void {
   });
 }
 
-/** Any reply counts as the end of the session. */
+/** Any reply counts as the end of the session. A search that has found nothing may have none. */
 export function closeSession(server: Server, callback?: Callback): void {
+  if (!server.sessionId) {
+    callback?.(new ResponseStatus(true));
+    return;
+  }
   sendLogout(server, server.sessionId, {
     success: () => callback?.(new ResponseStatus(true)),
     error: () => callback?.(new ResponseStatus(false, GENERAL_ERROR)),
@@ -62,7 +68,7 @@ function sendLogout(
 }
 
 export function forgetLogin(server: Server): void {
-  follow(server);
+  follow(server, 'logout');
   resetLogin(server);
 }
 

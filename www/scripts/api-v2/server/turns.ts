@@ -7,14 +7,20 @@ import type { Server } from '../Server';
 
 let turns = 0;
 
+type Change = 'login' | 'logout';
+
 /** The log-in or log-out that each recorder has followed last. */
-const followed = new WeakMap<Server, number>();
+const followed = new WeakMap<Server, { turn: number; change: Change }>();
 
 /** The place of a log-in or log-out that begins now. */
 export const takeTurn = (): number => ++turns;
 
-export const isOvertaken = (server: Server, turn: number): boolean => turn < (followed.get(server) ?? 0);
+/** What the recorder has followed that began later, if anything. */
+export function findOvertaker(server: Server, turn: number): Change | undefined {
+  const last = followed.get(server);
+  return last && turn < last.turn ? last.change : undefined;
+}
 
-export function follow(server: Server, turn = takeTurn()): void {
-  followed.set(server, turn);
+export function follow(server: Server, change: Change, turn = takeTurn()): void {
+  followed.set(server, { turn, change });
 }
