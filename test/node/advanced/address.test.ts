@@ -193,6 +193,30 @@ test.each([
   },
 );
 
+test('an address finds its system where another web service has given that a new id, and shows no other in its place', async () => {
+  const { page, openElsewhere } = await openClient({ recorders: ['depot'], address: fourCameras });
+  await expect.poll(() => addressed(page)).toMatchObject({ systems: [{ id: DEPOT }] });
+  const [serial = ''] = (await addressed(page))?.systems?.map((system) => system.serial) ?? [];
+  const systems = [
+    { id: '7', serial },
+    { id: DEPOT, serial: 'of one that is gone' },
+  ];
+  const items = [
+    { panel: 0, systemId: '7', itemId: cameraIds.yard, kind: panelItem.camera },
+    { panel: 1, systemId: DEPOT, itemId: cameraIds.mainGate, kind: panelItem.camera },
+  ];
+  const kept = writeAddress({ mode: 'live', sidebar: 'cameras', layout: layouts[1], items, systems });
+  const live = await openElsewhere(`#${kept}`);
+  const shown = ['Container Yard', 'Not Connected.', 'drag camera here', 'drag camera here'];
+  await expect.poll(() => seen(live)).toEqual(shown);
+  await expect.poll(() => addressed(live)).toMatchObject({ systems: [{ id: DEPOT, serial }, {}] });
+  await live.reload();
+  await expect.poll(() => seen(live)).toEqual(shown);
+
+  const search = await openElsewhere(`#${writeAddress({ ...searched('7', cameraIds.yard), systems })}`);
+  await search.locator('#metaBar').getByRole('button', { name: 'Container Yard' }).waitFor();
+});
+
 test('a mode that the user has chosen stays, and the address waits until it is its turn', async () => {
   const { demo, page } = await openClient({
     recorders: ['depot'],

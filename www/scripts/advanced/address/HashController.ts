@@ -2,6 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { loadLate, loadPersistently } from '../kit/loadLate';
 import type { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
+import { withSerials } from './withSerials';
 import { writeAddress } from './writeAddress';
 
 /** Keeps what the user is looking at in the page's address, and has it brought back from there. Published as `hash`. */
@@ -57,7 +58,7 @@ export class HashController {
   #updateHash(): void {
     const shown = this.#screen.describe();
     if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
-    const hash = `#${writeAddress(this.#restore?.complete(shown) ?? shown)}`;
+    const hash = `#${writeAddress(withSerials(this.#restore?.complete(shown) ?? shown))}`;
     if (hash === this.#hash) return;
     try {
       history.replaceState(history.state, '', hash);

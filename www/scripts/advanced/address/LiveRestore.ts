@@ -9,7 +9,7 @@ import { getSystem } from '../state/queries';
 import { state } from '../state/state';
 import { progressOf } from '../systems/connectSystem';
 import type { Restore } from './Restore';
-import type { LiveScreen } from './Screen';
+import type { LiveScreen, Screen } from './Screen';
 
 /** Hands a screen of live video over to `LiveWish`, which follows by itself what comes of it. */
 export class LiveRestore implements Restore {
@@ -38,6 +38,10 @@ export class LiveRestore implements Restore {
 
   start(): void {
     getLiveWish().show(this.#view, this.#screen.zoomedPanel);
+  }
+
+  complete(shown: Screen): Screen {
+    return { ...shown, systems: this.#screen.systems };
   }
 
   end(): void {

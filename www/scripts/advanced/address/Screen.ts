@@ -1,4 +1,5 @@
 import type { ItemId } from '../../api-v2/ItemId';
+import type { ListedRecorder } from '../../api-v2/server/listedRecorders';
 import type { Layout } from '../../api-v2/video/Layout';
 import type { panelItem } from '../core/addressCodes';
 import type { SearchMode, Sidebar } from '../core/types';
@@ -33,6 +34,8 @@ type Common = {
   /** Of the tool bar's selectors. Only addresses of earlier versions have them. */
   quality?: number;
   size?: number;
+  /** Which systems the ids belonged to when the address was written. Not all addresses tell. */
+  systems?: readonly ListedRecorder[];
 };
 
 /** Nothing but the selectors, as some addresses of earlier versions have it. */

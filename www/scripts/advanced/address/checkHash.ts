@@ -1,5 +1,6 @@
 import { clamp } from 'es-toolkit';
 import type { ItemId } from '../../api-v2/ItemId';
+import type { ListedRecorder } from '../../api-v2/server/listedRecorders';
 import { modeMap, panelItem, searchModeMap, sidebarMap } from '../core/addressCodes';
 import {
   defaultSearchTime,
@@ -30,7 +31,8 @@ export function checkHash(hash: Fields): Screen | NoScreen | undefined {
   const quality = selectionOf('quality', hash.quality);
   const size = selectionOf('size', hash.size);
   const screen = readScreen(hash);
-  if (screen) return { ...screen, quality, size, isQuickReplay: hash.er === 1 };
+  const systems = readSystems(hash.sn);
+  if (screen) return { ...screen, quality, size, systems, isQuickReplay: hash.er === 1 };
   return quality === undefined && size === undefined ? undefined : { quality, size };
 }
 
@@ -81,6 +83,14 @@ function readItem(value: unknown): ItemReference | undefined {
   const itemId = idOf(i);
   return systemId === undefined || itemId === undefined ? undefined : { systemId, itemId };
 }
+
+const readSystems = (value: unknown): ListedRecorder[] =>
+  listOf(value).flatMap((system) => {
+    const { s, n } = fieldsOf(system);
+    const id = systemIdOf(s);
+    const serial = textOf(n);
+    return id === undefined || serial === undefined ? [] : { id, serial };
+  });
 
 function readView(value: unknown): ViewReference | undefined {
   const { n, s, f } = fieldsOf(value);

@@ -1,4 +1,5 @@
 import { loadPersistently } from '../kit/loadLate';
+import { followNumbers } from './followNumbers';
 import { LiveRestore } from './LiveRestore';
 import type { Restore } from './Restore';
 import { readAddress } from './readAddress';
@@ -14,10 +15,10 @@ export type ReadScreen = {
 export async function readScreen(hash: string): Promise<ReadScreen> {
   const screen =
     readAddress(hash) ?? (await loadPersistently(() => import('./legacyHashes')))?.readOlderAddress(hash);
-  if (screen?.mode === 'live') return { screen, createRestore: () => new LiveRestore(screen) };
+  if (screen?.mode === 'live') return { screen, createRestore: () => new LiveRestore(followNumbers(screen)) };
   if (screen?.mode === 'search') {
     const part = await loadPersistently(() => import('./SearchRestore'));
-    return { screen, createRestore: part && (() => new part.SearchRestore(screen)) };
+    return { screen, createRestore: part && (() => new part.SearchRestore(followNumbers(screen))) };
   }
   return { screen };
 }

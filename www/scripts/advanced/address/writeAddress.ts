@@ -21,6 +21,7 @@ export function writeCameraAddress(systemId: string, cameraIds: readonly (string
 }
 
 function generateHash(screen: Screen): object {
+  const { systems = [] } = screen;
   const sidebar = screen.mode === 'search' ? 'cameras' : screen.sidebar;
   return {
     ...(screen.mode === 'live' && generateLiveHash(screen)),
@@ -28,6 +29,7 @@ function generateHash(screen: Screen): object {
     sb: sidebarMap[sidebar],
     m: modeMap[screen.mode],
     er: screen.isQuickReplay ? 1 : undefined,
+    sn: systems.length > 0 ? systems.map(({ id, serial }) => ({ s: id, n: serial })) : undefined,
   };
 }
 

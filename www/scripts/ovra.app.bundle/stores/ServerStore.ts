@@ -1,5 +1,6 @@
 import { partition } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
+import { getRecorders } from '../../api-v2/server/listedRecorders';
 import ApplicationActions, { type ConnectionReset } from '../actions/ApplicationActions';
 import ServerActions, { type ServerLogin, type ServerSettings } from '../actions/ServerActions';
 import ServiceActions, {
@@ -9,7 +10,6 @@ import ServiceActions, {
   type SelectedAddress,
 } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getRecorders } from '../libs/connection/identity';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, sortItems } from '../libs/SortUtils';
 import { NativeSourceDenylist } from '../libs/video/NativeSourceDenylist';

@@ -1,5 +1,6 @@
 import { isEqual, omit, union } from 'es-toolkit';
 import * as KZWEB2 from '../../api-v2';
+import { findNewIds, getRecorders, type ListedRecorder } from '../../api-v2/server/listedRecorders';
 import { isProven } from '../actions/proofs';
 import ServiceActions, {
   type AddedService,
@@ -17,14 +18,7 @@ import { appFlux } from '../libs/appFlux';
 import { isApiMethodSupported } from '../libs/connection/ApiSupportVersions';
 import { isEnteredAddress, schemeOf } from '../libs/connection/enteredAddress';
 import type { Place, SearchFailure, SoughtService } from '../libs/connection/findWebService';
-import {
-  findNewIds,
-  getRecorders,
-  getWaysIn,
-  type Identity,
-  judgeRecorders,
-  type ListedRecorder,
-} from '../libs/connection/identity';
+import { getWaysIn, type Identity, judgeRecorders } from '../libs/connection/identity';
 import { NetworkUtils } from '../libs/connection/NetworkUtils';
 import { serviceRequiresAuth } from '../libs/connection/OvraUtils';
 import { isBrowser } from '../libs/device/device';

@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
+import { getRecorders, type ListedRecorder } from '../../api-v2/server/listedRecorders';
 import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
-import { getRecorders, type ListedRecorder } from '../libs/connection/identity';
 import { runLater } from '../libs/flux/runLater';
 import ServiceStore from '../stores/ServiceStore';
 

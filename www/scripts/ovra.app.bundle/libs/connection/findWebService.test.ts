@@ -4,9 +4,9 @@ import { acceptAnyCertificate } from '../../../../../test/browser/acceptAnyCerti
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { startDemo } from '../../../../../test/browser/demo';
 import * as KZWEB2 from '../../../api-v2';
+import { getRecorders } from '../../../api-v2/server/listedRecorders';
 import { AddressType } from '../../types/AddressType';
 import { findWebService } from './findWebService';
-import { getRecorders } from './identity';
 
 const { urls } = KZWEB2;
 const place = (...addresses: string[]) =>

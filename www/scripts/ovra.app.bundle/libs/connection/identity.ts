@@ -1,13 +1,8 @@
 import * as KZWEB2 from '../../../api-v2';
 import { isLoginWanted, isRefusal } from '../../../api-v2/request/answers';
+import { getRecorders, type ListedRecorder } from '../../../api-v2/server/listedRecorders';
 import { answerAtOnce } from './answerOf';
 import { NetworkUtils } from './NetworkUtils';
-
-/**
- * A recorder as its web service lists it: the serial number tells which one it is, and the id only where it is listed. That is empty
- * where an earlier version hasn't kept it.
- */
-export type ListedRecorder = { id: string; serial: string };
 
 /**
  * What tells one web service from all others, whatever network the device is in. Many sites have recorders of the same ids, and
@@ -25,9 +20,6 @@ export const getWaysIn = ({ external, relay } = new KZWEB2.ServiceAddresses()): 
   [external, relay]
     .flatMap((address) => (address && NetworkUtils.buildAddressString(address)) || [])
     .filter((address) => !NetworkUtils.isPrivate(address)); // which some sites name all the same
-
-export const getRecorders = (servers: readonly KZWEB2.Server[]): readonly ListedRecorder[] =>
-  servers.flatMap(({ id, detailInfo }) => (detailInfo?.serialNo ? { id, serial: detailInfo.serialNo } : []));
 
 /** Of the recorders that are known, those in whose place a web service lists another one. */
 const findExchanged = (known: readonly ListedRecorder[], listed: readonly ListedRecorder[]) =>
@@ -54,25 +46,6 @@ export function judgeRecorders(
   const missing = recorders.length - kept;
   const replaced = Math.min(missing, withoutSerialsOf(listed, recorders).length);
   return kept > Math.max(exchanged, replaced) ? 'right' : 'unclear';
-}
-
-/**
- * The new ids of recorders that a web service lists under other ones than before, by the old ones. Whichever has lost its id to one of
- * them, and is listed no more, gets its serial number in place of an id: there it waits until it is listed again.
- */
-export function findNewIds(
-  known: readonly ListedRecorder[],
-  listed: readonly ListedRecorder[],
-): ReadonlyMap<string, string> {
-  const moved = known.flatMap(({ id, serial }): [string, string][] => {
-    const [now, ...others] = listed.filter((each) => each.serial === serial);
-    const isTheOne = others.length === 0 && known.filter((each) => each.serial === serial).length === 1;
-    return now && now.id !== id && id !== '' && isTheOne ? [[id, now.id]] : [];
-  });
-  const ids = new Map(moved);
-  const taken = new Set(ids.values());
-  const pushedOut = known.filter(({ id }) => taken.has(id) && !ids.has(id));
-  return new Map([...ids, ...pushedOut.map(({ id, serial }) => [id, serial] as const)]);
 }
 
 /** What a web service has told of its recorders while it proved to be the right one. */

@@ -1,8 +1,8 @@
 import * as KZWEB2 from '../../../api-v2';
+import type { ListedRecorder } from '../../../api-v2/server/listedRecorders';
 import { isHttpsOnly, resolveEnteredAddress, schemeOf } from '../../libs/connection/enteredAddress';
 import { filterAddressesForPlatform } from '../../libs/connection/filterAddressesForPlatform';
 import type { Place, SoughtService } from '../../libs/connection/findWebService';
-import type { ListedRecorder } from '../../libs/connection/identity';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { AddressCandidate } from '../../types/AddressCandidate';
 import { AddressType } from '../../types/AddressType';

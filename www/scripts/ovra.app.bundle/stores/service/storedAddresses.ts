@@ -1,6 +1,6 @@
 import { union } from 'es-toolkit';
 import * as KZWEB2 from '../../../api-v2';
-import type { ListedRecorder } from '../../libs/connection/identity';
+import type { ListedRecorder } from '../../../api-v2/server/listedRecorders';
 import { NetworkUtils } from '../../libs/connection/NetworkUtils';
 import type { ServiceAddress } from '../../types/ServiceAddress';
 import {

@@ -1,8 +1,9 @@
 import * as KZWEB2 from '../../../../api-v2';
 import { getNetwork, untilAwake } from '../../../../api-v2/request/network';
+import { getRecorders } from '../../../../api-v2/server/listedRecorders';
 import { getRefusalReason } from '../../../../api-v2/server/login';
 import { answerOf } from '../../../libs/connection/answerOf';
-import { getRecorders, recognise } from '../../../libs/connection/identity';
+import { recognise } from '../../../libs/connection/identity';
 import { type AddServerData, hasCredentials } from './AddServerData';
 import { VALIDATION_RESPONSE_STRINGS } from './validationResponseStrings';
 

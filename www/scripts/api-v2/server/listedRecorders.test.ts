@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findNewIds } from './identity';
+import { findNewIds } from './listedRecorders';
 
 /** The serial numbers of recorders by their ids. */
 type Serials = Readonly<Record<string, string>>;
