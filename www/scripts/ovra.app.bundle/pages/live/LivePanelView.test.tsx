@@ -1,8 +1,9 @@
 import { RendererContextWrapper } from '@brinmoor/renderer';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../test/browser/addService';
 import { finger, middleOf } from '../../../../../test/browser/finger';
-import { connectRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectRecorder, listRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -131,6 +132,27 @@ test('in another layout, the pages go on from the cameras that are shown', async
   await expect.element(page.getByText('5 of 6')).toBeInTheDocument();
   await userEvent.keyboard('{PageDown}');
   await expect.poll(getShown).toEqual([5]);
+});
+
+test('no camera is passed over when another recorder comes or goes while pages are turned', async () => {
+  const other = listRecorder(addService('http://yard.example')); // it stands before the one of `showPages`
+  const cameras = [0, 1, 2, 3, 4, 5].map((index) => other.camera(index).source as KZWEB2.Camera);
+  ServerActions.performLogout(other.server, ServerLoginTypes.none);
+  showPages(0, 1, 2, 3);
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(getShown).toEqual([4, 5]);
+
+  ServerActions.fetchCamerasSuccess(other.server, cameras);
+  await expect.element(page.getByText('3 of 3')).toBeInTheDocument();
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(getShown).toEqual([0, 1, 2, 3]);
+  await userEvent.keyboard('{PageUp}');
+  await expect.poll(getShown).toEqual([2, 3, 4, 5]);
+
+  ServerActions.performLogout(other.server, ServerLoginTypes.none);
+  await expect.element(page.getByText('1 of 2')).toBeInTheDocument();
+  await userEvent.keyboard('{PageDown}');
+  await expect.poll(getShown).toEqual([4, 5]);
 });
 
 test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {

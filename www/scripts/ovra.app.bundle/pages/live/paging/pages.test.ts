@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { countPages, findPage, getPage, turnPage } from './pages';
+import { countPages, getPage, turnPage } from './pages';
 
 const cameras = Array.from({ length: 10 }, (_, index) => ({ key: `${index + 1}` }));
 
@@ -20,8 +20,4 @@ test.each([
 ])('page $from of 3 is followed by $to and comes after $back', ({ from, to, back, shown }) => {
   expect([turnPage(from, 3, true), turnPage(from, 3, false)]).toEqual([to, back]);
   expect(getPage(cameras, to, 4).map(({ key }) => key)).toEqual(shown);
-});
-
-test('what shows no camera of the list begins with the first page', () => {
-  expect(findPage([], cameras, 4)).toBe(1);
 });

@@ -1,21 +1,17 @@
-import { getListedKey } from '../../../types/Camera';
-import type { LiveCamera } from '../../../types/LiveCamera';
-
 type Keyed = { key: string };
 
 /** How many pages it takes to show every camera, at least one. */
 export const countPages = (cameraCount: number, panelCount: number): number =>
   Math.max(1, Math.ceil(cameraCount / Math.max(1, panelCount)));
 
-/** The page, counted from 1, on which the first of the cameras shown stands; the first one if it stands on none. */
+/** The page, counted from 1, on which a camera stands, if it is listed. */
 export function findPage(
-  shown: readonly LiveCamera[],
+  key: string | undefined,
   cameras: readonly Keyed[],
   panelCount: number,
-): number {
-  const key = shown[0] && getListedKey(shown[0].camera);
+): number | undefined {
   const index = cameras.findIndex((camera) => camera.key === key);
-  return Math.floor(Math.max(0, index) / Math.max(1, panelCount)) + 1;
+  return index < 0 ? undefined : Math.floor(index / Math.max(1, panelCount)) + 1;
 }
 
 /** The next page or the one before. The last one is followed by the first. */

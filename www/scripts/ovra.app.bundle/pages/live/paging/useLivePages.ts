@@ -5,21 +5,24 @@ import { useStores } from '../../../libs/useStores';
 import { OWN_LIVE } from '../../../libs/video/PanelGroupTypes';
 import { getPageableCameras } from '../../../stores/aggregators/liveCameras';
 import PanelStore from '../../../stores/PanelStore';
-import type { Camera } from '../../../types/Camera';
+import { type Camera, getListedKey } from '../../../types/Camera';
 import { restoreOwnView } from '../../../utils/restoreOwnView';
 import { countPages, findPage, getPage, turnPage } from './pages';
 
 /** The pages of all live cameras, in the present layout. */
 export function useLivePages(groupId: string) {
-  /** Until the first turn in the present layout, the cameras tell where the user is. They may come late. */
-  const [turned, setTurned] = useState<{ page: number; panelCount: number }>();
-  const { cameraCount, panelCount, firstPage } = useStores(() => {
+  /** The page that was turned to in the present layout. Until then, the first panel tells where the user is. */
+  const [turned, setTurned] = useState<{ page: number; firstKey?: string; panelCount: number }>();
+  const { cameraCount, panelCount, page } = useStores(() => {
     const cameras = getPageableCameras();
     const panelCount = PanelStore.getLayout(groupId).length;
-    const firstPage = findPage(PanelStore.getCameras(groupId), cameras, panelCount);
-    return { cameraCount: cameras.length, panelCount, firstPage };
+    const [shown] = PanelStore.getCameras(groupId);
+    const place =
+      turned?.panelCount === panelCount ? turned : { page: 1, firstKey: shown && getListedKey(shown.camera) };
+    // Recorders come and go, and with them the cameras before this one: by its number alone, others would be passed over.
+    const page = findPage(place.firstKey, cameras, panelCount) ?? place.page;
+    return { cameraCount: cameras.length, panelCount, page };
   });
-  const page = turned?.panelCount === panelCount ? turned.page : firstPage;
   const pageCount = countPages(cameraCount, panelCount);
 
   /**
@@ -37,7 +40,7 @@ export function useLivePages(groupId: string) {
     const next = turnPage(page, pageCount, isForward);
     const cameras = getPage(getPageableCameras(), next, panelCount);
     onLeave(cameras);
-    setTurned({ page: next, panelCount });
+    setTurned({ page: next, firstKey: cameras[0]?.key, panelCount });
     TourActions.removeTour(groupId);
     const panels = cameras.map((camera, slot) => ({ camera, slot }));
     PanelActions.setCameras({ id: groupId, cameras: panels, isPage: true });
