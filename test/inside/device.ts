@@ -108,7 +108,7 @@ const device = {
     while (open > 0);
   },
 
-  /** The file that was shared first, with its message, and its content as base64. The next call gives the next one. */
+  /** What was shared first, with its message, and the content of its files as base64. The next call gives what came next. */
   async takeShared() {
     const shared = phone.shared.shift();
     if (!shared) return undefined;

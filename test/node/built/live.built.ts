@@ -131,7 +131,8 @@ test('each panel plays the stream that fills it, and none does that nobody sees'
   await until(() => getStreams().length === 1);
   await button(page, 'Share Frame').click();
   const { content } = await device.takeShared();
-  expect(content.readUInt32BE(16)).toBe(1920);
+  // A panel of this size plays a smaller stream, so a second picture comes along.
+  expect(content.readUInt32BE(content.lastIndexOf('IHDR') + 4)).toBe(1920);
   await button(page, 'Back').click();
   await until(() => getStreams().length === before.length);
   await button(page, 'Change Layout').click();

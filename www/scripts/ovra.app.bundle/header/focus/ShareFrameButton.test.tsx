@@ -14,21 +14,23 @@ const makeView = (camera: KZWEB2.Camera) =>
     camera.createDigitalPtzCamera((_status, view) => resolve(view), 'dewarp'),
   );
 
-test('a live picture is shared in the size of the largest stream, or else as it plays, each with its own time', async () => {
+test('the live picture that the user sees is shared, and with it one of the largest stream, each with its own time', async () => {
   const { demo, phone } = await connectSite({ recorders: ['depot'] }, { useCredentials: false });
-  const shared: { year?: string | undefined; width?: number | undefined }[] = [];
-  phone.shell.share = async ({ subject, files }) => {
-    const file = phone.files.get(files?.[0] ?? '');
-    const picture = file && (await createImageBitmap(file));
-    shared.push({ year: subject?.match(/-(\d{4})-/)?.[1], width: picture?.width });
+  const shared: { year: string | undefined; width: number }[][] = [];
+  phone.shell.share = async ({ files }) => {
+    const pictures = files.map(async (file) => {
+      const { width } = await createImageBitmap(phone.files.get(file) ?? new Blob());
+      return { year: file.match(/-(\d{4})-/)?.[1], width };
+    });
+    shared.push(await Promise.all(pictures));
   };
   render(<ShareFrameButton groupId="live" slot={0} />);
 
-  /** What is shared of a camera whose small picture was taken in 2024. */
-  const share = async (source: KZWEB2.Camera | undefined) => {
+  /** What is shared of a camera whose picture was taken in 2024. */
+  const share = async (source: KZWEB2.Camera | undefined, width = 8) => {
     const item = new Camera(source);
     PanelActions.setCamera({ id: 'live', slot: 0, camera: item });
-    const frame = { width: 8, height: 8, drawOn() {}, moveTo() {} };
+    const frame = { width, height: 8, drawOn() {}, moveTo() {} };
     FrameActions.setFrame({ id: 'live', slot: 0, item, frame, time: new Date(2024, 2, 5) });
     const before = shared.length;
     await page.getByRole('button', { name: 'Share Frame' }).click();
@@ -39,13 +41,16 @@ test('a live picture is shared in the size of the largest stream, or else as it 
     CameraStore.getAllSourceCameras().find(({ name }) => name === wanted),
   );
   const year = `${new Date().getFullYear()}`;
-  expect(await share(gate)).toEqual({ year, width: gate?.resolution?.width });
+  const seen = { year: '2024', width: 8 };
+  const whole = { year, width: gate?.resolution?.width };
+  expect(await share(gate)).toEqual([seen, whole]);
+  expect(await share(gate, whole.width)).toEqual([{ ...whole, year: '2024' }]);
 
   const view = canteen && (await makeView(canteen));
   await demo.forgetRequests();
-  expect(await share(view)).toMatchObject({ year });
+  expect(await share(view)).toMatchObject([seen, { year }]);
   expect((await demo.requests('video.web'))[0]?.query).toContainEqual(['camera', `${view?.id}`]);
 
   await demo.hold('video.web');
-  expect(await share(gate)).toEqual({ year: '2024', width: 8 });
+  expect(await share(gate)).toEqual([seen]);
 });

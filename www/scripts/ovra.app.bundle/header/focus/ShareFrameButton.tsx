@@ -11,7 +11,7 @@ import FrameStore, { type FrameData } from '../../stores/FrameStore';
 import PanelStore from '../../stores/PanelStore';
 import SearchStore from '../../stores/SearchStore';
 import type { Camera } from '../../types/Camera';
-import { handOverFile } from '../../utils/handOverFile';
+import { type HandedFile, handOverFiles } from '../../utils/handOverFiles';
 import type { OwnedItemProps } from '../OwnedItemProps';
 import { ToolbarItem } from '../ToolbarItem';
 import { loadLiveFrame } from './loadLiveFrame';
@@ -57,38 +57,43 @@ async function shareFrame(
   failureText: string,
 ): Promise<void> {
   try {
-    await handOverFile(makeFile(shown, isRecorded, clock));
+    await handOverFiles(makeFiles(shown, isRecorded, clock));
   } catch (reason) {
     logger.error('Share frame failed', reason);
     ApplicationActions.showMessageDialog({ title: KZ._('Alert'), message: failureText });
   }
 }
 
-async function makeFile({ frame, item, time }: FrameData, isRecorded: boolean, clock: Clock) {
-  const shown = { picture: copyFrame(frame), time }; // a moment later the panel may show another camera
+async function makeFiles(
+  { frame, item, time: shownTime }: FrameData,
+  isRecorded: boolean,
+  clock: Clock,
+): Promise<HandedFile[]> {
+  const shown = { picture: copyFrame(frame), time: shownTime }; // a moment later the panel may show another camera
   const taken = await (isRecorded ? takeRecorded(item, shown) : takeLive(item, shown));
-  return {
-    content: await toPng(taken.picture),
-    title: item.name,
-    time: taken.time,
-    clock,
-    extension: 'png',
-    mimeType: FRAME_MIME_TYPE,
-    message: messageBodyForFrame({ item, time: taken.time }, clock),
-  };
+  return Promise.all(
+    taken.map(async ({ picture, time }) => ({
+      content: await toPng(picture),
+      title: item.name,
+      time,
+      clock,
+      extension: 'png',
+      mimeType: FRAME_MIME_TYPE,
+      message: messageBodyForFrame({ item, time }, clock),
+    })),
+  );
 }
 
 type Taken = { picture: HTMLCanvasElement; time: Date };
 
 /* Panels get pictures of their own size, in which no number plate can be read. */
 
-const takeRecorded = async (camera: Camera, { picture, time }: Taken): Promise<Taken> => ({
-  picture: (await loadRecordedFrame(camera, time)) ?? picture,
-  time,
-});
+const takeRecorded = async (camera: Camera, { picture, time }: Taken): Promise<Taken[]> => [
+  { picture: (await loadRecordedFrame(camera, time)) ?? picture, time },
+];
 
-/** The largest stream of some cameras is to be had as video alone, and may be the one that plays. */
-async function takeLive(camera: Camera, shown: Taken): Promise<Taken> {
-  const whole = await loadLiveFrame(camera);
-  return whole && whole.picture.width >= shown.picture.width ? whole : shown;
+/** What the user has seen may be over when a larger picture is taken, so that one only comes along. */
+async function takeLive(camera: Camera, shown: Taken): Promise<Taken[]> {
+  const larger = await loadLiveFrame(camera);
+  return larger && larger.picture.width > shown.picture.width ? [shown, larger] : [shown];
 }

@@ -18,12 +18,13 @@ test.each([
 
 test('a browser downloads what a phone would share, and has no other files', async () => {
   const clicked = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-  await FileUtils.exportDataAsFile('log', 'Gate 1/2.txt', 'text/plain');
+  const file = new File(['log'], 'Gate 1/2.txt', { type: 'text/plain' });
+  await FileUtils.exportFiles([file, file]);
 
-  const link = clicked.mock.contexts[0] as HTMLAnchorElement;
+  const links = clicked.mock.contexts as HTMLAnchorElement[];
   clicked.mockRestore();
-  expect(link.download).toBe('Gate_1-2.txt');
-  const response = await fetch(link.href);
+  expect(links.map(({ download }) => download)).toEqual(['Gate_1-2.txt', 'Gate_1-2-2.txt']);
+  const response = await fetch(links[0]?.href ?? '');
   expect([response.headers.get('Content-Type'), await response.text()]).toEqual(['text/plain', 'log']);
   await expect(readSystemFile('file:///application/', 'x')).rejects.toThrow('File save plugin not present.');
   await expect(readSystemFileUri('file:///x')).rejects.toThrow('File plugin not present.');
@@ -31,7 +32,9 @@ test('a browser downloads what a phone would share, and has no other files', asy
 
 test('whoever is sent a file from an iPhone reads it whole, whatever its name, also after a new start', async () => {
   const phone = startFakePhone({ device: { platform: 'iOS' } });
-  await FileUtils.exportDataAsFile('pixels', 'Gate 1/2: "Süd".png', 'image/png', { message: 'Camera: Gate' });
+  await FileUtils.exportFiles([new File(['pixels'], 'Gate 1/2: "Süd".png', { type: 'image/png' })], {
+    message: 'Camera: Gate',
+  });
   await expect.poll(() => phone.shared).toHaveLength(1);
   const [{ contents: [picture] = [], ...shared } = {}] = phone.shared;
   expect(shared).toEqual({
@@ -45,14 +48,14 @@ test('whoever is sent a file from an iPhone reads it whole, whatever its name, a
   expect(phone.files.size).toBe(1);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 3_600_000 });
   onTestFinished(() => void vi.useRealTimers());
-  await FileUtils.exportDataAsFile('others', 'Yard.png', 'image/png');
+  await FileUtils.exportFiles([new File(['others'], 'Yard.png')]);
   await removeSharedFiles();
   expect([...phone.files.keys()]).toEqual(['file:///cache/Yard.png']);
 });
 
 test('a failed export says what failed, and leaves no file', async () => {
   const phone = startFakePhone({ share: () => Promise.reject(new Error('Cancelled')) });
-  const exportLog = () => FileUtils.exportDataAsFile('log', 'log.txt', 'text/plain');
+  const exportLog = () => FileUtils.exportFiles([new File(['log'], 'log.txt')]);
   await expect(exportLog()).rejects.toThrow('Sharing of file failed');
   expect(phone.files.size).toBe(0);
 

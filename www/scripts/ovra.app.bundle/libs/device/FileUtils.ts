@@ -6,7 +6,7 @@ import { clockHour, clockPeriod } from '../clock';
 import { generateShortId } from '../GeneralUtils';
 import { Logger } from '../Logger';
 import { getFiles } from './readSystemFile';
-import { keepSharedFile } from './sharedFiles';
+import { findFreeName, forgetSharedFile, keepSharedFile } from './sharedFiles';
 
 const logger = Logger.getLogger('FileUtils');
 
@@ -24,8 +24,8 @@ export function fileNameDateTime(instant: Date, clock: Clock = deviceClock): str
   return `${text}-${zone}`;
 }
 
-/** How many bytes the name of a file has room for. */
-const NAME_SIZE = 255;
+/** How many bytes the name of a file has room for, beside a number that tells it from others. */
+const NAME_SIZE = 250;
 
 /** The name of a file with this title. Where both are too long together, the end of the title gives way. */
 export function fileNameOf(title: string, ending: string): string {
@@ -57,19 +57,55 @@ const WRITING_TIME = 10_000;
 /** Milliseconds that a phone may take to show its share sheet. Until then, a press may be the second half of a double tap. */
 const OPENING_TIME = 2000;
 
-/** Hands a file to the user: by the phone's share sheet or, without one, as a download. */
-export async function exportDataAsFile(
-  data: BlobPart,
-  title: string,
-  mimeType: string,
+/** Milliseconds between two downloads. Of several that begin at once, some browsers keep only the last. */
+const DOWNLOAD_INTERVAL = 1000;
+
+/** Hands files to the user: by the phone's share sheet, which is named after the first, or without one as downloads. */
+export async function exportFiles(
+  files: readonly File[],
   options: Partial<ShareContent> = {},
 ): Promise<void> {
-  const name = toFileName(title);
-  logger.info('Exporting file data', name);
+  const named = nameApart(files);
+  const subject = named[0]?.name ?? '';
+  logger.info('Exporting file data', subject);
   const share = getPhoneShell()?.share;
-  if (!share) return download(new Blob([data], { type: mimeType }), name);
+  if (!share) return downloadAll(named);
 
-  const write = () => saveTemporaryFile(data, name, mimeType);
+  const uris: string[] = [];
+  for (const file of named) uris.push(await writeShared(file));
+  const answered = new AbortController();
+  try {
+    // Some share sheets never answer.
+    await Promise.race([share({ subject, files: uris, ...options }), untilPressed(answered.signal)]);
+  } catch (reason) {
+    logger.error('Sharing file failed', reason);
+    for (const uri of uris) void discard(uri);
+    throw new Error('Sharing of file failed');
+  } finally {
+    answered.abort();
+  }
+}
+
+/** The same files, under names that any file system takes and no file has that a receiver may still read. */
+function nameApart(files: readonly File[]): File[] {
+  const named: File[] = [];
+  for (const file of files) {
+    const name = findFreeName(toFileName(file.name), named);
+    named.push(new File([file], name, { type: file.type }));
+  }
+  return named;
+}
+
+async function downloadAll(files: readonly File[]): Promise<void> {
+  for (const file of files) {
+    if (file !== files[0]) await delay(DOWNLOAD_INTERVAL);
+    download(file, file.name);
+  }
+}
+
+/** Writes a file for its receiver, and gives its address. */
+async function writeShared(file: File): Promise<string> {
+  const write = () => saveTemporaryFile(file, file.name, file.type);
   const uri = await withTimeout(write, WRITING_TIME).catch((reason) => {
     logger.error('Temporary save of export failed.', reason);
     throw new Error('Temporary save of export failed.');
@@ -78,19 +114,17 @@ export async function exportDataAsFile(
     logger.debug('Save Temporary File returned empty value');
     throw new Error('Export save temporary file failed');
   }
-  keepSharedFile(uri);
-  const answered = new AbortController();
+  keepSharedFile(uri, file.name);
+  return uri;
+}
+
+/** Removes a file that nobody got. */
+async function discard(uri: string): Promise<void> {
   try {
-    // Some share sheets never answer.
-    await Promise.race([share({ subject: name, files: [uri], ...options }), untilPressed(answered.signal)]);
+    await deleteTemporaryFile(uri);
+    forgetSharedFile(uri);
   } catch (reason) {
-    logger.error('Sharing file failed', reason);
-    void deleteTemporaryFile(uri).catch((problem) =>
-      logger.warn('A file that nobody got stays in the cache.', problem),
-    );
-    throw new Error('Sharing of file failed');
-  } finally {
-    answered.abort();
+    logger.warn('A file that nobody got stays in the cache.', reason);
   }
 }
 

@@ -9,7 +9,7 @@ import { startUsedApplication } from '../../../../../test/browser/usedApplicatio
 import { urls } from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SettingsActions from '../../actions/SettingsActions';
-import { exportDataAsFile } from '../../libs/device/FileUtils';
+import { exportFiles } from '../../libs/device/FileUtils';
 import { Logger } from '../../libs/Logger';
 import SettingsStore from '../../stores/SettingsStore';
 import { followResets } from './followResets';
@@ -60,7 +60,7 @@ test.each([
   sessionStorage.setItem('NVR-MOBILE-PCM-DATA-1', 'the sound of a search, as earlier versions have kept it');
   const tokens = findBrowserCredentials('systemTokens');
   await tokens?.put('1', 'of the browser client');
-  await exportDataAsFile('a picture', 'Gate.png', 'image/png');
+  await exportFiles([new File(['a picture'], 'Gate.png')]);
   restoreWritingAfterwards();
 
   expect(await resetInstallation()).toBe(true);

@@ -13,7 +13,7 @@ import {
   generateExportData,
   LockedPasswordsError,
 } from '../../../utils/backup/ExportUtils';
-import { handOverFile } from '../../../utils/handOverFile';
+import { handOverFiles } from '../../../utils/handOverFiles';
 import styles from './BackupDialog.module.css';
 
 type BackupDialogProps = {
@@ -90,14 +90,16 @@ async function createBackup(includeCredentials: boolean, passphrase: string): Pr
 
 function shareBackup(backup: string): Promise<void> {
   const time = new Date();
-  return handOverFile({
-    content: backup,
-    title: `${OemContent.productName}-config-export`,
-    time,
-    extension: 'vura',
-    mimeType: EXPORT_MIME_TYPE,
-    message: `${describeOrigin(time)}\r\n${describeUse()}`,
-  });
+  return handOverFiles([
+    {
+      content: backup,
+      title: `${OemContent.productName}-config-export`,
+      time,
+      extension: 'vura',
+      mimeType: EXPORT_MIME_TYPE,
+      message: `${describeOrigin(time)}\r\n${describeUse()}`,
+    },
+  ]);
 }
 
 const describeOrigin = (time: Date) =>

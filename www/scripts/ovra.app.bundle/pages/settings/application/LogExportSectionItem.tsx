@@ -3,7 +3,7 @@ import { PageSectionItem } from '../../../common/pageSections/PageSectionItem';
 import { useAttempt } from '../../../dialogs/useAttempt';
 import { Logger } from '../../../libs/Logger';
 import ApplicationStore from '../../../stores/ApplicationStore';
-import { handOverFile } from '../../../utils/handOverFile';
+import { handOverFiles } from '../../../utils/handOverFiles';
 
 const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
 
@@ -14,7 +14,7 @@ export function LogExportSectionItem() {
     if (isRunning || ApplicationStore.isSharing()) return;
     run(() => Logger.getRecords(), {
       onSuccess: (records) =>
-        void handOverFile({ ...LOG_FILE, content: String(records), time: new Date() }).catch((reason) =>
+        void handOverFiles([{ ...LOG_FILE, content: String(records), time: new Date() }]).catch((reason) =>
           tellOfFailure('Export log file failed.', reason),
         ),
       onFailure: (reason) => tellOfFailure('Retrieval of log file failed.', reason),

@@ -1,9 +1,9 @@
 import type { Clock } from '@brinmoor/recordings';
 import ApplicationActions from '../actions/ApplicationActions';
-import { exportDataAsFile, fileNameDateTime, fileNameOf } from '../libs/device/FileUtils';
+import { exportFiles, fileNameDateTime, fileNameOf } from '../libs/device/FileUtils';
 import ApplicationStore from '../stores/ApplicationStore';
 
-type HandedFile = {
+export type HandedFile = {
   content: BlobPart;
   /** The name begins with this, and ends with the extension. The time stands between them. */
   title: string;
@@ -16,15 +16,22 @@ type HandedFile = {
   message?: string;
 };
 
-/** Hands a file to the user. Fails while another one is on its way to them. */
-export async function handOverFile(file: HandedFile | Promise<HandedFile>): Promise<void> {
+/** Hands files to the user, all at once. Fails while others are on their way to them. */
+export async function handOverFiles(
+  files: readonly HandedFile[] | Promise<readonly HandedFile[]>,
+): Promise<void> {
   if (ApplicationStore.isSharing()) throw new Error('Another file is still being shared.');
   ApplicationActions.setSharingState(true); // the share sheet is no pause
   try {
-    const { content, title, time, clock, extension, mimeType, message } = await file;
-    const name = fileNameOf(title, `-${fileNameDateTime(time, clock)}.${extension}`);
-    await exportDataAsFile(content, name, mimeType, message ? { message } : undefined);
+    const handed = await files;
+    const message = handed.flatMap((file) => file.message ?? []).join('\n\n');
+    await exportFiles(handed.map(toFile), message ? { message } : undefined);
   } finally {
     ApplicationActions.setSharingState(false);
   }
+}
+
+function toFile({ content, title, time, clock, extension, mimeType }: HandedFile): File {
+  const name = fileNameOf(title, `-${fileNameDateTime(time, clock)}.${extension}`);
+  return new File([content], name, { type: mimeType });
 }

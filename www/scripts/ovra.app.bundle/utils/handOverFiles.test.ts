@@ -3,10 +3,18 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { stopClock } from '../../../../test/browser/stopClock';
 import ApplicationStore from '../stores/ApplicationStore';
-import { handOverFile } from './handOverFile';
+import { handOverFiles } from './handOverFiles';
 
-const share = (title: string) =>
-  handOverFile({ content: 'a line', title, time: new Date(), extension: 'txt', mimeType: 'text/plain' });
+const time = new Date(2026, 2, 8, 14, 7, 9);
+const toFile = (title: string, content = 'a line') => ({
+  content,
+  title,
+  time,
+  extension: 'txt',
+  mimeType: 'text/plain',
+});
+const share = (title: string, ...contents: string[]) =>
+  handOverFiles([toFile(title), ...contents.map((content) => toFile(title, content))]);
 
 test('a frame of a camera with a very long name is shared with its time', async () => {
   onTestFinished(forgetRun);
@@ -14,7 +22,26 @@ test('a frame of a camera with a very long name is shared with its time', async 
   await share('Зал ожидания '.repeat(12));
 
   await expect.poll(() => phone.shared).toHaveLength(1);
-  expect(phone.shared[0]?.subject).toMatch(/^(Зал_ожидания_)+Зал_ож-\d{4}(-\d\d){5}-[AP]M\.txt$/);
+  expect(phone.shared[0]?.subject).toMatch(/^(Зал_ожидания_)+Зал_-\d{4}(-\d\d){5}-[AP]M\.txt$/);
+});
+
+test('files of the same second are told apart, so that late receivers get what was shared with them', async () => {
+  onTestFinished(forgetRun);
+  const phone = startFakePhone();
+  await share('Gate', 'larger');
+  phone.onShare = () => Promise.reject(new Error('Cancelled'));
+  await expect(share('Gate')).rejects.toThrow('Sharing of file failed');
+  phone.onShare = () => undefined;
+  await share('Gate', 'another');
+
+  const names = ['', '-2', '-3', '-4'].map(
+    (number) => `file:///cache/Gate-2026-03-08-02-07-09-PM${number}.txt`,
+  );
+  await expect
+    .poll(() => phone.shared.map(({ files }) => files))
+    .toEqual([names.slice(0, 2), names.slice(2)]);
+  const contents = phone.shared.flatMap((shared) => shared.contents.map((content) => content.text()));
+  expect(await Promise.all(contents)).toEqual(['a line', 'larger', 'a line', 'another']);
 });
 
 const press = () => document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
