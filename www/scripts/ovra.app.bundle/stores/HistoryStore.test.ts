@@ -285,7 +285,7 @@ describe('the stored document', () => {
   const aging = [used(1, 11 * DAY, 10 * DAY, 10 * DAY - 1), used(2, 10 * DAY)];
   const pruned = { lastPruneTime: START, camera: [used(1, 10 * DAY - 1)] };
 
-  test.each([undefined, 'soon', 1e300, {}, new Date(START - DAY).toISOString()])(
+  test.each([undefined, 'soon', 1e300, {}, new Date(START - DAY).toISOString(), START + 400 * DAY])(
     'loses what is ten days old when it was last pruned at %s',
     (lastPruneTime) => {
       HistoryActions.loadStorageData({ lastPruneTime, camera: aging });

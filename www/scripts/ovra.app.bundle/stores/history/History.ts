@@ -34,7 +34,9 @@ export const byUseCount = (one: HistoryItem, other: HistoryItem): number =>
 
 /** Forgets what is too old, if that is due. */
 export function prune(history: History, now: number): History {
-  if (history.lastPruneTime !== undefined && history.lastPruneTime + MIN_PRUNE_INTERVAL > now) return history;
+  const { lastPruneTime = Number.NEGATIVE_INFINITY } = history;
+  // It lies ahead where the clock of the device did: nothing would be forgotten until then.
+  if (Math.abs(now - lastPruneTime) < MIN_PRUNE_INTERVAL) return history;
   const isRecent = (time: number) => time + MAX_HISTORY_AGE > now;
   return createHistory(now, (itemType) =>
     history[itemType]
