@@ -90,9 +90,14 @@ const endOf = (turn: AbortSignal) =>
     turn.addEventListener('abort', () => reject(turn.reason));
   });
 
-/** What a request is about, for those who stand in the same line. */
-const describe = ({ data: { s, camera, device } = {} }: Request): string =>
-  encodeParameters({ ...(s && { s }), ...(camera && { camera }), ...(device && { device }) }, true);
+/** What a request is about, for those who stand in the same line. A search or an export may hang, and the web service doesn't. */
+function describe({ data: { s, search_id, export: id, camera, device } = {} }: Request): string {
+  const asked = s || search_id || (id && `export${id}`); // the bare id may be that of a recorder, too
+  return encodeParameters(
+    { ...(asked && { s: asked }), ...(camera && { camera }), ...(device && { device }) },
+    true,
+  );
+}
 
 /** Whose late reply is still to be heard. It keeps its turn, so that is one at most. */
 let unawaited: AbortController | undefined;
