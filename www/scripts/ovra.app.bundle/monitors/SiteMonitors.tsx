@@ -4,6 +4,7 @@ import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { MissingServerManager } from '../utils/managers/MissingServerManager';
 import { showPageLists } from '../utils/showPageLists';
 import { EventMonitorProfileMonitor } from './EventMonitorProfileMonitor';
+import { HeldTourMonitor } from './HeldTourMonitor';
 import { RightsPoll } from './RightsPoll';
 import { SecurityIntegrationsPoll } from './SecurityIntegrationsPoll';
 import { ServerKeepAlive } from './ServerKeepAlive';
@@ -29,6 +30,7 @@ export function SiteMonitors() {
       <EventMonitorProfileMonitor />
       <VideoPushMessageMonitor />
       <VideoPushStatusMonitor />
+      <HeldTourMonitor />
     </>
   );
 }
