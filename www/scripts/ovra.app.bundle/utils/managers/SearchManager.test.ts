@@ -471,6 +471,24 @@ test('a copy of which the cloud refuses to tell is not taken for one without rec
   expect(SearchStore.getErrorMessage()).toBe('The search has failed: The cloud archive cannot be searched.');
 });
 
+test('what the cloud refuses to tell of a copy stays open, also once it has answered for another one', async () => {
+  const { demo, server, target: archiveTarget, search } = await startSite();
+  const [sources] = await resultsOf<[KZWEB2.Camera[], KZWEB2.Server]>((done) => server.getCameras(done));
+  const items = sources.slice(0, 3).map((source) => new Camera(ArchiveCamera.fromCamera(source, { id: 1 })));
+  const clipsOf = (camera: number) => `${ARCHIVE_PATH}/cameras/c-${server.id}-${camera}/archives`;
+  await demo.answer(clipsOf(1), { status: 403 });
+  await demo.answer(clipsOf(2), { status: 500 });
+  await search({ items, archiveTarget });
+  const getFindings = () => {
+    hurry();
+    return items.slice(0, 2).map((item) => SearchStore.getMetadata()?.getFinding(minute(1), item));
+  };
+  expect(getFindings()).toEqual(['refused', 'notAnswered']);
+  await demo.setClips(server.id, 2, [{ start: +minute(0), end: +minute(3) }]);
+  await demo.release(clipsOf(2));
+  await expect.poll(getFindings).toEqual(['refused', 'playable']);
+});
+
 test.each([
   { fault: 'fails', answer: { status: 500 } },
   { fault: 'is silent', answer: { fault: 'silence' } },

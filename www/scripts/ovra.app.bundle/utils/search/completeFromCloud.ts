@@ -16,7 +16,7 @@ export function completeFromCloud(
   signal: AbortSignal,
 ): void {
   const { span } = model.coverage;
-  let { unanswered } = cloudArchive;
+  let { unanswered, refused } = cloudArchive;
   let state: LinkState = 'failed';
   const ask = async () => {
     state = 'asking';
@@ -26,7 +26,8 @@ export function completeFromCloud(
     );
     if (signal.aborted) return;
     if (found || account.refusal) {
-      const refused = found?.refused ?? unanswered;
+      // An answer counts for all copies that it doesn't name.
+      refused = [...refused, ...(found?.refused ?? unanswered)];
       unanswered = found?.unanswered ?? [];
       const inquiries = [inquire('cloud', span, unanswered.map(toCamera), refused.map(toCamera))];
       SearchActions.archiveRetrieved(
