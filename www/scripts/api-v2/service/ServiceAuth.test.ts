@@ -101,6 +101,28 @@ test('a log-in that was given up brings no token any more, and is ended', async 
 });
 
 test.each([
+  { logout: 'that is under way', answer: undefined, sent: ['operator', 'nightwatch'] },
+  { logout: 'that was refused', answer: { body: { success: false } }, sent: ['operator'] },
+])('after a log-out $logout, these have been logged in: $sent', async ({ answer, sent }) => {
+  const demo = await startDemo({ serviceLogin: 'qdm', anyOrigin: true });
+  const { auth } = new KZWEB2.Service(demo.url);
+  await answerOf((callback) => auth.authenticate(callback, 'operator', 'pä ss&1'));
+  if (answer) await demo.answer(urls.authLogout, answer);
+  else await demo.hold(urls.authLogout);
+  const loggedOut = answerOf((callback) => auth.logout(callback));
+  if (answer) await loggedOut;
+
+  const [status, token] = await answerOf((done) => auth.authenticate(done, 'nightwatch', 'low tide 4'));
+
+  await demo.release(urls.authLogout);
+  await loggedOut;
+  expect(status.success).toBe(true);
+  expect(auth.token).toBe(token);
+  const logIns = (await demo.requests(urls.auth)).filter(({ method }) => method === 'POST');
+  expect(logIns.map(({ form }) => Object.fromEntries(form).username)).toEqual(sent);
+});
+
+test.each([
   { reply: 'status 401', which: { path: urls.auth, method: 'POST' }, isRefused: true },
   { reply: 'a proxy that refuses everything', which: '*', isRefused: false },
 ])('$reply refuses the password: $isRefused', async ({ which, isRefused }) => {

@@ -28,6 +28,8 @@ export class ServiceAuth {
   onUnauthorized: (() => void) | undefined;
   /** Another one after each `forget`: whoever began to log in before it comes too late. */
   #period = {};
+  /** The log-out under way, and the token that it ends: whoever logs in meanwhile needs another one. */
+  #farewell: { token: string } | undefined;
 
   /** @param token taken from the page's cookies when it is not given */
   constructor(
@@ -65,7 +67,7 @@ export class ServiceAuth {
     username: string,
     password: string,
   ): void {
-    if (this.expirationDate && this.isAuthenticated()) {
+    if (this.expirationDate && this.isAuthenticated() && this.#farewell?.token !== this.token) {
       callback(new ResponseStatus(true), this.token, this.expirationDate);
       return;
     }
@@ -99,9 +101,14 @@ export class ServiceAuth {
 
   /** Ends the log-in. Its kind stays known, and so does where to log in again. */
   logout(callback?: Callback): void {
-    const ended = this.token;
-    this.#call({ path: urls.authLogout, method: 'POST', outlivesPage: true }, callback, () => {
-      if (this.token !== ended) return []; // by now a new log-in may hold
+    const farewell = { token: this.token };
+    this.#farewell = farewell;
+    const report: Callback = (status) => {
+      if (this.#farewell === farewell) this.#farewell = undefined;
+      callback?.(status);
+    };
+    this.#call({ path: urls.authLogout, method: 'POST', outlivesPage: true }, report, () => {
+      if (this.token !== farewell.token) return []; // by now a new log-in may hold
       this.token = '';
       this.expirationDate = null;
       return [];
