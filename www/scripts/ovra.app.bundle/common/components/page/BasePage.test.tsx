@@ -217,6 +217,26 @@ describe('a camera of the live page in focus', () => {
     expect(ApplicationStore.getNavigationDrawerState()).toBe(false);
   });
 
+  test('keeps the tool bar for whoever has called it by key or screen reader', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    startFakePhone();
+    showScrollView();
+    render(
+      <Area width={600} height={400}>
+        <BasePage groupId={PanelGroupTypes.live} focusSlot={0} header="Live">
+          <button type="button">Gate</button>
+        </BasePage>
+      </Area>,
+    );
+    await expect.poll(heightOfVideo).toBe(400);
+    page.getByRole('button', { name: 'Gate' }).element().focus();
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(PanelStore.getShowAssociationBar).toBe(true);
+    vi.advanceTimersByTime(UxConstants.timeout.slowest);
+    await expect.element(page.getByRole('banner')).toHaveStyle({ opacity: '0.8' });
+    expect(PanelStore.getShowAssociationBar()).toBe(true);
+  });
+
   test('stays in focus when the tool bar is wrapped, since the page tells of it', async () => {
     startFakePhone();
     showScrollView();

@@ -1,3 +1,4 @@
+import { wasByHand } from '@brinmoor/presses';
 import { type RefObject, useEffect, useState } from 'react';
 import PanelActions from '../../../actions/PanelActions';
 import { UxConstants } from '../../../libs/UxConstants';
@@ -13,7 +14,7 @@ export function useFocusMenuBar(picture: RefObject<HTMLElement | null>, isOverPi
   if (isShown && !isOverPicture) setIsShown(false);
   useEffect(() => {
     PanelActions.setShowAssociationBar.defer(isShown);
-    if (!isShown) return;
+    if (!isShown || !wasByHand()) return; // a screen reader may take long to go through it
     const timer = setTimeout(() => setIsShown(false), UxConstants.timeout.slowest);
     return () => clearTimeout(timer);
   }, [isShown]);
