@@ -16,8 +16,8 @@ const { ps, avi, eplayer, psZip, mp4, psx, mov } = videoExportFormatTypes;
 export const PLAYABLE_FORMATS: readonly string[] = [mp4, mov, psZip];
 
 /**
- * What a file ends in, and what it holds: one camera's video, or a ZIP file with all inputs. Those formats that only the
- * recorders' own programs make are the same under another name.
+ * What a file ends in, and what it holds: one camera's video, with each sound in a file beside it, or a ZIP file with all inputs.
+ * Those formats that only the recorders' own programs make are the same under another name.
  */
 const FORMATS = new Map<string, { ending: string; video?: VideoFormat }>([
   [mp4, { ending: 'mp4', video: 'mp4' }],
@@ -42,28 +42,33 @@ export async function packRecordings(
   if (!kind) throw new Refusal('Unknown format');
   const { ending, video } = kind;
   const videos = await findRecorded(cameras, recorder, span);
-  const sounds = video ? [] : await findRecorded(microphones, recorder, span);
+  const sounds = await findRecorded(microphones, recorder, span);
   const recorded = sumBy(
     [...videos, ...sounds].flatMap(({ recordings }) => recordings),
     lengthOf,
   );
+
+  const soundFile = ({ device }: Recorded<AudioDevice>, title: string): ExportFile => ({
+    name: `${title}.wav`,
+    size: sizeOfSound(device, span),
+    write: () => writeSound(device, recorder, span),
+  });
 
   if (video) {
     const titleOf = ({ device }: Recorded<Camera>) =>
       cameras.length === 1 ? name : `${name} - ${device.name}`;
     // An export of nothing says what it would have held, and fails.
     const held = recorded > 0 ? videos : cameras.map((device) => ({ device, recordings: [] }));
-    const files = held.map((one) => videoFile(one, span, `${titleOf(one)}.${ending}`, video));
+    const files = [
+      ...held.map((one) => videoFile(one, span, `${titleOf(one)}.${ending}`, video)),
+      ...sounds.map((one) => soundFile(one, `${name} - ${one.device.name}`)),
+    ];
     return new Export(withOwnNames(files), recorded);
   }
 
   const parts = withOwnNames([
     ...videos.map((one) => videoFile(one, span, `${one.device.name}.mp4`, 'mp4')),
-    ...sounds.map(({ device }) => ({
-      name: `${device.name}.wav`,
-      size: sizeOfSound(device, span),
-      write: () => writeSound(device, recorder, span),
-    })),
+    ...sounds.map((one) => soundFile(one, one.device.name)),
   ]);
   const size = sumBy(parts, (part) => part.size);
   const whole = { name: `${name}.${ending}`, size, write: () => writeZip(parts) };

@@ -122,3 +122,16 @@ test('a ZIP file has a video for each camera and a sound for each microphone', a
     expect(duration).toBeCloseTo(20, 2);
   }
 });
+
+test('beside the video of a camera lies the sound of a microphone', async () => {
+  const running = await startService();
+  const { body } = await running.get('audio', { s: 2 });
+  const [microphone] = (body as { audio: { id: number; name: string }[] }).audio;
+  const span = { start: '2025-12-04T12:00:00Z', end: '2025-12-04T12:00:20Z' };
+  const asked = { camera: frontDoor, audio: `${microphone?.id}`, ...span, format: 'mp4' };
+  const { after, filenames, named } = await startExport(asked, running);
+  expect(filenames).toEqual(['Export.mp4', `Export - ${microphone?.name}.wav`]);
+  await after(60_000);
+  const { bytes } = await running.get('videoexport', { ...named, action: 'download', file: 1 });
+  expect(new TextDecoder().decode(bytes.slice(0, 4))).toBe('RIFF');
+});
