@@ -46,12 +46,14 @@ test('whoever the user talks to hears no alarm, but the user does, a few seconds
   const { filePlayers } = startFakePhone();
   stopTimers();
   const finish = audioOutput.letTalk();
-  playSystemSound('Cuckoo.wav');
-  playSystemSound('Cuckoo.wav');
+  const onHeard = [vi.fn(), vi.fn()];
+  for (const hear of onHeard) playSystemSound('Cuckoo.wav', hear);
   vi.advanceTimersByTime(2000);
   expect(filePlayers).toHaveLength(0);
   finish();
   expect(filePlayers).toHaveLength(1);
+  filePlayers[0]?.end();
+  for (const hear of onHeard) expect(hear).toHaveBeenCalledTimes(1);
 
   onTestFinished(audioOutput.letTalk());
   playSystemSound('Cuckoo.wav');

@@ -27,8 +27,8 @@ const ANDROID_ROOT = '/android_asset/www/';
 /** Milliseconds for which a sound waits while the user talks. After that, an alarm matters more than who else hears it. */
 const TALKING_PATIENCE = 5000;
 
-/** The paths of those that wait for that. */
-const heldBack = new Set<string>();
+/** Who hears that those were played that wait for that, by their paths: one playing may stand for several alarms. */
+const heldBack = new Map<string, (() => void)[]>();
 
 /**
  * @param sound one of `SystemSounds`; a web service may name others, which are silent
@@ -40,13 +40,18 @@ export function playSystemSound(sound: string, onHeard = () => {}): void {
     logger.warn(`Unknown sound playback requested: ${sound}`);
     return;
   }
+  const listeners = heldBack.get(path) ?? [];
+  listeners.push(onHeard);
   if (heldBack.has(path)) return;
-  heldBack.add(path);
+  heldBack.set(path, listeners);
+  const tellAll = () => {
+    for (const listener of listeners) listener();
+  };
   const play = once(() => {
     heldBack.delete(path);
     const createPlayer = getPhoneShell()?.createFilePlayer;
-    if (createPlayer) playOnPhone(createPlayer, path, onHeard);
-    else void playInBrowser(path, onHeard);
+    if (createPlayer) playOnPhone(createPlayer, path, tellAll);
+    else void playInBrowser(path, tellAll);
   });
   audioOutput.whenNobodyTalks(play);
   if (heldBack.has(path)) setTimeout(play, TALKING_PATIENCE);
