@@ -258,6 +258,11 @@ class ServiceActionSet {
     return { service, ids };
   }
 
+  /** Files what outlives its web service under other keys, which are given by those of the recorders. */
+  awaitRecorders(keys: ReadonlyMap<string, string>) {
+    return keys;
+  }
+
   fetchServersError(service: KZWEB2.Service) {
     return service;
   }

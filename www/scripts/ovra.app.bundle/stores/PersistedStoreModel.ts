@@ -3,7 +3,7 @@ import ServiceActions, { type RenumberedServers } from '../actions/ServiceAction
 import { type ActionReference, StoreModel } from '../libs/appFlux';
 import { isStoredDocument, type StoredDocument } from '../types/StoredDocument';
 import { genServerKey } from '../types/StoreUtils';
-import { refile } from './refile';
+import { refileServers } from './refile';
 
 /**
  * The base of every store that outlives a run: it takes its document at the start and its part of a restored
@@ -41,11 +41,6 @@ export abstract class PersistedStoreModel<State extends object> extends StoreMod
     const keys = new Map(
       Array.from(ids, ([id, next]) => [genServerKey(service, id), genServerKey(service, next)]),
     );
-    const rename = (key: string) => {
-      const serverKey = /^[^/]+\/[^/]+\//.exec(key)?.[0] ?? '';
-      const next = keys.get(serverKey);
-      return next ? next + key.slice(serverKey.length) : key;
-    };
-    this.setState(refile(this.state, rename) as State); // of the same form
+    this.setState(refileServers(this.state, (serverKey) => keys.get(serverKey)));
   }
 }

@@ -9,6 +9,7 @@ import { withoutCopyMark } from '../types/Camera';
 import { isSameItem, type KeptItem, keepItem, type SearchItem } from '../types/SearchItem';
 import { documentsIn, flagIn, numberIn, type StoredDocument, textIn } from '../types/StoredDocument';
 import { findListedItem, isStillThere } from './aggregators/listedItems';
+import { awaitRecorders } from './awaitRecorders';
 import { PersistedStoreModel } from './PersistedStoreModel';
 
 /** An item of a previous search. Those that were stored by earlier versions don't say of which type they are. */
@@ -53,6 +54,7 @@ class SearchSelectionStoreModel extends PersistedStoreModel<State> {
       onRecordHistory: SearchSelectionActions.recordHistory,
       onClearHistory: SearchSelectionActions.clearHistory,
     });
+    awaitRecorders(this);
   }
 
   onLoadStorageData(document: StoredDocument) {

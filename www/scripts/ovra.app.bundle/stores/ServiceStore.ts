@@ -390,8 +390,13 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     service: KZWEB2.Service,
     listed: readonly ListedRecorder[],
   ): ReadonlyMap<string, string> {
+    return findNewIds(ServiceStore.getKnownRecorders(service), listed);
+  }
+
+  /** The recorders of a web service, also while it doesn't list them. Of one that wants a log-in for that, none may be known. */
+  static getKnownRecorders(service: KZWEB2.Service): readonly ListedRecorder[] {
     const { formerRecorders = [], recorders = formerRecorders } = detailsOf(service);
-    return findNewIds(recorders, listed);
+    return recorders;
   }
 
   /** The addresses that are known of a web service, the best first. */

@@ -8,6 +8,7 @@ import { generateSort, type ListSortType } from '../libs/SortUtils';
 import { type ClientView, readClientView } from '../types/ClientView';
 import { documentsIn, type StoredDocument } from '../types/StoredDocument';
 import { getServerKey } from '../types/StoreUtils';
+import { awaitRecorders } from './awaitRecorders';
 import { forgetWithOwner } from './owners';
 import { PersistedStoreModel } from './PersistedStoreModel';
 import { withListOf } from './withListOf';
@@ -38,6 +39,7 @@ class ViewStoreModel extends PersistedStoreModel<State> {
       onRemoveClientView: ViewActions.removeClientView,
     });
     forgetWithOwner(this, 'views', 'folders');
+    awaitRecorders(this);
   }
 
   onLoadStorageData(document: StoredDocument) {

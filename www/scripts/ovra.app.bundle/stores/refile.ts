@@ -24,5 +24,16 @@ export function refile(value: unknown, rename: (key: string) => string): unknown
   return isSame ? value : Object.fromEntries(after);
 }
 
+/** The same for whatever is filed under the keys of recorders. `find` gives the new key of one, if it has another. */
+export const refileServers = <State extends object>(
+  state: State,
+  find: (serverKey: string) => string | undefined,
+): State =>
+  refile(state, (key) => {
+    const serverKey = /^[^/]+\/[^/]+\//.exec(key)?.[0] ?? '';
+    const next = find(serverKey);
+    return next ? next + key.slice(serverKey.length) : key;
+  }) as State; // of the same form
+
 const isLive = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && !Array.isArray(value) && !isPlainObject(value);

@@ -7,6 +7,7 @@ import { type PushNotificationType, PushNotificationTypes } from './PushNotifica
  *   k3x9q2            web service
  *   k3x9q2/12/        recorder 12 behind it
  *   k3x9q2/12/|771    camera 771 of that recorder
+ *   removed/SN-5/     the recorder with that serial number, while no web service in use has it (`stores/awaitRecorders.ts`)
  *
  * What belongs to a web service or a recorder is found by the beginning of its key. The keys stand in stored
  * documents and backups, so their forms must stay as they are.

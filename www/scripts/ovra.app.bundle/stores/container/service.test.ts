@@ -1,19 +1,25 @@
+import { noop } from 'es-toolkit';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startDemo } from '../../../../../test/browser/demo';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ArchiveActions from '../../actions/ArchiveActions';
+import SearchSelectionActions from '../../actions/SearchSelectionActions';
 import ServerActions from '../../actions/ServerActions';
 import ServiceActions from '../../actions/ServiceActions';
+import ViewActions from '../../actions/ViewActions';
 import { OemContent } from '../../libs/OemContent';
+import { Camera } from '../../types/Camera';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { getServerKey } from '../../types/StoreUtils';
 import { resetAllData } from '../../utils/storage/container';
 import APIFetchStore from '../APIFetchStore';
 import ArchiveStore from '../ArchiveStore';
 import CameraStore from '../CameraStore';
+import SearchSelectionStore from '../SearchSelectionStore';
 import ServerStore from '../ServerStore';
 import ServiceStore from '../ServiceStore';
+import ViewStore from '../ViewStore';
 import { shouldDisplayAddServerAlert } from './app';
 import { stateContainer } from './index';
 import { expandListItems, getExpandedListItems } from './list';
@@ -151,6 +157,45 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   expect(ServerStore.getEnabledServers()).toEqual([twelfth]);
   expect(CameraStore.getAllSourceCameras().map(({ server }) => server)).toEqual([twelfth]);
 });
+
+test.each([
+  { site: 'that is out of reach', authType: 'none', prepare: ServiceActions.disableService },
+  { site: 'that lists its recorders only after a log-in', authType: 'qdm', prepare: noop },
+])(
+  'whoever removes a site $site and enters it again finds their views and previous searches, but no log-in',
+  ({ authType, prepare }) => {
+    const enter = (...ids: readonly string[]) => {
+      const service = add({ authType });
+      service.auth.type = authType;
+      const servers = ids.map((id, index) => {
+        const server = new KZWEB2.Server(service, 'Recorder', id);
+        return Object.assign(server, { detailInfo: { serialNo: `G-${index}` } });
+      });
+      ServiceActions.fetchServersSuccess(service, servers);
+      const [server] = servers;
+      if (!server) throw new Error('There are two recorders.');
+      return { service, server, camera: new Camera(new KZWEB2.Camera(server, '771')) };
+    };
+    const { service, server, camera } = enter('1', '2');
+    ServerActions.updateServerSettings({ server, loginType: ServerLoginTypes.explicit, ...USER });
+    ServerActions.enableServer(server);
+    const place = { index: 0, serverKey: getServerKey(server), item: '771', type: 0 };
+    ViewActions.updateClientView({ name: 'Mine', size: 1, items: [place] });
+    SearchSelectionActions.setItems([camera]);
+    SearchSelectionActions.recordHistory(SearchSelectionStore.getStart());
+
+    prepare(service);
+    stateContainer.dispatch(deleteWebService(service.slug));
+    const again = enter('2', '1');
+    expect(ServerStore.getEnabledServers()).toEqual([]);
+    ServerActions.enableServer(again.server);
+    expect(ViewStore.getClientView('Mine')?.items).toEqual([
+      { ...place, serverKey: getServerKey(again.server) },
+    ]);
+    expect(SearchSelectionStore.getHistory()[0]?.items[0]?.key).toBe(again.camera.key);
+    expect(ServerStore.getUserData(again.server)).toMatchObject({ username: '', password: '' });
+  },
+);
 
 test('rows that were open in a list are forgotten with their web service', () => {
   const [gate, yard] = [add(), add({ url: 'yard.example' })];

@@ -8,6 +8,7 @@ import { Logger } from '../../libs/Logger';
 import { OemContent } from '../../libs/OemContent';
 import type { ServiceUserData } from '../../types/ServiceUserData';
 import { documentsIn, type StoredDocument, textIn } from '../../types/StoredDocument';
+import { listAwaitedKeys } from '../awaitRecorders';
 import ServiceStore from '../ServiceStore';
 import { listKeysWithoutOwnName } from '../server/users';
 import { createService } from '../service/createService';
@@ -58,7 +59,10 @@ export const deleteWebService =
     dispatch(closeItemsOf(slug));
     dispatch(changeServices((services) => services.filter((service) => service.slug !== slug)));
     const service = ServiceStore.getService(slug);
-    if (service) ServiceActions.deleteService(service);
+    if (!service) return;
+    const awaited = listAwaitedKeys(service);
+    ServiceActions.deleteService(service);
+    ServiceActions.awaitRecorders(awaited);
   };
 
 /** Brings a web service into use again. What failed before counts no longer. */
