@@ -1,8 +1,9 @@
-import { Clock } from '@brinmoor/recordings';
+import { Clock, deviceClock } from '@brinmoor/recordings';
 import { expect, test, vi } from 'vitest';
 import { addService } from '../../../../test/browser/addService';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { listRecorder } from '../../../../test/browser/knownRecorders';
+import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import { Camera } from '../types/Camera';
 import {
   canNativelyComposeEmail,
@@ -61,5 +62,15 @@ test('a picture is sent with its time, its camera and its recorder', () => {
   );
   expect(messageBodyForFrame({ time, item: new Camera() }, new Clock(0))).toBe(
     'Time: 01/31/2026 02:05:09 PM (GMT+0:00)\nCamera: \n',
+  );
+});
+
+test('two pictures of the night in which the clocks go back are sent with different times', async () => {
+  await setTimeZone('Europe/Berlin');
+  const times = ['2026-10-25T00:10Z', '2026-10-25T01:10Z'].map((time) =>
+    messageBodyForFrame({ time: new Date(time), item: new Camera() }, deviceClock),
+  );
+  expect(times).toEqual(
+    [2, 1].map((offset) => `Time: 10/25/2026 02:10:00 AM (GMT+${offset}:00)\nCamera: \n`),
   );
 });

@@ -14,9 +14,10 @@ const FORBIDDEN = /[\\/:*?"<>|]/g;
  * @param clock by which the user reads the time
  */
 export function recordingName(input: Input | undefined, time: Date, clock: Clock): string {
-  const zone = clock.isOfRecorder ? ` ${clock.zoneText(time)}` : '';
   const subject = input ? describe(input) : _('Export');
-  return `${subject}-${dateString(time, clock)}-${timeString(time, clock)}${zone}`.replaceAll(FORBIDDEN, '-');
+  // Whoever gets the file doesn't know by which clock it was named.
+  const name = `${subject}-${dateString(time, clock)}-${timeString(time, clock)} ${clock.zoneText(time)}`;
+  return name.replaceAll(FORBIDDEN, '-');
 }
 
 /** Recorders number their cameras alike, so where another one has the same name, that of the recorder stands before it. */
