@@ -121,10 +121,13 @@ class HostDeviceStoreModel extends StoreModel<State> {
     return HostDeviceStore.getState().hasTalked;
   }
 
-  /** Until when the user counts as talking with a device, by `steadyNow`: after each press they wait for the answer. */
-  static getConversationEnd(device: KZWEB2.AudioDevice): number {
+  /**
+   * Until when the user counts as talking with a device, or else with anybody, by `steadyNow`: after each press they wait for the
+   * answer.
+   */
+  static getConversationEnd(device?: KZWEB2.AudioDevice): number {
     const { lastTalk } = HostDeviceStore.getState();
-    const isMeant = lastTalk?.deviceKey === getAudioDeviceKey(device);
+    const isMeant = lastTalk && (!device || lastTalk.deviceKey === getAudioDeviceKey(device));
     return isMeant ? lastTalk.endedAt + LONGEST_ANSWER : Number.NEGATIVE_INFINITY;
   }
 }

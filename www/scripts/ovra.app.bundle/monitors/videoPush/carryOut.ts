@@ -6,10 +6,13 @@ import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
 import UiStateActions from '../../actions/UiStateActions';
 import { noteOutsideActivity } from '../../host/deviceActivity';
+import { LONGEST_TIMER } from '../../libs/longestTimer';
 import { PageTypes } from '../../libs/PageTypes';
 import { formatString } from '../../libs/UiUtils';
 import { untilTrue } from '../../libs/untilTrue';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
+import HostDeviceStore from '../../stores/HostDeviceStore';
+import TapStore from '../../stores/TapStore';
 import UiStateStore from '../../stores/UiStateStore';
 import { FormTypes } from '../../types/FormTypes';
 import { clearTheWay } from '../../utils/clearTheWay';
@@ -27,8 +30,8 @@ const LONGEST_NAME = 100;
 /** Milliseconds for which a message waits at most while recorders are asked whether they have what it names. */
 const PATIENCE = 5000;
 
-/** Milliseconds for which it waits at most while the user fills in a form, which would be empty afterwards. */
-const PATIENCE_WITH_FORM = 60_000;
+/** Milliseconds for which it waits at most while the user types something, which would be lost afterwards. */
+const PATIENCE_WITH_TYPING = 60_000;
 
 type Message = KZWEB2.VideoPushMessage;
 
@@ -59,16 +62,28 @@ async function carryOutNext(): Promise<void> {
   const isAnswered = () => !prepare().some(({ isAwaited }) => isAwaited);
   try {
     if (!isAnswered()) await untilTrue(isAnswered, PATIENCE);
-    const opensPage = prepare().some(({ show }) => show);
-    if (opensPage && isFormOpen()) {
-      await untilTrue(() => !isFormOpen(), next.since + PATIENCE_WITH_FORM - steadyNow());
-    }
     await untilReleased(); // whoever is talking keeps their button
+    if (prepare().some(({ show }) => show)) await untilUndisturbed(next.since);
     if (next.isWanted()) carryOutTasks(prepare());
   } finally {
     waiting.shift();
     void carryOutNext();
   }
+}
+
+/** Waits for as long as another page would take something from the user. How long that is may change meanwhile. */
+async function untilUndisturbed(since: number): Promise<void> {
+  for (let end = findEnd(since); end > steadyNow(); end = findEnd(since)) {
+    await untilTrue(() => findEnd(since) !== end, Math.min(end - steadyNow(), LONGEST_TIMER));
+    await untilReleased();
+  }
+}
+
+/** Until when the page has to stay: whoever the user talks with would fall silent, and what they type would be lost. */
+function findEnd(since: number): number {
+  const isTyping = isFormOpen() || TapStore.getWaiting().length > 0; // a door may ask for a log-in first
+  const typingEnd = isTyping ? since + PATIENCE_WITH_TYPING : Number.NEGATIVE_INFINITY;
+  return Math.max(typingEnd, HostDeviceStore.getConversationEnd());
 }
 
 /** Whether the user has typed something that they have yet to send. */

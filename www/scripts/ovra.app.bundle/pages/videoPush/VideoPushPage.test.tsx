@@ -5,8 +5,10 @@ import { page } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
 import { render } from '../../../../../test/browser/render';
+import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import TourActions from '../../actions/TourActions';
@@ -14,6 +16,7 @@ import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
 import { PageRouter } from '../../PageRouter';
 import ApplicationStore from '../../stores/ApplicationStore';
+import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { clearTheWay } from '../../utils/clearTheWay';
@@ -27,7 +30,8 @@ beforeEach(() => ApplicationActions.resetAllData());
 
 /** Shows two cameras, with sound and a tour. */
 async function openPage() {
-  const { camera, audioDevice } = connectRecorder();
+  const recorder = connectRecorder();
+  const { camera, audioDevice } = recorder;
   HostDeviceActions.audioPlaybackSupported(true);
   PanelActions.setLayout({ id, layout: LayoutTypes[1] });
   PanelActions.setCameras({ id, cameras: [0, 1].map((slot) => ({ slot, camera: camera(slot) })) });
@@ -44,6 +48,7 @@ async function openPage() {
     </StrictMode>,
   );
   await expect.element(panel('Camera 0')).toBeVisible();
+  return recorder;
 }
 
 test('the sound that was sent plays until the page is left', async () => {
@@ -87,4 +92,44 @@ test('a panel that is being dragged falls on nothing that has come meanwhile', a
   await expect.element(button('Back')).toBeVisible();
   await finger.up();
   expect(PanelStore.getCameras(id).map(({ camera }) => camera.name)).toEqual(['Camera 0', 'Camera 1']);
+});
+
+/** Runs a profile that shows the sixth camera as soon as something moves, and gives the way to have that happen. */
+function watchMotion({ server }: ReturnType<typeof connectRecorder>): () => void {
+  const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
+  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'motion');
+  const { EventMonitorLinkSourceTypes: sources, EventMonitorLinkTargetTypes: targets } = KZWEB2;
+  link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, 5, sources.VideoMotion);
+  link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '5', targets.Video);
+  profile.events = [link];
+  EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
+  EventMonitoringActions.setActiveProfile(profile);
+  return () => {
+    const [known = link] = EventMonitoringStore.getActiveProfile()?.events ?? [];
+    const event = new KZWEB2.EventMonitorLinkEvent(known, 5);
+    EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
+  };
+}
+
+test('an event that nobody would see here leads to the live page, but not from under whoever looks at what was sent', async () => {
+  stopClock();
+  const move = watchMotion(await openPage());
+  const getPageAfter = async (milliseconds: number) => {
+    passTime(milliseconds);
+    await Promise.resolve();
+    return ApplicationStore.getCurrentPageInfo().pageId;
+  };
+  move();
+  expect(await getPageAfter(20_000)).toBe(PageTypes.videoPush);
+  await finger.tap(panel('Camera 0').element());
+  expect(await getPageAfter(20_000)).toBe(PageTypes.videoPush);
+  expect(await getPageAfter(11_000)).toBe(PageTypes.live);
+
+  // What they have seen there keeps nobody from looking at the next view.
+  EventMonitoringActions.readEvents(EventMonitoringStore.getReceivedEvents().map(({ event }) => event));
+  ApplicationActions.changePage(PageTypes.videoPush);
+  await expect.element(panel('Camera 0')).toBeVisible();
+  expect(await getPageAfter(3_600_000)).toBe(PageTypes.videoPush);
+  move();
+  expect(await getPageAfter(0)).toBe(PageTypes.live);
 });

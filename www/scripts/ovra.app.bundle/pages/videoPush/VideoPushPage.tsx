@@ -11,6 +11,7 @@ import { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMen
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
+import { giveWayToEvents } from './giveWayToEvents';
 import { VideoPushContextMenu } from './VideoPushContextMenu';
 import { VideoPushHeader } from './VideoPushHeader';
 import styles from './VideoPushPage.module.css';
@@ -21,6 +22,7 @@ const { videoPush } = PanelGroupTypes;
 export function VideoPushPage() {
   const focusSlot = useStores(() => PanelStore.getFocusCamera(videoPush)?.slot);
   useEffect(() => leavePage, []);
+  useEffect(giveWayToEvents, []);
 
   return (
     <BasePage
