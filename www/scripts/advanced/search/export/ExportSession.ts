@@ -9,8 +9,8 @@ import { RecordingSession } from '../RecordingSession';
 
 /** Milliseconds from the reply to one question about an export to the next question. */
 const STATUS_INTERVAL = 2000;
-/** Milliseconds after which a web service drops an export, however far that has come. */
-const LIFETIME = 15 * 60_000;
+/** Milliseconds after which a web service drops an export, however far that or the download of its files has come. */
+export const LIFETIME = 15 * 60_000;
 /** The same within which one is heard of that is still being made: hidden pages ask once a minute. */
 const LONGEST_SILENCE = 2 * 60_000;
 /** So many refusals in a row end an export. A single one may come from whatever stands before the web service. */

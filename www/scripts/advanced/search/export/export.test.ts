@@ -108,6 +108,9 @@ test('the browser asks before an export is lost, and gets the files that it fetc
   link.element().addEventListener('click', (click) => click.preventDefault()); // or it would leave the test
   await link.click();
   expect(isAskedToStay()).toBe(false);
+  await expect
+    .element(page.getByRole('status'))
+    .toHaveTextContent(/until \d\d:\d\d:\d\d [AP]M at the latest/);
   await page.getByRole('dialog').getByText('Close', { exact: true }).click();
   await expect.poll(() => ended.mock.calls).toHaveLength(1);
   await endOpenSessions(); // as when the page goes
@@ -239,6 +242,9 @@ test('an export goes on while answers fail or a single one is a refusal, and can
 
   await demo.answer(question, { body: { success: false } });
   await passUntil(button('Export'));
+  await expect
+    .element(page.getByRole('status'))
+    .toHaveTextContent('A download that was still running is incomplete');
   await demo.answer(question);
   await button('Export').click();
   await passUntil(link);

@@ -1,7 +1,9 @@
 import '../../../../css/advanced/export.css';
+import { formatString } from '@brinmoor/localization/formatString';
 import { html } from 'lit-html';
 import type { VideoExport } from '../../../api-v2/video/VideoExport';
 import { publish, subscribe } from '../../core/bus';
+import { timeString } from '../../core/dates';
 import type { ExportChoice } from '../../core/records';
 import { _ } from '../../core/texts';
 import { followNames } from '../../items/followNames';
@@ -10,11 +12,13 @@ import { openModal } from '../../kit/modal/openModal';
 import { showAlert } from '../../kit/modal/showAlert';
 import { state } from '../../state/state';
 import { serviceLinks } from '../../systems/serviceLinks';
+import { LIFETIME } from './ExportSession';
 import { chooseFormat, offerFormats } from './exportFormats';
 import { choiceSection, filesSection, progressSection } from './exportSections';
 
+/** `gone`: the web service has dropped the files, which can be had once more. */
 type Stage =
-  | { name: 'choosing' }
+  | { name: 'choosing' | 'gone' }
   | { name: 'exporting'; percent: number }
   | { name: 'complete'; videoExport: VideoExport; fetched: ReadonlySet<number> };
 
@@ -36,6 +40,7 @@ export function openExportDialog(
   let areFormatsKnown = state.exportFormats.length > 0;
   let wish = wanted;
   let size = 0;
+  let startedAt = 0;
   /** Of the question whether to end the export. It goes when the export is over, or a late answer would end the files. */
   let asking: AbortController | undefined;
 
@@ -45,6 +50,7 @@ export function openExportDialog(
   const drawStage = () => {
     switch (stage.name) {
       case 'choosing':
+      case 'gone':
         return choiceSection(choice, areFormatsKnown ? listFormats() : undefined, findFormat(), (chosen) => {
           wish = chosen;
         });
@@ -56,9 +62,15 @@ export function openExportDialog(
   };
 
   const describeStage = () => {
+    if (stage.name === 'gone')
+      return _(
+        'The web service has removed the files. A download that was still running is incomplete: please choose a shorter time range.',
+      );
     if (stage.name !== 'complete') return '';
     return isDone(stage)
-      ? _('Downloads go on when you close this dialog.')
+      ? formatString(_('Downloads go on when you close this dialog, until {0} at the latest.'), [
+          timeString(new Date(startedAt + LIFETIME)),
+        ])
       : _('The export is ready. Its links end after a few minutes, or when you close this dialog.');
   };
 
@@ -94,7 +106,7 @@ export function openExportDialog(
     if (stage.name !== 'exporting') asking?.abort();
     dialog.changeContent(draw());
     const isComplete = stage.name === 'complete';
-    const canStart = stage.name === 'choosing' && findFormat() !== undefined;
+    const canStart = stage.name !== 'exporting' && findFormat() !== undefined;
     dialog.changeButton('export', { disabled: !canStart, hidden: isComplete });
     dialog.changeButton('end', { text: isComplete ? _('Close') : _('Cancel') });
   }
@@ -103,6 +115,7 @@ export function openExportDialog(
     const format = findFormat();
     if (format === undefined) return;
     size = 0;
+    startedAt = Date.now();
     show({ name: 'exporting', percent: 0 });
     publish('startVideoExport', format, choice);
   }
@@ -127,7 +140,7 @@ export function openExportDialog(
 
   function fail(isTooLong = false) {
     if (stage.name === 'complete') {
-      show({ name: 'choosing' }); // the files have gone, and can be had once more
+      show({ name: 'gone' });
       return;
     }
     dialog.close();
