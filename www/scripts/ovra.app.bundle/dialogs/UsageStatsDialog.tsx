@@ -1,3 +1,5 @@
+import { untilReleased } from '@brinmoor/presses';
+import { useEffect, useState } from 'react';
 import { Button } from '../common/buttons/Button';
 import { TextButton } from '../common/buttons/TextButton';
 import { Dialog } from '../common/components/Dialog';
@@ -23,9 +25,14 @@ export function UsageStatsDialog() {
   const isWaiting = useStores(
     () => ApplicationStore.isConfigurationOffered() || ApplicationStore.getMessageDialogData() !== null,
   );
+  const [isReleased, setReleased] = useState(false);
+  useEffect(() => {
+    // It would take the focus from what is being held.
+    void Promise.resolve(untilReleased()).then(() => setReleased(true));
+  }, []);
   return (
     <Dialog
-      isOpen={!isWaiting}
+      isOpen={isReleased && !isWaiting}
       title={KZ._('Usage Statistics')}
       onRequestClose={decline}
       buttons={() => (

@@ -37,6 +37,18 @@ test.each([
   expect([usageStatsEnabled(state), shouldDisplaySendUsageStatsDialog(state)]).toEqual([isAllowed, false]);
 });
 
+test('the question leaves the focus to what is being held', async () => {
+  const touch = (type: string) =>
+    document.body.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 9 }));
+  touch('pointerdown');
+  render(<UsageStatsDialog />);
+  const dialog = page.getByRole('dialog');
+  await new Promise(requestAnimationFrame);
+  expect(dialog.elements()).toEqual([]);
+  touch('pointerup');
+  await expect.element(dialog).toBeVisible();
+});
+
 test('one report goes out when start-up is complete and every recorder in use is ready', () => {
   vi.stubEnv('DEV', false);
   const request = vi.spyOn(window, 'fetch').mockResolvedValue(new Response());
