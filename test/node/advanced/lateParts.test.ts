@@ -5,7 +5,7 @@ import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeA
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { refuseFailedScripts } from '../built/refuseFailedScripts';
 import { openClient } from './openClient';
-import { listIds } from './systems';
+import { listIds, listLoaded } from './systems';
 
 const SCRIPTS = '**/advanced/*.js';
 
@@ -59,4 +59,28 @@ test('a page whose files are gone since an update offers to load itself anew, an
   await page.getByRole('button', { name: 'OK' }).click();
   await page.locator('#SearchButton').waitFor();
   expect(await modeButton(page, 'Search').getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a system that refuses its log-in while it starts comes back by itself, also after an update has removed all files', async () => {
+  const { demo, page } = await openClient({ recorders: ['oldMill'] });
+  await page.clock.install();
+  await page.reload();
+  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
+  await page.getByRole('treeitem', { name: 'Mill Race' }).first().dblclick();
+  const isPrepared = page.waitForRequest(/awaitRecorder/);
+  await Promise.all([isPrepared, page.clock.runFor(60_000)]);
+
+  await page.route(SCRIPTS, (route) => route.fulfill({ status: 404 }));
+  const all = { path: '*', recorder: Number(Object.values(await listIds(page))[0]) };
+  demo.answer(all, { body: { success: false, errorText: 'The recorder is off.' } });
+  demo.endSessions();
+  const question = page.getByRole('dialog', { name: 'Log in to Old Mill' });
+  await question.waitFor();
+  demo.release(all);
+  const lookAgain = async () => {
+    await page.evaluate(`dispatchEvent(new Event('online'))`);
+    return listLoaded(page);
+  };
+  await expect.poll(lookAgain).toEqual(['Old Mill']);
+  expect(await page.locator('dialog[open]').allInnerTexts()).toEqual([]);
 });

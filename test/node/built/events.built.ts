@@ -66,7 +66,7 @@ test('an alarm is heard once while its profile runs, and not at all while that i
   expect(device.crashes).toEqual([]);
 });
 
-test('a view that is sent to another device is seen there, and only then it is "Sent"', async () => {
+test('a view that is sent to another device is seen there, also after an update has removed its files, and only then it is "Sent"', async () => {
   const { demo, device, page } = await addDemo(build, { recorders: ['depot'] });
   demo.setNaturalEvents(false);
   const wall = await Device.start(build);
@@ -80,6 +80,11 @@ test('a view that is sent to another device is seen there, and only then it is "
   await wall.page.getByRole('switch', { name: 'Receive Display' }).click();
   await wall.page.getByLabel('Display Name', { exact: true }).fill('Wall');
   await button(wall.page, 'OK').click();
+  await wall.load();
+  demo.forgetRequests();
+  const hasChecked = () => demo.requests().some(({ path }) => path.startsWith('videopush.web/'));
+  await expect.poll(hasChecked, { timeout: 60_000 }).toBe(true);
+  await wall.page.route('**/assets/*', (route) => route.fulfill({ status: 404 }));
 
   await openPage(page, 'Cameras');
   await button(page, 'Container Yard').click();
@@ -93,5 +98,6 @@ test('a view that is sent to another device is seen there, and only then it is "
   await panel(wall.page, 'Container Yard').waitFor();
   await page.getByText('Wall: Sent', { exact: true }).waitFor();
   await checkAccessibility(wall.page);
+  expect(await wall.page.getByText('A part of this page is missing').count()).toBe(0);
   expect([...device.crashes, ...wall.crashes]).toEqual([]);
 });

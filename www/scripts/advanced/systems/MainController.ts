@@ -17,6 +17,7 @@ import { keepAlive } from './keepAlive';
 import { keepSystems } from './keepSystems';
 import { Link, ListLink } from './Link';
 import { returnToLogin } from './leaveService';
+import { loadForRestart } from './loadForRestart';
 import { loadSystem } from './loadSystem';
 import { logIn } from './logIn';
 import { logOut } from './logOut';
@@ -66,6 +67,7 @@ export class MainController {
     for (const name of ['modeChange', 'sideBarChange', 'loadConfigPage'] as const)
       subscribe(name, () => hurry());
     void renewListsLate();
+    loadForRestart();
     addEventListener('online', () => hurry());
     followReturns(() => hurry());
     subscribe('loadMultipleServers', (ids) => void startSystems(ids));

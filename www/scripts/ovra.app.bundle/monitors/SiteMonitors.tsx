@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { preloadLiveSound } from '../libs/audio/AudioPlaybackController';
 import { DeviceLoginManager } from '../utils/managers/DeviceLoginManager';
 import { DigitalPtzManager } from '../utils/managers/DigitalPtzManager';
 import { MissingServerManager } from '../utils/managers/MissingServerManager';
@@ -16,6 +17,7 @@ import { VideoPushStatusMonitor } from './VideoPushStatusMonitor';
 /** Keeps up what is known of all web services and their recorders, and what they hold for the panels. Draws nothing. */
 export function SiteMonitors() {
   useEffect(showPageLists, []);
+  useEffect(preloadLiveSound, []);
   useEffect(() => {
     const managers = [new DigitalPtzManager(), new DeviceLoginManager(), new MissingServerManager()];
     return () => managers.forEach((manager) => void manager.cleanup());

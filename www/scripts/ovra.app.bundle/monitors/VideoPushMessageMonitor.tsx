@@ -1,6 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import { Poll } from '../common/Poll';
+import { PageTypes } from '../libs/PageTypes';
 import { useStores } from '../libs/useStores';
+import { loadPage } from '../pages/loadPage';
 import VideoPushStore from '../stores/VideoPushStore';
 
 /**
@@ -19,9 +21,10 @@ function followVisibility(onChange: () => void): () => void {
   return () => document.removeEventListener('visibilitychange', onChange);
 }
 
+/** No message is fetched before the page is there that shows it: after an update of the web service, that would never come. */
 function checkMessages(): void {
-  import('./videoPush/checkMessages').then(
-    (late) => late.checkMessages(),
+  Promise.all([import('./videoPush/checkMessages'), loadPage(PageTypes.videoPush)]).then(
+    ([late, page]) => page && 'Component' in page && late.checkMessages(),
     () => undefined, // there is no network; the next time it is tried again
   );
 }

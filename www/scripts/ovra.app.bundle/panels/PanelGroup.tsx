@@ -142,6 +142,7 @@ const LegacyRecording = late(async () => (await import('./LegacyRecording')).Leg
 
 /** The drag kit comes with the first panels that can be dragged. */
 const PanelDragLayer = late(async () => (await import('./dragdrop/PanelDragLayer')).PanelDragLayer);
+export const preloadDragLayer = (): void => void PanelDragLayer.preload();
 
 type SearchSettings = {
   speed?: number;

@@ -1,4 +1,4 @@
-import { once } from 'es-toolkit';
+import { noop, once } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { loadPersistently } from '../loadPersistently';
 import { Suspension } from '../Suspension';
@@ -19,7 +19,7 @@ export type PlaybackReport =
   /** `unplayable`: it was given up, since this device can't be listened to. */
   | { kind: ConnectionReport | 'unplayable'; device: KZWEB2.AudioDevice };
 
-/** The player, and what gives it its sound. They come with the first request. */
+/** The player, and what gives it its sound. */
 const loadParts = (isRecorded: boolean) =>
   Promise.all([
     import('./AudioPlayer').then(({ AudioPlayer }) => AudioPlayer),
@@ -27,6 +27,9 @@ const loadParts = (isRecorded: boolean) =>
       ? import('./SearchPcmAudioEngine').then(({ SearchPcmAudioEngine }) => SearchPcmAudioEngine)
       : import('./LivePcmAudioEngine').then(({ LivePcmAudioEngine }) => LivePcmAudioEngine),
   ]);
+
+/** An alarm may begin to sound after an update of the web service, which has removed these files, and with nobody there. */
+export const preloadLiveSound = (): void => void loadParts(false).catch(noop);
 
 /** The one place where a microphone's sound is played. */
 class PlaybackController {

@@ -9,6 +9,7 @@ import { useStores } from '../../libs/useStores';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { LiveActionMenuContainer } from '../../overlays/actionmenu/LiveActionMenuContainer';
 import { LivePanelGroup } from '../../panels/LivePanelGroup';
+import { preloadDragLayer } from '../../panels/PanelGroup';
 import ApplicationStore from '../../stores/ApplicationStore';
 import PanelStore from '../../stores/PanelStore';
 import { giveWayToEvents } from './giveWayToEvents';
@@ -17,6 +18,9 @@ import { VideoPushHeader } from './VideoPushHeader';
 import styles from './VideoPushPage.module.css';
 
 const { videoPush } = PanelGroupTypes;
+
+// The page loads long before it opens: by then, an update of the web service may have removed this file.
+preloadDragLayer();
 
 /** Shows what others have sent to this device. It opens by itself when something comes. */
 export function VideoPushPage() {
