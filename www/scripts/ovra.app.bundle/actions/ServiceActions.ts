@@ -23,6 +23,7 @@ const UPDATE_PAGE_TIMEOUT = 5000;
 
 export type AddedService = { service: KZWEB2.Service; userData: ServiceUserData };
 export type ChangedService = { service: KZWEB2.Service; userData: Partial<ServiceUserData> };
+export type NamedService = { service: KZWEB2.Service; name: string };
 export type KnownVersion = { service: KZWEB2.Service } & ServiceVersions;
 export type FetchedAddresses = {
   service: KZWEB2.Service;
@@ -86,6 +87,11 @@ class ServiceActionSet {
   setUserData(changed: ChangedService) {
     allowLoginAgain(changed.service);
     return changed;
+  }
+
+  /** Tells how a web service calls itself. */
+  setName(service: KZWEB2.Service, name: string): NamedService {
+    return { service, name };
   }
 
   /** `utils/lookForService.ts` is looking for a web service. */

@@ -182,6 +182,23 @@ describe('an address that was typed', () => {
     stateContainer.dispatch(setWebServiceUrl('web1', plain.url));
     await expect.poll(getStates).toEqual(['connected', 'Connected']);
   });
+
+  test('of another site brings the name of that, also for later runs', async () => {
+    prepareDevice('iOS');
+    const [gate, depot] = [await startGate(), await startGate({ name: 'Depot' })];
+    const application = await start({ url: gate.url, name: 'Gate' });
+    const getName = () => ServiceStore.getServices()[0]?.name;
+    await depot.setOffline(true);
+    stateContainer.dispatch(setWebServiceUrl('web1', depot.url));
+    await expect.poll(getName).toBe(depot.url);
+
+    await depot.setOffline(false);
+    await resume();
+    await expect.poll(getName).toBe('Depot');
+    await expect.poll(getStates).toEqual(['connected', 'Connected']);
+    await application.restart();
+    expect(getName()).toBe('Depot');
+  });
 });
 
 describe('a phone that leaves the Wi-Fi', () => {

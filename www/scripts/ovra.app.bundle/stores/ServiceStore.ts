@@ -11,6 +11,7 @@ import ServiceActions, {
   type FetchedFCMCapability,
   type FetchedServers,
   type KnownVersion,
+  type NamedService,
   type RenumberedServers,
   type SelectedAddress,
 } from '../actions/ServiceActions';
@@ -57,6 +58,7 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
       onLoadMigratedData: ServiceActions.loadMigratedData,
       onAddService: ServiceActions.addService,
       onSetUserData: ServiceActions.setUserData,
+      onSetName: ServiceActions.setName,
       onEnableService: ServiceActions.enableService,
       onDisableService: ServiceActions.disableService,
       onDeleteService: ServiceActions.deleteService,
@@ -112,6 +114,11 @@ class ServiceStoreModel extends PersistedStoreModel<State> {
     if (userData.enteredUrl === undefined) this.#forgetLogin(service);
     else this.#enterAnew(service, changed);
     this.#decide(service, changed);
+  }
+
+  onSetName({ service, name }: NamedService) {
+    service.name = name;
+    this.#decide(service, { name });
   }
 
   onEnableService(service: KZWEB2.Service) {

@@ -38,7 +38,7 @@ import {
 import { createServiceSteps } from '../startup/createServiceSteps';
 import { describeStart } from '../startup/reportProgress';
 import { runSteps } from '../startup/runSteps';
-import { askForDescription, repeatDescription } from './description';
+import { askForDescription, askForName, repeatDescription } from './description';
 import { LoginRenewal } from './LoginRenewal';
 import { moveToBetterAddress } from './moveToBetterAddress';
 import { noticeNewLogin } from './noticeNewLogin';
@@ -324,6 +324,7 @@ export class ServiceConnection {
       logger.info('refresh complete', this.#service.name);
       this.#logInAnew();
       this.#lookForBetterAddress();
+      askForName(this.#service);
     } else if (isCutOff(this.#service)) {
       this.#outdate();
     }

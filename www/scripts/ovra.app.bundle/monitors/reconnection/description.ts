@@ -1,7 +1,11 @@
 import type { Repetition } from '@brinmoor/chain';
 import type * as KZWEB2 from '../../../api-v2';
+import { unlessOutdated } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
+import { isBrowser } from '../../libs/device/device';
 import APIFetchStore, { type CallReference } from '../../stores/APIFetchStore';
+import { stateContainer } from '../../stores/container';
+import { setWebServiceName } from '../../stores/container/service';
 import ServiceStore from '../../stores/ServiceStore';
 import { APIFetchState, type APIFetchStateType } from '../../types/APIFetchState';
 import { repeat } from '../../utils/repeat';
@@ -17,6 +21,20 @@ const FEATURES = new Map<CallReference, string>([
 /** Has a web service say what it is by now: an update may have made another version of it. Until then, all that is known holds. */
 export function askForDescription(service: KZWEB2.Service): void {
   for (const ask of [fetchAddresses, fetchFCMCapability]) ask(service);
+}
+
+/**
+ * Asks a web service for its name where the user knows it by its address alone, as after another one was entered. In a browser
+ * none is, and other windows would connect anew for it.
+ */
+export function askForName(service: KZWEB2.Service): void {
+  const known = stateContainer.getState().service.services.find(({ slug }) => slug === service.slug);
+  if (isBrowser() || known?.name !== '') return;
+  service.friendlyName(
+    unlessOutdated(service, ({ success }, name) => {
+      if (success && name) stateContainer.dispatch(setWebServiceName(service, name));
+    }),
+  );
 }
 
 /**

@@ -75,10 +75,23 @@ export const enableService =
 
 export const setWebServiceUrl = (slug: string, address: string): ContainerThunk => {
   const url = toUrl(address);
-  return changeWebService(slug, (service) => ({ ...service, url, protocol: schemeOf(url) }), {
+  // Another site may lie there, so its name is asked for anew (`monitors/reconnection/description.ts`).
+  return changeWebService(slug, (service) => ({ ...service, name: '', url, protocol: schemeOf(url) }), {
     enteredUrl: url, // also the same one again, for a web service that has taken the place of the one before
   });
 };
+
+/** Takes the name that a web service gives itself. All that is connected stays so. */
+export const setWebServiceName =
+  (service: KZWEB2.Service, name: string): ContainerThunk =>
+  (dispatch) => {
+    dispatch(
+      changeServices((services) =>
+        services.map((known) => (known.slug === service.slug ? { ...known, name } : known)),
+      ),
+    );
+    ServiceActions.setName(service, name);
+  };
 
 /** @param password the saved one stays where this is missing or blank */
 export const setWebServiceAuth = (
