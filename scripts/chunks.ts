@@ -5,7 +5,10 @@ type ModuleGraph = { getModuleInfo(id: string): { importedIds: readonly string[]
 
 const CLIENT = resolve('www/scripts/ovra.app.bundle');
 
-const isOfClient = (id: string) => id.startsWith(CLIENT);
+/** Its functions are small, and several parts use them: left to itself, the bundler would put one into a part that others then need. */
+const CHAIN = resolve('packages/chain');
+
+const isOfClient = (id: string) => id.startsWith(CLIENT) || id.startsWith(CHAIN);
 
 /** The index of a library imports all that it has, and most of that is needed late. */
 const isOfProject = (id: string) => !id.includes('/node_modules/');
