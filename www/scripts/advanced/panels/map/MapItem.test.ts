@@ -15,6 +15,8 @@ import { logOut } from '../../systems/logOut';
 import { StateManager } from '../../systems/StateManager';
 import { listsOf } from '../../systems/systemLists';
 import { startDemoSystems } from '../../systems/testing/startDemoSystems';
+import { PanelContent } from '../steering/PanelContent';
+import { moveMap } from '../steering/steerMap';
 import { fetchPicture } from './fetchPicture';
 import { MapItem } from './MapItem';
 
@@ -164,8 +166,10 @@ test('new pins come with the new picture, which digital PTZ goes on to show', as
   const { demo, system, listed, show } = await prepare();
   const { map } = show([{ type: camera, id: cameraIds.reception, x: 50, y: 50 }]);
   await expect.element(marker(/^Reception/)).toBeVisible();
+  const leaving = new AbortController();
+  onTestFinished(() => leaving.abort());
+  const content = new PanelContent(3, () => undefined, leaving.signal);
   publish('createMapDigitalPtz', 3, map);
-  const heard = record('mapDigitalPtzUpdated');
   await demo.hold({ path: urls.map, action: 'picture' });
   const [info] = map.items;
   const list = (changes: Partial<KZWEB2.MapItemInfo>) => {
@@ -183,8 +187,9 @@ test('new pins come with the new picture, which digital PTZ goes on to show', as
   await demo.release({ path: urls.map, action: 'picture' });
   await expect.element(marker(/^Main Gate/)).toBeVisible();
   expect(marker(/^Reception/).elements()).toHaveLength(0);
-  const whole = expect.objectContaining({ x: 0, y: 0 });
-  expect(heard).toEqual([['mapDigitalPtzUpdated', 3, expect.objectContaining({ name: map.name }), whole]]);
+  expect(content.map?.zoom?.part).toEqual(new KZWEB2.DigitalPtzRectangle(0, 0, 2000, 1400));
+  moveMap(content, KZWEB2.ptzDirections.zoomIn);
+  expect(content.map?.zoom?.part).toEqual(new KZWEB2.DigitalPtzRectangle(50, 35, 1900, 1330));
 });
 
 test('a map that has been deleted is gone, also where another one has its name, and may come back as it was', async () => {

@@ -129,18 +129,17 @@ export class MapItem implements ShownItem {
   }
 
   #take(picture: ImageBitmap): void {
-    const { index, node } = this.#config;
+    const { node } = this.#config;
     const { width, height } = this.#picture ?? picture;
     this.#picture?.close();
     this.#picture = picture;
     this.#plan = this.#map;
     node.classList.add('hasVideo');
     this.#markers.start(picture);
-    if (this.#part && (width !== picture.width || height !== picture.height)) {
-      this.#part = new DigitalPtzRectangle(0, 0, picture.width, picture.height);
-      publish('mapDigitalPtzUpdated', index, this.#map, this.#part);
-    }
-    this.#draw();
+    const isReshaped = width !== picture.width || height !== picture.height;
+    if (this.#part && isReshaped)
+      this.#startPtz(this.#map); // whoever steers learns how large the whole is now
+    else this.#draw();
     const wish = this.#wish;
     this.#wish = undefined;
     if (!wish) return;
