@@ -21,7 +21,7 @@ export type PhoneShell = {
   credentials?: CredentialBridge;
   audioInput?: AudioInputBridge;
   /** Makes a player for a file of the application's web content. */
-  createFilePlayer?: (path: string, onEnd: () => void) => FilePlayer;
+  createFilePlayer?: (path: string, onEnd: (outcome: PlayerOutcome) => void) => FilePlayer;
   /** Keeps the screen awake. The phone may refuse. */
   wakeLock?: { acquire(): Promise<void>; release(): Promise<void> };
   /** Set where the shell announces that it reloads the web view: the numbers of the causes. */
@@ -68,8 +68,11 @@ export type AudioInput = {
   onError: () => void;
 };
 
-/** Its `onEnd` may be called more than once: when all is played, when that fails and when it is stopped. */
+/** Its `onEnd` may be called more than once, and then the first call counts. */
 export type FilePlayer = { play(): void; release(): void };
+
+/** `failed`: the phone has refused to play the file, as during a call, or has stopped before its end. */
+export type PlayerOutcome = 'played' | 'failed';
 
 /** The platform's push network. */
 export type PushBridge = {

@@ -1,4 +1,11 @@
-import type { AudioInput, CredentialBridge, Email, PhoneShell, ShareContent } from '../phoneShell';
+import type {
+  AudioInput,
+  CredentialBridge,
+  Email,
+  PhoneShell,
+  PlayerOutcome,
+  ShareContent,
+} from '../phoneShell';
 import { FakePush } from './FakePush';
 
 /** What the user has been given, with the contents of its files. */
@@ -34,7 +41,12 @@ export class FakePhone {
   /** What comes of asking for the microphone. Tests let it wait for the user, or fail. */
   onOpenInput: () => void | Promise<void> = () => undefined;
   /** The players that the application has made, with what has become of each. */
-  readonly filePlayers: { path: string; plays: number; releases: number; end: () => void }[] = [];
+  readonly filePlayers: {
+    path: string;
+    plays: number;
+    releases: number;
+    end: (outcome: PlayerOutcome) => void;
+  }[] = [];
   exits = 0;
   isKeptAwake = false;
   readonly push = new FakePush(this);

@@ -38,7 +38,7 @@ test.each([
   playSystemSound('Cuckoo.wav');
   playSystemSound('Cuckoo.wav');
   expect(filePlayers).toMatchObject(Array(2).fill({ path, plays: 1, releases: 0 }));
-  for (const { end } of [...filePlayers, ...filePlayers]) end();
+  for (const { end } of [...filePlayers, ...filePlayers]) end('played');
   expect(filePlayers).toMatchObject(Array(2).fill({ plays: 1, releases: 1 }));
 });
 
@@ -52,7 +52,7 @@ test('whoever the user talks to hears no alarm, but the user does, a few seconds
   expect(filePlayers).toHaveLength(0);
   finish();
   expect(filePlayers).toHaveLength(1);
-  filePlayers[0]?.end();
+  filePlayers[0]?.end('played');
   for (const hear of onHeard) expect(hear).toHaveBeenCalledTimes(1);
 
   onTestFinished(audioOutput.letTalk());

@@ -32,7 +32,7 @@ const heldBack = new Map<string, (() => void)[]>();
 
 /**
  * @param sound one of `SystemSounds`; a web service may name others, which are silent
- * @param onHeard is called once it has been played, which a browser may refuse
+ * @param onHeard is called once it has been played, which a browser or a phone may refuse
  */
 export function playSystemSound(sound: string, onHeard = () => {}): void {
   const path = paths.get(sound);
@@ -64,11 +64,11 @@ function playOnPhone(
 ): void {
   const isAndroid = DeviceUtils.getDeviceType() === DeviceTypes.android;
   let isOver = false;
-  const player = createPlayer(isAndroid ? ANDROID_ROOT + path : path, () => {
+  const player = createPlayer(isAndroid ? ANDROID_ROOT + path : path, (outcome) => {
     if (isOver) return;
     isOver = true;
     player.release();
-    onHeard();
+    if (outcome !== 'failed') onHeard();
   });
   player.play();
 }

@@ -599,13 +599,17 @@ test('an alarm that only makes a sound counts as read once that was heard on the
   raise('siren', 'siren');
   await pass();
   expect([filePlayers.length, getReceived()]).toEqual([1, ['siren (new)', 'siren (new)']]);
-  filePlayers[0]?.end();
+  filePlayers[0]?.end('played');
   expect(getReceived()).toEqual(['siren', 'siren']);
 
   raise('siren');
-  ApplicationActions.changePage(PageTypes.liveFocusPtzPresets);
-  filePlayers[1]?.end();
+  filePlayers[1]?.end('failed'); // as during a call
   expect(getReceived()).toEqual(['siren', 'siren', 'siren (new)']);
+
+  raise('siren');
+  ApplicationActions.changePage(PageTypes.liveFocusPtzPresets);
+  filePlayers[2]?.end('played');
+  expect(getReceived()).toEqual(['siren', 'siren', 'siren (new)', 'siren (new)']);
 });
 
 test.each([
@@ -632,7 +636,7 @@ test.each([
   list();
   await pass();
   expect(filePlayers).toHaveLength(times);
-  for (const player of filePlayers) player.end();
+  for (const player of filePlayers) player.end('played');
   expect(getReceived()).toEqual([received]);
 });
 
