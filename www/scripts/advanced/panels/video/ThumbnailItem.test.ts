@@ -17,7 +17,7 @@ import { recordedTenMinutes } from '../testing/recordedTenMinutes';
 new StateManager();
 subscribe('getRangeSelectorValue', (name) => publish('rangeSelectorValue', name, name === 'size' ? 50 : 7));
 
-test('a frame of a thumbnail search stands above its bar, also when the first requests fail', async () => {
+test('a frame of a thumbnail search keeps its shape above its bar, also when the first requests fail', async () => {
   const { demo, first } = await startDemoSystems({ recorders: ['testRoom'] });
   await loadSystem(first);
   onTestFinished(() => publish('searchModeChange', searchMode.timeline));
@@ -43,13 +43,14 @@ test('a frame of a thumbnail search stands above its bar, also when the first re
 
   const canvas = node.querySelector('canvas') as HTMLCanvasElement;
   const bar = node.querySelector('.thumbnailOsdContainer') as HTMLElement;
+  // The camera is wide, so the panel has room above and below its picture.
   const seen = () => {
-    const pixels = canvas.getContext('2d')?.getImageData(0, 0, 400, 300 - bar.offsetHeight);
+    const pixels = canvas.getContext('2d')?.getImageData(0, 38, 400, 225 - bar.offsetHeight);
     return pixels && readFrameOwner(pixels).camera;
   };
   await expect.poll(seen).toBe(9);
   const [request] = await demo.requests(urls.thumbnail);
-  expect(Object.fromEntries(request?.query ?? [])).toMatchObject({ frame: '0', w: '200', h: '150' });
+  expect(Object.fromEntries(request?.query ?? [])).toMatchObject({ frame: '0', w: '200', h: '113' });
 
   await userEvent.unhover(node); // an earlier test may have left the pointer there
   const heard = record('changeTimelineBackground', 'removeTimelineBackground', 'thumbnailPlay');

@@ -3,8 +3,9 @@ import type { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchI
 import { publish, subscribe } from '../../core/bus';
 import { followSelectors } from '../../core/followSelectors';
 import type { SelectorName } from '../../core/messages';
-import { fitInto, type Size } from '../letterbox';
+import { fitInto, type Size, trueShape } from '../letterbox';
 import type { ShownItem, ShownItemConfig } from '../ShownItem';
+import { frameSizeFor } from './frameSizeFor';
 
 /** Shows one frame of a thumbnail search, above the bar with its time and its buttons. */
 export class ThumbnailItem implements ShownItem {
@@ -63,9 +64,10 @@ export class ThumbnailItem implements ShownItem {
 
   /** The empty text where the camera offers no pictures. */
   #findAddress(): string {
-    const share = (side: number) => Math.ceil((side * devicePixelRatio * this.#wish.size) / 100);
-    const { width, height } = this.#size;
-    return this.#config.item.getThumbnailImageUrl(share(width), share(height), this.#wish.quality);
+    const { item } = this.#config;
+    if (!item.camera) return '';
+    const { width, height } = frameSizeFor(item.camera, this.#size, this.#wish.size);
+    return item.getThumbnailImageUrl(width, height, this.#wish.quality);
   }
 
   async #load(address: string, signal: AbortSignal): Promise<void> {
@@ -88,13 +90,13 @@ export class ThumbnailItem implements ShownItem {
   }
 
   #draw(): void {
-    const { node, canvas } = this.#config;
+    const { node, canvas, item } = this.#config;
     const { width, height } = this.#size;
     Object.assign(canvas, { width: width * devicePixelRatio, height: height * devicePixelRatio });
     const bar = node.querySelector<HTMLElement>('.thumbnailOsdContainer');
     if (!this.#picture || !bar) return;
     // The picture is as wide as the bar, and gives up the height of that.
-    const place = fitInto(this.#picture, this.#size);
+    const place = fitInto(trueShape(this.#picture, item.camera?.resolution), this.#size);
     const shownWidth = Math.max(1, place.x > 0 ? place.width : bar.offsetWidth);
     const shownHeight = Math.max(1, place.height - bar.offsetHeight);
     this.#context?.scale(devicePixelRatio, devicePixelRatio);
