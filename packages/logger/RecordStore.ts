@@ -35,7 +35,10 @@ export class RecordStore {
   /** Oldest first. */
   async readAll(): Promise<LogRecord[]> {
     this.#writeWaiting();
-    const records: LogRecord[] = await this.#use((store) => answerTo(store.getAll()));
+    const records = await this.#use(async (store) => {
+      const written: LogRecord[] = await answerTo(store.getAll());
+      return [...written, ...this.#waiting]; // a full disk takes no more, and can still be read
+    });
     return records.slice(-this.limit);
   }
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { LogLevel, RootLogger } from '.';
 
 /** A name for storage that no other test has used. */
@@ -48,6 +48,19 @@ test('logging goes on while the database fails, and nothing is lost when it come
   open.mockRestore();
   root.info('after');
   expect(await valuesOf(root)).toEqual(['before', 'after']);
+});
+
+test('what a full disk has refused still stands in the log', async () => {
+  const root = new RootLogger('Application', { storage: newStorage(), limit: 2 });
+  for (const step of ['first', 'second']) root.info(step);
+  await root.getRecords();
+  const add = vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(() => {
+    throw new DOMException('The disk is full.', 'QuotaExceededError');
+  });
+  onTestFinished(() => add.mockRestore());
+  root.info('why the user calls');
+  expect(await valuesOf(root)).toEqual(['second', 'why the user calls']);
+  expect(await valuesOf(root)).toEqual(['second', 'why the user calls']);
 });
 
 test('the text of the records can be read by people', async () => {
