@@ -1,7 +1,7 @@
 import type * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import type { LiveCamera } from '../types/LiveCamera';
-import type { EventPart, Gap, ReceivedEvents } from '../types/Occurrence';
+import type { EventPart, Gap, HeldEvents, ReceivedEvents } from '../types/Occurrence';
 import type { StoredDocument } from '../types/StoredDocument';
 import { type Renewal, reportList } from './listings';
 
@@ -66,9 +66,9 @@ class EventMonitoringActionSet {
     return {};
   }
 
-  /** Tells whether the user talks with somebody. Meanwhile the time of those stands still who wait to be heard. */
-  holdSounds(isTalking: boolean) {
-    return isTalking;
+  /** Has the time of some events stand still, as long as nobody can see or hear them. */
+  holdEvents(held: HeldEvents) {
+    return held;
   }
 
   /** Tells which events are before the user from now on. Those that have been there long enough count as read. */

@@ -13,7 +13,14 @@ import ServiceActions from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
 import { memoiseLast } from '../libs/memoiseLast';
 import { type ListSortType, ListSortTypes, sortItems } from '../libs/SortUtils';
-import type { EventPart, Gap, Occurrence, ReceivedEvent, ReceivedEvents } from '../types/Occurrence';
+import type {
+  EventPart,
+  Gap,
+  HeldEvents,
+  Occurrence,
+  ReceivedEvent,
+  ReceivedEvents,
+} from '../types/Occurrence';
 import {
   documentIn,
   documentsIn,
@@ -47,7 +54,7 @@ import {
   listWaiting,
   noneActive,
   withEvents,
-  withHeldSounds,
+  withHeldEvents,
   withListedLinks,
   withoutEvents,
   withoutTarget,
@@ -142,7 +149,7 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
       onDeleteReceivedEvent: EventMonitoringActions.deleteReceivedEvent,
       onDeleteReceivedEvents: EventMonitoringActions.deleteReceivedEvents,
       onEndOldEvents: EventMonitoringActions.endOldEvents,
-      onHoldSounds: EventMonitoringActions.holdSounds,
+      onHoldEvents: EventMonitoringActions.holdEvents,
       onNoteShownEvents: EventMonitoringActions.noteShownEvents,
       onAcknowledgeReceivedEvent: EventMonitoringActions.acknowledgeReceivedEvent,
       onReadEvents: EventMonitoringActions.readEvents,
@@ -248,8 +255,8 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     this.#end(({ endsAt }) => endsAt !== undefined && endsAt <= now);
   }
 
-  onHoldSounds(isTalking: boolean) {
-    this.setState({ occurrences: withHeldSounds(this.state, isTalking) });
+  onHoldEvents(held: HeldEvents) {
+    this.setState({ occurrences: withHeldEvents(this.state, held) });
   }
 
   onNoteShownEvents(events: readonly KZWEB2.EventMonitorLinkEvent[]) {
@@ -549,10 +556,10 @@ class EventMonitoringStoreModel extends PersistedStoreModel<State> {
     return withShown(occurrences, shown) === occurrences;
   }
 
-  /** Whether the events that wait to be heard go by whether the user talks with somebody. */
-  static hasHeldSounds(isTalking: boolean): boolean {
+  /** Whether the time of these events stands still, and of no others. */
+  static hasHeld(held: HeldEvents): boolean {
     const state = EventMonitoringStore.getState();
-    return withHeldSounds(state, isTalking) === state.occurrences;
+    return withHeldEvents(state, held) === state.occurrences;
   }
 
   static isPlaying(): boolean {

@@ -5,6 +5,9 @@ import type * as KZWEB2 from '../../api-v2';
  */
 export type EventPart = 'picture' | 'sound';
 
+/** Whose time stands still: of those who wait to be heard during a conversation, or of all that nobody has seen or heard yet. */
+export type HeldEvents = 'none' | 'sounds' | 'all';
+
 /** How far an event has come. All times are by `steadyNow`. */
 export type Progress =
   /** Nobody has seen it yet, or only for a moment. */
@@ -35,7 +38,7 @@ export type Occurrence = {
   isListed: boolean;
   /** Whether there is nothing to show of it for now, so that others have their turn. */
   isPassedOver?: true;
-  /** When it ends by itself, by `steadyNow`; without one it stays. Infinite while it waits for the end of a conversation. */
+  /** When it ends by itself, by `steadyNow`; without one it stays. Infinite while its time stands still. */
   endsAt?: number;
 };
 

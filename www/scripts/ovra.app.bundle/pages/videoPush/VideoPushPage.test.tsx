@@ -1,6 +1,6 @@
 import { RendererContextWrapper } from '@brinmoor/renderer';
 import { StrictMode } from 'react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { finger, middleOf } from '../../../../../test/browser/finger';
 import { connectRecorder } from '../../../../../test/browser/knownRecorders';
@@ -11,6 +11,7 @@ import ApplicationActions from '../../actions/ApplicationActions';
 import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import StartupActions from '../../actions/StartupActions';
 import TourActions from '../../actions/TourActions';
 import { PageTypes } from '../../libs/PageTypes';
 import { LayoutTypes } from '../../libs/video/LayoutTypes';
@@ -20,6 +21,7 @@ import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import PanelStore from '../../stores/PanelStore';
 import TourStore from '../../stores/TourStore';
 import { clearTheWay } from '../../utils/clearTheWay';
+import { EventDisplay } from '../../utils/eventMonitoring/EventDisplay';
 
 const id = 'videoPush';
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -94,31 +96,35 @@ test('a panel that is being dragged falls on nothing that has come meanwhile', a
   expect(PanelStore.getCameras(id).map(({ camera }) => camera.name)).toEqual(['Camera 0', 'Camera 1']);
 });
 
-/** Runs a profile that shows the sixth camera as soon as something moves, and gives the way to have that happen. */
-function watchMotion({ server }: ReturnType<typeof connectRecorder>): () => void {
+/** Runs a profile that shows a camera as soon as something moves before it, and gives the way to have that happen. */
+function watchMotion({ server }: ReturnType<typeof connectRecorder>, timeout = 0): (camera?: number) => void {
   const profile = new KZWEB2.EventMonitorProfile(server.service, 'Night', 0, '', true);
-  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'motion');
   const { EventMonitorLinkSourceTypes: sources, EventMonitorLinkTargetTypes: targets } = KZWEB2;
-  link.source = new KZWEB2.EventMonitorLinkSource(server.sessionId, 5, sources.VideoMotion);
-  link.target = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '5', targets.Video);
+  const from = new KZWEB2.EventMonitorLinkSource(server.sessionId, '', sources.VideoMotion);
+  const to = new KZWEB2.EventMonitorLinkTarget(server.sessionId, '', targets.Video);
+  const link = new KZWEB2.EventMonitorLink(server.service, profile, 'motion', from, to, 0, false, timeout);
   profile.events = [link];
   EventMonitoringActions.fetchProfilesSuccess(server, [profile]);
   EventMonitoringActions.setActiveProfile(profile);
-  return () => {
+  return (camera = 5) => {
     const [known = link] = EventMonitoringStore.getActiveProfile()?.events ?? [];
-    const event = new KZWEB2.EventMonitorLinkEvent(known, 5);
+    const event = new KZWEB2.EventMonitorLinkEvent(known, camera);
     EventMonitoringActions.addReceivedEvents({ events: [event], time: new Date() });
   };
+}
+
+/** Lets so many milliseconds pass, a second at a time, and tells where the user is then. */
+async function getPageAfter(milliseconds: number): Promise<string> {
+  for (let rest = milliseconds; rest >= 0; rest -= 1000) {
+    passTime(Math.min(rest, 1000));
+    for (let turn = 0; turn < 10; turn++) await Promise.resolve();
+  }
+  return ApplicationStore.getCurrentPageInfo().pageId;
 }
 
 test('an event that nobody would see here leads to the live page, but not from under whoever looks at what was sent', async () => {
   stopClock();
   const move = watchMotion(await openPage());
-  const getPageAfter = async (milliseconds: number) => {
-    passTime(milliseconds);
-    await Promise.resolve();
-    return ApplicationStore.getCurrentPageInfo().pageId;
-  };
   move();
   expect(await getPageAfter(20_000)).toBe(PageTypes.videoPush);
   await finger.tap(panel('Camera 0').element());
@@ -132,4 +138,28 @@ test('an event that nobody would see here leads to the live page, but not from u
   expect(await getPageAfter(3_600_000)).toBe(PageTypes.videoPush);
   move();
   expect(await getPageAfter(0)).toBe(PageTypes.live);
+});
+
+test('what happens behind a sent view has its full time on the live page, and what can show nothing leads nowhere', async () => {
+  stopClock();
+  const move = watchMotion(await openPage(), 10);
+  StartupActions.completeStartup();
+  const display = new EventDisplay();
+  onTestFinished(() => display.stop());
+  const getShown = () => PanelStore.getCameras('live').map(({ camera }) => camera.name);
+
+  await getPageAfter(31_000);
+  move(99);
+  expect(await getPageAfter(20_000)).toBe(PageTypes.videoPush);
+  expect(EventMonitoringStore.getReceivedEvents()).toEqual([]);
+
+  await finger.tap(panel('Camera 0').element());
+  move();
+  move(99);
+  expect(await getPageAfter(25_000)).toBe(PageTypes.videoPush);
+  expect(await getPageAfter(6000)).toBe(PageTypes.live);
+  await getPageAfter(7000);
+  expect(getShown()).toEqual(['Camera 5']);
+  await getPageAfter(5000);
+  expect(getShown()).toEqual([]);
 });

@@ -4,9 +4,11 @@ import { IdleTimer } from '../../inactivity/IdleTimer';
 import { listenToActivity } from '../../inactivity/listenToActivity';
 import { followStores } from '../../libs/followStores';
 import { PageTypes } from '../../libs/PageTypes';
+import { findTarget } from '../../stores/aggregators/eventLinks';
 import EventMonitoringStore from '../../stores/EventMonitoringStore';
 import { isUnread } from '../../stores/eventMonitoring/occurrences';
 import type { EventPart } from '../../types/Occurrence';
+import { mayShow } from '../../utils/eventMonitoring/eventContent';
 
 /** Milliseconds for which what was sent stays in any case, and so does whatever the user has last done with it. */
 const SHORTEST_STAY = 30_000;
@@ -33,9 +35,11 @@ export function giveWayToEvents(): () => void {
   };
 }
 
-/** Whether an event has its turn on the live page, and nobody has seen or heard it yet. */
+/** Whether an event has its turn on the live page that can be shown there, and nobody has seen or heard it yet. */
 function isAwaited(part: EventPart): boolean {
   const event = EventMonitoringStore.getActiveEvent(part);
   const occurrence = event && EventMonitoringStore.findOccurrence(event);
-  return EventMonitoringStore.isPlaying() && occurrence !== undefined && isUnread(occurrence);
+  if (!EventMonitoringStore.isPlaying() || !occurrence || !isUnread(occurrence)) return false;
+  const target = findTarget(event);
+  return target !== undefined && mayShow(target);
 }

@@ -1,6 +1,6 @@
 import { steadyNow } from '@brinmoor/chain';
 import * as KZWEB2 from '../../../api-v2';
-import type { EventPart, Occurrence } from '../../types/Occurrence';
+import type { EventPart, HeldEvents, Occurrence } from '../../types/Occurrence';
 import { isSameLink } from './mergeProfiles';
 import { isKept, isOver, isUnread, MEMORY, withEnded, withHeldEnds, withShown } from './occurrences';
 
@@ -162,20 +162,20 @@ export function withoutEvents(
 }
 
 /**
- * Whoever rings during a conversation is heard only after it: their time begins then.
- *
- * @param isTalking whether the conversation goes on
+ * Whoever rings during a conversation is heard only after it, and what happens behind a view that others have sent is seen only once
+ * that has made way: their time begins then.
  */
-export function withHeldSounds(
+export function withHeldEvents(
   { occurrences, active, shown }: EventState & { shown: ActiveEvents },
-  isTalking: boolean,
+  held: HeldEvents,
 ): readonly Occurrence[] {
-  const waiting = new Set(isTalking ? listWaiting(occurrences) : []);
-  const isHeld = (each: Occurrence) =>
-    isTalking &&
-    getEventPart(each.event) === 'sound' &&
-    (waiting.has(each) || isAmong(active, each.event)) &&
-    !isAmong(shown, each.event);
+  const waiting = new Set(held === 'none' ? [] : listWaiting(occurrences));
+  const isHeld = (each: Occurrence) => {
+    const part = getEventPart(each.event);
+    if (held === 'all') return part !== undefined && waiting.has(each);
+    const isNext = waiting.has(each) || isAmong(active, each.event);
+    return held === 'sounds' && part === 'sound' && isNext && !isAmong(shown, each.event);
+  };
   return withHeldEnds(occurrences, isHeld);
 }
 

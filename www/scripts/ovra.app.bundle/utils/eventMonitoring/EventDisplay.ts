@@ -12,6 +12,7 @@ import { appFlux } from '../../libs/appFlux';
 import { playSystemSound } from '../../libs/audio/SystemSound';
 import { followStores } from '../../libs/followStores';
 import { LONGEST_TIMER } from '../../libs/longestTimer';
+import { PageTypes } from '../../libs/PageTypes';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import ApplicationStore from '../../stores/ApplicationStore';
 import { type EventTarget, findTarget, lookForTarget } from '../../stores/aggregators/eventLinks';
@@ -24,7 +25,7 @@ import HostDeviceStore from '../../stores/HostDeviceStore';
 import PanelStore from '../../stores/PanelStore';
 import StartupStore from '../../stores/StartupStore';
 import TourStore from '../../stores/TourStore';
-import type { EventPart, Occurrence } from '../../types/Occurrence';
+import type { EventPart, HeldEvents, Occurrence } from '../../types/Occurrence';
 import { clearTheWay } from '../clearTheWay';
 import { restoreOwnSound, restoreOwnView } from '../restoreOwnView';
 import { describeTarget, mayShow, type Shown } from './eventContent';
@@ -109,7 +110,7 @@ export class EventDisplay {
     // Nothing is shown before the user's own view is there, nor behind a pause: what ends meanwhile is never seen.
     if (!StartupStore.isComplete() || ApplicationStore.isAppPaused()) {
       noteShown([]);
-      holdSounds(false);
+      hold('none');
       return;
     }
     if (this.#taken.has('picture')) restoreOwnView();
@@ -119,7 +120,8 @@ export class EventDisplay {
     this.#hasNewLists = false;
     readAimless();
     const partner = this.#findPartner();
-    holdSounds(partner !== undefined);
+    const isBehindSent = isBehindSentView();
+    hold(isBehindSent ? 'all' : partner ? 'sounds' : 'none');
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
@@ -132,7 +134,17 @@ export class EventDisplay {
     this.#profileName = name;
     const isWatched = isLiveWatched();
     if (isWatched && (name === undefined || EventMonitoringStore.isPlaying())) this.#compare(partner);
+    if (isBehindSent) this.#lookAhead();
     noteShown(isWatched ? listShown() : []);
+  }
+
+  /** What can show nothing is passed over before the live page is there, so that only the others lead to it. */
+  #lookAhead(): void {
+    for (const part of ['picture', 'sound'] as const) {
+      const event = EventMonitoringStore.getActiveEvent(part);
+      const occurrence = event && EventMonitoringStore.findOccurrence(event);
+      if (occurrence && isUnread(occurrence)) this.#findTarget(event, part);
+    }
   }
 
   /** @param partner with whom the user talks */
@@ -305,9 +317,13 @@ function noteShown(events: readonly KZWEB2.EventMonitorLinkEvent[]): void {
   if (!EventMonitoringStore.hasNoted(events)) EventMonitoringActions.noteShownEvents(events);
 }
 
-function holdSounds(isTalking: boolean): void {
-  if (!EventMonitoringStore.hasHeldSounds(isTalking)) EventMonitoringActions.holdSounds(isTalking);
+function hold(held: HeldEvents): void {
+  if (!EventMonitoringStore.hasHeld(held)) EventMonitoringActions.holdEvents(held);
 }
+
+/** Whether others have sent something in place of the live page. It makes way for events once nobody uses it. */
+const isBehindSentView = (): boolean =>
+  ApplicationStore.getCurrentPageInfo().pageId === PageTypes.videoPush && EventMonitoringStore.isPlaying();
 
 /** The lists in which that may be for which events call. */
 const LISTED = [
