@@ -1,10 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
-import { stopClock } from '../../../../test/browser/stopClock';
+import { passTime, stopClock } from '../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../api-v2';
 import ApplicationActions from '../actions/ApplicationActions';
 import TourActions from '../actions/TourActions';
+import { appFlux } from '../libs/appFlux';
 import { type PageType, PageTypes } from '../libs/PageTypes';
 import ApplicationStore from '../stores/ApplicationStore';
 import TourStore from '../stores/TourStore';
@@ -67,6 +68,24 @@ test('the share sheet is no pause, but the end of the page is', () => {
   expect(getState()).toEqual({ isPaused: false, isTouring: true });
   window.dispatchEvent(new Event('pagehide'));
   expect(getState()).toEqual({ isPaused: true, isTouring: true });
+});
+
+test.each([
+  { minutes: 1, pauses: 0 },
+  { minutes: 60, pauses: 1 },
+])('who comes back from sharing after $minutes min has paused $pauses times', ({ minutes, pauses }) => {
+  stopClock();
+  const phone = startTour();
+  const runStates: boolean[] = [];
+  onTestFinished(
+    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => void runStates.push(isPaused)),
+  );
+  ApplicationActions.setSharingState(true);
+  phone.pause();
+  passTime(minutes * 60_000);
+  phone.resume();
+  expect(runStates).toEqual(Array(pauses).fill([true, false]).flat());
+  expect(getState()).toEqual({ isPaused: false, isTouring: true });
 });
 
 test('whoever comes back to a share sheet that has opened behind their back finds the application running', () => {

@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import ApplicationActions from '../actions/ApplicationActions';
 import { listenToPhone } from '../host/listenToPhone';
 import { appFlux } from '../libs/appFlux';
@@ -7,6 +8,9 @@ import { tourSuspension } from '../utils/managers/suspensions';
 
 /** Milliseconds that a phone may take to say that the application is in front again, once its share sheet is closed. */
 const RETURN_TIME = 1000;
+
+/** Milliseconds. Whoever was away for longer has gone on from the share sheet, and finds other networks and ended log-ins. */
+const LONGEST_SHARE = 10 * 60_000;
 
 function pause(): void {
   ApplicationActions.setRunState(true);
@@ -23,23 +27,25 @@ function goOn(): void {
 export function followRunState(): () => void {
   const listening = new AbortController();
   const { signal } = listening;
-  /** What the phone has said last. */
-  let isAside = false;
+  /** Since when the phone has the application aside, by `steadyNow`. */
+  let asideSince: number | undefined;
   let timer: number | undefined;
 
   const follow = () => {
     const wasPaused = ApplicationStore.isAppPaused();
     // The share sheet covers the application, but the user is still at it.
-    const isPaused = isAside && (wasPaused || !ApplicationStore.isSharing());
+    const isPaused = asideSince !== undefined && (wasPaused || !ApplicationStore.isSharing());
     if (isPaused && !wasPaused) pause();
     if (!isPaused && wasPaused) goOn();
   };
   const onPause = () => {
-    isAside = true;
+    asideSince ??= steadyNow();
     follow();
   };
   const onResume = () => {
-    isAside = false;
+    const isLate = asideSince !== undefined && steadyNow() - asideSince > LONGEST_SHARE;
+    if (isLate && !ApplicationStore.isAppPaused()) pause();
+    asideSince = undefined;
     follow();
   };
   listenToPhone('pause', onPause, { signal });
@@ -51,7 +57,7 @@ export function followRunState(): () => void {
 
   // Not when it is about to be left, since that may be broken off.
   const onLeave = () => {
-    isAside = true;
+    asideSince ??= steadyNow();
     ApplicationActions.setRunState(true);
   };
   window.addEventListener('pagehide', onLeave, { signal });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { passTime, stopClock } from '../../../../../test/browser/stopClock';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -265,6 +266,17 @@ test('a microphone that has failed never looks connected, until it is heard agai
   expect(getState()).toBe('No sound');
   isBroken = false;
   await expect.poll(stateAfterAWhile).toBe('Connected');
+});
+
+test('nobody listens to the site from their pocket, also where it was left by sharing something', async () => {
+  const phone = startFakePhone();
+  lock(false);
+  await listen(gate);
+  ApplicationActions.setSharingState(true);
+  phone.pause();
+  expect(AudioPlaybackController.isActive()).toBe(false);
+  phone.resume();
+  expect(AudioPlaybackController.isActive()).toBe(true);
 });
 
 test('a reset ends listening and keeps what the device can do', async () => {

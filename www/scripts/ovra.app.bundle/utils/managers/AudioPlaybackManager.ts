@@ -4,6 +4,7 @@ import EventMonitoringActions from '../../actions/EventMonitoringActions';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
+import { listenToPhone } from '../../host/listenToPhone';
 import { appFlux } from '../../libs/appFlux';
 import { AudioPlaybackController, type PlaybackReport } from '../../libs/audio/AudioPlaybackController';
 import { listenToLockedSounds } from '../../libs/audio/lockedSounds';
@@ -40,8 +41,12 @@ export class AudioPlaybackManager {
   constructor() {
     HostDeviceActions.audioPlaybackSupported(AudioPlaybackController.isSupported());
     HostDeviceActions.audioPlaybackRequiresUserInteraction(AudioPlaybackController.isLocked());
-    document.addEventListener('visibilitychange', this.#followVisibility, { signal: this.#life.signal });
+    const { signal } = this.#life;
+    document.addEventListener('visibilitychange', this.#followVisibility, { signal });
     this.#followVisibility();
+    // Also while something is shared, which is no pause for the rest of the application: the phone may go into a pocket then.
+    listenToPhone('pause', () => AudioPlaybackController.pause('hidden'), { signal });
+    listenToPhone('resume', () => AudioPlaybackController.resume('hidden'), { signal });
   }
 
   cleanup(): void {
@@ -54,7 +59,7 @@ export class AudioPlaybackManager {
   readonly #followVisibility = () => {
     this.#hasAsked &&= document.hidden; // whoever brings the page to the front can answer
     this.#updateNotice();
-    if (isiOS() || isAndroid()) return; // a phone pauses the whole application
+    if (isiOS() || isAndroid()) return; // a phone says so itself
     if (document.hidden) AudioPlaybackController.pause('hidden');
     else AudioPlaybackController.resume('hidden');
   };
