@@ -61,17 +61,19 @@ test('a page whose files are gone since an update offers to load itself anew, an
   expect(await modeButton(page, 'Search').getAttribute('aria-pressed')).toBe('true');
 });
 
-test('a system that refuses its log-in while it starts comes back by itself, also after an update has removed all files', async () => {
-  const { demo, page } = await openClient({ recorders: ['oldMill'] });
+test('a system that refuses its log-in while it starts comes back by itself, with all that its panels say, also after an update has removed all files', async () => {
+  const address = `#${writeCameraAddress('3', [257, 513])}`;
+  const { demo, page } = await openClient({ recorders: ['oldMill'], address });
   await page.clock.install();
   await page.reload();
-  await page.getByRole('button', { name: 'Connect All', exact: true }).click();
-  await page.getByRole('treeitem', { name: 'Mill Race' }).first().dblclick();
-  const isPrepared = page.waitForRequest(/awaitRecorder/);
-  await Promise.all([isPrepared, page.clock.runFor(60_000)]);
+  await page.getByRole('group', { name: 'Panel 2, Archive Room' }).waitFor();
+  const arePrepared = ['awaitRecorder', 'statusInParts', 'LoginQuestions', 'tellOfAbsence'].map((name) =>
+    page.waitForEvent('requestfinished', (request) => request.url().includes(name)),
+  );
+  await Promise.all([...arePrepared, page.clock.runFor(60_000)]);
 
-  await page.route(SCRIPTS, (route) => route.fulfill({ status: 404 }));
-  const all = { path: '*', recorder: Number(Object.values(await listIds(page))[0]) };
+  demo.setWebRoot(import.meta.dirname); // which has none of them
+  const all = { path: '*', recorder: 3 };
   demo.answer(all, { body: { success: false, errorText: 'The recorder is off.' } });
   demo.endSessions();
   const question = page.getByRole('dialog', { name: 'Log in to Old Mill' });
@@ -82,5 +84,7 @@ test('a system that refuses its log-in while it starts comes back by itself, als
     return listLoaded(page);
   };
   await expect.poll(lookAgain).toEqual(['Old Mill']);
+  demo.setCameraStatus(3, 513, { loss: true });
+  await page.getByRole('group', { name: 'Panel 2, Archive Room' }).getByText('VIDEO LOSS').waitFor();
   expect(await page.locator('dialog[open]').allInnerTexts()).toEqual([]);
 });

@@ -48,8 +48,11 @@ function nameItems(items: readonly object[]): NamedItems {
 
 const loadParts = () => import('./statusInParts');
 
-/** Those that have refused a question. From then on it is divided, so that one deleted camera costs only its own status. */
-const refusing = new WeakSet<Server>();
+/**
+ * Those that have refused a question, with their session. From then on it is divided, so that one deleted camera costs only its own
+ * status. Once a session has ended, it refuses everything, which says nothing of the next one.
+ */
+const refusing = new WeakMap<Server, string>();
 
 /** Asks for each item once, whatever their number. What the recorder doesn't know, or is late to tell, is missing in the answer. */
 export function getStatus(server: Server, callback: Callback<[Status]>, items: readonly object[]): void {
@@ -68,13 +71,13 @@ export function getStatus(server: Server, callback: Callback<[Status]>, items: r
       .catch(() => [failed]);
     callback(...answer);
   };
-  if (names.join('&').length > LONGEST_QUERY || refusing.has(server)) {
+  if (names.join('&').length > LONGEST_QUERY || refusing.get(server) === server.sessionId) {
     void askInParts();
     return;
   }
   send(names, (status, ...results) => {
     if (!isRefusal(status) || names.length === 1) return callback(status, ...results);
-    refusing.add(server);
+    refusing.set(server, server.sessionId);
     void askInParts(status);
   });
 }
