@@ -151,8 +151,8 @@ test('no camera is passed over when another recorder comes or goes while pages a
 
   ServerActions.performLogout(other.server, ServerLoginTypes.none);
   await expect.element(page.getByText('1 of 2')).toBeInTheDocument();
-  await userEvent.keyboard('{PageDown}');
-  await expect.poll(getShown).toEqual([4, 5]);
+  await userEvent.keyboard('{PageUp}');
+  await expect.poll(getShown).toEqual([0, 1, 2, 3]);
 });
 
 test('the page that the user has left is found again when its recorder comes late, whatever the finger does meanwhile', async () => {

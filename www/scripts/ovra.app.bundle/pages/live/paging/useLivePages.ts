@@ -46,5 +46,5 @@ export function useLivePages(groupId: string) {
     PanelActions.setCameras({ id: groupId, cameras: panels, isPage: true });
     return true;
   };
-  return { page: Math.min(page, pageCount), pageCount, turn };
+  return { page: Math.min(Math.floor(page), pageCount), pageCount, turn };
 }
