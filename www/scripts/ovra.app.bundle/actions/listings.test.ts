@@ -45,3 +45,13 @@ test('a group is the same in every session, and a list that was never filled is 
   for (const session of ['0x1f', '0x20']) take(service, [new KZWEB2.Group(`${session}_/Office`, 'Office')]);
   expect(getListingState(service, call)).toBe('known');
 });
+
+test('a case that somebody has renamed is told by its new name alone', () => {
+  const service = addService('http://gate.example');
+  const taken: string[][] = [];
+  const take = believe(call, (_service: KZWEB2.Service, cases: readonly KZWEB2.Case[]) => {
+    taken.push(cases.map(({ name }) => name));
+  });
+  for (const name of ['Visitor', 'Banned']) take(service, [new KZWEB2.Case([], 'c1', name)]);
+  expect(taken).toEqual([['Visitor'], ['Banned']]);
+});

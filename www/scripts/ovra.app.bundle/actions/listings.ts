@@ -19,7 +19,7 @@ type Call = { id: string };
  */
 export type Renewal = (status: KZWEB2.ResponseStatus) => void;
 
-/** What a list may hold. Tours and the views of older web services have names where others have ids. */
+/** What a list may hold. Cases have a GUID where others have ids, tours and the views of older web services only a name. */
 type Item = {
   id?: unknown;
   deviceId?: unknown;
@@ -32,7 +32,7 @@ type Item = {
 const GROUP_SESSION = /^(0x)?[0-9a-f-]+_(?=\/)/;
 
 const keyOf = ({ id = '', deviceId, guid, name, folder }: Item): string =>
-  JSON.stringify(id === '' ? [guid, name, folder?.id] : [deviceId, `${id}`.replace(GROUP_SESSION, '')]);
+  JSON.stringify(id === '' ? [guid ?? name, folder?.id] : [deviceId, `${id}`.replace(GROUP_SESSION, '')]);
 
 type Known = {
   listing: Listing<Item>;

@@ -1,6 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import * as KZWEB2 from '../../../api-v2';
 import type { AnalyticRuleEvent } from '../../actions/AnalyticActions';
+import BookmarkingActions from '../../actions/BookmarkingActions';
 import { TextButton } from '../../common/buttons/TextButton';
 import { List } from '../../common/list/List';
 import { useStores } from '../../libs/useStores';
@@ -13,6 +14,7 @@ import CameraStore from '../../stores/CameraStore';
 import { toCamera } from '../../types/Camera';
 import { getCameraKey } from '../../types/StoreUtils';
 import { searchAround } from '../../utils/search/searchAround';
+import { showLists } from '../../utils/showLists';
 import { showCameraAlone } from '../../utils/showOnLive';
 import styles from './AnalyticRuleEventDetails.module.css';
 import { AnalyticRuleEventImage } from './AnalyticRuleEventImage';
@@ -27,6 +29,11 @@ const MAX_SHARE_OF_HEIGHT = 0.5;
 export function AnalyticRuleEventDetails({ event }: { event: AnalyticRuleEvent }) {
   const source = useStores(() => findSource(event));
   const rows = useStores(() => listEventRows(event, source, BookmarkingStore.getCases()));
+  useEffect(() => {
+    // Any recorder may have the case about a person, and others may have made or renamed it since the start.
+    const tellsOfPerson = event.metadata.some(({ key, value }) => key === 'PersonKey' && value);
+    return tellsOfPerson ? showLists([BookmarkingActions.fetchCases]) : undefined;
+  }, [event]);
   return (
     <>
       {source instanceof KZWEB2.Camera && (

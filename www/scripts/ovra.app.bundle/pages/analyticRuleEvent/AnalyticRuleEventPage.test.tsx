@@ -2,7 +2,8 @@ import { flushSync } from 'react-dom';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addService } from '../../../../../test/browser/addService';
-import { listRecorder } from '../../../../../test/browser/knownRecorders';
+import { connectSite } from '../../../../../test/browser/connectedSite';
+import { listRecorder, serverNamed } from '../../../../../test/browser/knownRecorders';
 import { nextAction } from '../../../../../test/browser/nextAction';
 import { render } from '../../../../../test/browser/render';
 import { connectToDemo } from '../../../../../test/browser/searchRecorder';
@@ -147,11 +148,12 @@ test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>(
     event: {
       metadata: [
         { key: 'PersonKey', value: 'known' },
+        { key: 'PersonKey', value: 'nameless' },
         { key: 'PersonKey', value: 'stranger' },
         { key: 'PersonKey', value: '' },
       ],
     },
-    rows: ['Camera 2', 'PersonDamaged fence', 'Personstranger'],
+    rows: ['Camera 2', 'PersonDamaged fence', 'Personnameless', 'Personstranger'],
   },
   {
     title: 'nothing of what it doesn’t know',
@@ -167,7 +169,10 @@ test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>(
 ])('the page tells $title', async ({ event, rows: [source, ...found] }) => {
   ApplicationActions.resetAllData();
   const { server } = listRecorder(addService('http://gate.example'));
-  BookmarkingActions.fetchCasesSuccess(server, [new KZWEB2.Case([server], 'known', 'Damaged fence')]);
+  BookmarkingActions.fetchCasesSuccess(server, [
+    new KZWEB2.Case([server], 'known', 'Damaged fence'),
+    new KZWEB2.Case([server], 'nameless'),
+  ]);
   AnalyticActions.setActiveEvent({
     rule: createRule(server),
     metadata: [],
@@ -182,4 +187,23 @@ test.each<{ title: string; event: Partial<AnalyticRuleEvent>; rows: string[] }>(
   await expect.element(rows.first()).toHaveTextContent(source ?? '');
   const texts = rows.elements().map(({ textContent }) => textContent?.slice(1)); // without the glyph
   expect(texts.slice(2)).toEqual(found);
+});
+
+test('the page names people as their cases do now, also where somebody has made or renamed one since the start', async () => {
+  const { demo } = await connectSite();
+  const cases = [
+    { guid: 'c1', name: 'Banned' },
+    { guid: 'c2', name: 'Courier' },
+  ];
+  await demo.answer(KZWEB2.urls.bookmarkCases, { body: { success: true, cases } });
+  vi.advanceTimersByTime(5000);
+  AnalyticActions.setActiveEvent({
+    rule: createRule(serverNamed('North Gate')),
+    metadata: cases.map(({ guid }) => ({ key: 'PersonKey', value: guid })),
+    sourceType: KZWEB2.analyticRuleSourceType.camera,
+    time: new Date(),
+  });
+  renderPage();
+  await expect.element(page.getByText('Courier')).toBeVisible();
+  await expect.element(page.getByText('Banned')).toBeVisible();
 });

@@ -41,7 +41,7 @@ export function listEventRows(
         key: `metadata-item-${key}-${index}`, // the same kind may come several times
         content,
         icon: person ? 'analyticFaceRecognition' : 'analyticDefault',
-        lines: [KZ._(namedMetadataDisplayText[key]), person?.name ?? `${value}`],
+        lines: [KZ._(namedMetadataDisplayText[key]), person?.name || `${value}`],
       },
     ];
   });
