@@ -95,7 +95,11 @@ export class SearchRun {
     subscribe('shiftSearch', (direction) => {
       this.#changeRange((range, clock) => shiftRange(range, direction, clock));
     });
-    subscribe('zoomSearch', (isIn) => this.#changeRange((range, clock) => zoomRange(range, isIn, clock)));
+    subscribe('zoomSearch', (isIn) => {
+      const from = this.#awaited?.from ?? 'here'; // a closer or wider look is one at the same moment
+      this.#changeRange((range, clock) => zoomRange(range, isIn, clock));
+      if (this.#awaited) this.#awaited.from = from;
+    });
     this.#followThumbnails();
     this.#followSystems();
     subscribe('searchCreated', () => this.#forgetFailures());

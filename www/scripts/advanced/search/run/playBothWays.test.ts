@@ -34,6 +34,25 @@ test('a search rests at its start, plays both ways, steps and seeks, and tells w
   expect(await demo.openSearches()).toEqual({ metadata: 1, search: 1, thumbnails: 0 });
 });
 
+test('a closer or wider look stays at the moment that the user has found, also where they press twice', async () => {
+  const { demo, after, search, restAt } = await startSearching();
+  search();
+  await restAt(0);
+  publish('setSearchPosition', after(400), false);
+  await restAt(400);
+  await demo.hold(urls.metadata);
+  publish('zoomSearch', false);
+  publish('zoomSearch', true);
+  await demo.release(urls.metadata);
+  await expect.poll(() => state.searched?.start).toEqual(after(-150));
+  await restAt(400);
+
+  publish('setSearchPosition', after(0), false);
+  await restAt(0);
+  publish('zoomSearch', true); // leaves that out
+  await restAt(75);
+});
+
 test('from any moment, what was searched plays and steps back to its start, and on to its end, as one search', async () => {
   const { demo, after, last, search, restAt } = await startSearching();
   search();
