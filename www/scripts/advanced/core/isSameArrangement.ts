@@ -16,4 +16,4 @@ export const isSameArrangement = (one: Arrangement, other: Arrangement): boolean
   one.name === other.name &&
   ownId(one.id) === ownId(other.id) &&
   `${one.folder?.id}` === `${other.folder?.id}` &&
-  one.items.some(({ serverId }) => other.items.some((item) => item.serverId === serverId));
+  one.items.some(({ serverId }) => serverId && other.items.some((item) => item.serverId === serverId));

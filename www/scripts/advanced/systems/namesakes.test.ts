@@ -9,7 +9,7 @@ import { startDemoSystems } from './testing/startDemoSystems';
 
 new StateManager();
 
-test('what two systems have named alike stays apart when others go, and is one where the web service lists it as one', async () => {
+test('what two systems have named alike stays apart, also when others go, and is one where the web service lists it as one', async () => {
   const { demo, service, first, second } = await startDemoSystems({ recorders: ['depot', 'depot'] });
   keepSharedLists(service);
   // Nobody has to log in to them, so that their sessions are called like themselves.
@@ -40,4 +40,14 @@ test('what two systems have named alike stays apart when others go, and is one w
   await expect.poll(async () => (await renewed()) && areDoubted()).toBe(true);
   expect(ownersOf('Everything')).toEqual(both);
   expect(ownersOf('Outside')).toEqual(both);
+
+  const shared = [both, both.toReversed()].map((servers) => ({
+    id: `${servers[0]}_/Overview`,
+    name: 'Overview',
+    items: servers.map((server, slot) => ({ id: '1', server, type: 1, slot })),
+  }));
+  const Views = shared.map(({ id, ...view }) => view); // as earlier web services have them
+  await demo.answer({ path: urls.groups }, { body: { success: true, groups: shared } });
+  await demo.answer({ path: urls.getViewList }, { body: { success: true, Views, Folders: [] } });
+  await expect.poll(async () => (await renewed()) && ownersOf('Overview')).toEqual([...both, ...both]);
 });

@@ -29,11 +29,13 @@ const PERIOD = 1000;
 type Feed<Item> = {
   name: SharedList;
   keyOf: (item: Item) => string;
+  /** Whether two answers may tell of the same thing, though its key is another one by now. */
+  isSame: (one: Item, other: Item) => boolean;
   fetch: (callback: Callback<[readonly Item[]]>, servers: readonly Server[]) => void;
   /** Whether an item belongs to one of these systems. What is empty belongs to none, and so to none that is gone. */
   isOf: (item: Item, servers: readonly Server[]) => boolean;
   /** @param systems those that were asked: of any other, the next round brings the items */
-  tell: (items: readonly Item[], systems: SystemRecord[]) => void;
+  tell: (items: Item[], systems: SystemRecord[]) => void;
 };
 
 /** Keeps the views, maps and groups up to date while systems come and go. */
@@ -42,6 +44,7 @@ export function keepSharedLists(service: Service): void {
   follow<View>({
     name: 'views',
     keyOf: viewKeyOf,
+    isSame: isSameArrangement,
     fetch(callback, servers) {
       service.getViews((status, views, listed) => {
         const isWhole = servers.length === getLoadedServers().length;
@@ -54,39 +57,42 @@ export function keepSharedLists(service: Service): void {
         items,
         ({ serverInstance }) => serverInstance !== null && servers.includes(serverInstance),
       ),
-    tell: (views, systems) =>
-      publish(
-        'serversViewsLoaded',
-        systems,
-        withoutTwins(views, isSameArrangement).toSorted(byName),
-        folders,
-      ),
+    tell: (views, systems) => publish('serversViewsLoaded', systems, views.toSorted(byName), folders),
   });
   follow<RecorderMap>({
     name: 'maps',
     keyOf: ({ id, server }) => `${server?.id} ${ownId(id)}`,
+    isSame: isSameMap,
     fetch: (callback, servers) => service.getMaps(callback, servers, false),
     isOf: (map, servers) => map.servers.some((server) => servers.includes(server)),
-    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(withoutTwins(maps, isSameMap))),
+    tell: (maps, systems) => publish('serverMapsLoaded', systems, sortMaps(maps)),
   });
   follow<Group>({
     name: 'groups',
     keyOf: groupKeyOf,
+    isSame: isSameArrangement,
     fetch: (callback, servers) => service.getGroups(callback, servers),
     isOf: ({ items }, servers) =>
       isNoneOrSome(items, ({ serverId }) => servers.some(({ sessionId }) => sessionId === serverId)),
-    tell: (groups, systems) =>
-      publish('serverGroupsLoaded', systems, withoutTwins(groups, isSameArrangement)),
+    tell: (groups, systems) => publish('serverGroupsLoaded', systems, groups),
   });
 }
 
-function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
+function follow<Item extends object>({ name, keyOf, isSame, fetch, isOf, tell }: Feed<Item>): void {
   let held: readonly Item[] = [];
   let asked: SystemRecord[] = [];
+  /** The keys of all that stood in the same answer. */
+  const listedWith = new WeakMap<Item, ReadonlySet<string>>();
+  /** What one answer has told of side by side are two, however alike they are. */
+  const areTwins = (one: Item, other: Item) =>
+    isSame(one, other) && !listedWith.get(one)?.has(keyOf(other)) && !listedWith.get(other)?.has(keyOf(one));
+  /** What another system answers for than before is listed twice, until the first record is believed to be gone. */
+  const withoutTwins = (items: readonly Item[]) =>
+    items.filter((item) => items.findLast((other) => other === item || areTwins(item, other)) === item);
   /** Those whose systems are away come back with them. */
   const tellOf = (systems: SystemRecord[]) => {
     const servers = getLoadedServers();
-    tell(servers.length > 0 ? held.filter((item) => isOf(item, servers)) : [], systems);
+    tell(servers.length > 0 ? withoutTwins(held.filter((item) => isOf(item, servers))) : [], systems);
   };
   /** What a silent system has told stays as it was. */
   const withLeftOut = (items: readonly Item[], servers: readonly Server[]) => {
@@ -113,6 +119,8 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
         const heard = withoutSilent(getLoadedServers());
         const hasHung = !status.success && !servers.every((server) => heard.includes(server));
         if (hasHung && heard.length > 0) void link.ask(); // the others are asked at once
+        const keys = new Set(items?.map(keyOf));
+        for (const item of items ?? []) listedWith.set(item, keys);
         callback(status, items && withLeftOut(items, servers));
       }, servers);
     },
@@ -137,10 +145,6 @@ function follow<Item>({ name, keyOf, fetch, isOf, tell }: Feed<Item>): void {
     else tellOf([]);
   });
 }
-
-/** What another system answers for than before is listed twice, until the first record is believed to be gone. */
-const withoutTwins = <Item>(items: readonly Item[], isSame: (one: Item, other: Item) => boolean): Item[] =>
-  items.filter((item) => items.findLast((other) => other === item || isSame(item, other)) === item);
 
 /** In the order of the first list. What stands in both is taken from the second one. */
 const join = <Item>(first: readonly Item[], second: readonly Item[], keyOf: (item: Item) => string): Item[] =>
