@@ -16,11 +16,9 @@ const getHeader = ({ title }: Notification) => title || OemContent.productName;
 /** Tells of an event, and lets the user open it. One that isn't news any more says when it was. */
 export function offerEvent(notification: Notification, age: 'new' | 'old', onOpen: () => void): void {
   const isLink = notification.kind === 'link';
-  const topic = isLink ? notification.guid : `${notification.serverId}/${notification.ruleId}`;
   const text = isLink ? describeLinkEvent(notification) : notification.text;
   ApplicationActions.setInAppNotification({
-    id: [topic, notification.sourceId, isLink ? notification.extraId : notification.sourceType].join('/'),
-    topic,
+    ...identify(notification),
     header: getHeader(notification),
     content: age === 'new' ? text : [dateTimeText(notification.time), text].filter(Boolean).join('\n'),
     buttons: [
@@ -29,6 +27,20 @@ export function offerEvent(notification: Notification, age: 'new' | 'old', onOpe
     ],
     timeout: UxConstants.timeout.slowest, // enough to read two lines and to decide
   });
+}
+
+/** What a card is about: a newer one about the very same takes its place. */
+function identify(notification: Notification): { id: string; topic: string } {
+  const { sourceId } = notification;
+  if (notification.kind === 'link') {
+    const { guid, extraId } = notification;
+    return { id: [guid, sourceId, extraId].join('/'), topic: guid };
+  }
+  const { serverId, ruleId, name, sourceType, metadata } = notification;
+  const topic = [serverId, ruleId, name].join('/'); // sites that were set up alike have the same ids
+  // No list holds the events of rules: one whose card has gone to another person could be opened nowhere.
+  const persons = metadata.filter(({ key }) => key === 'PersonKey').map(({ value }) => value);
+  return { id: [topic, sourceId, sourceType, ...persons].join('/'), topic };
 }
 
 /**

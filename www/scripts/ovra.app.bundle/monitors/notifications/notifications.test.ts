@@ -154,7 +154,7 @@ test('while the application is in front, a notification asks first', async () =>
   await expect.poll(getShownLink).toBe(SIREN);
 
   phone.push.notify(inFront(ofRule));
-  await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}`]);
+  await expect.poll(getNotices).toEqual([`${DEPOT}/${PERSON_IN_THE_YARD}/Person in the yard`]);
 });
 
 describe('of two sites that were set up alike', () => {

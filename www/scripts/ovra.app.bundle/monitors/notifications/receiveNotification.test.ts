@@ -196,6 +196,30 @@ test('two cameras that trigger one link make two cards, and each says once which
   ]);
 });
 
+test('sightings by one camera make a card for each person and each rule, and one for all whom nobody knows', () => {
+  forgetRun();
+  const tell = (message: string, person = '', rule = 'Face at the entrance') =>
+    receiveNotification({
+      message,
+      additionalData: {
+        ...{ foreground: true, rule_name: rule, rule_id: 1, server_id: '2', source_type: 1 },
+        ...{ source_id: { id: 5 }, metadata: [{ key: 'PersonKey', value: person }] },
+      },
+    });
+  tell('Ann', 'a');
+  tell('Ben', 'b');
+  tell('Ann again', 'a');
+  tell('Somebody');
+  tell('Somebody else');
+  tell('Somebody at another site', '', 'Face at the gate');
+  expect(ApplicationStore.getState().inAppNotifications.map(({ content }) => content)).toEqual([
+    'Ann again',
+    'Ben',
+    'Somebody else',
+    'Somebody at another site',
+  ]);
+});
+
 /** Taps the notification of a link, to whose profile the user has subscribed, while no recorder is in reach. */
 async function tapInDeadSpot() {
   forgetRun();
