@@ -19,10 +19,14 @@ const LEVEL_NAMES = {
 
 /** What has been logged, oldest first. Its text is made for those who read logs. */
 export class LogRecords {
-  constructor(readonly records: readonly LogRecord[]) {}
+  /** @param about lines that stand before all records */
+  constructor(
+    readonly records: readonly LogRecord[],
+    private readonly about: readonly string[] = [],
+  ) {}
 
   toString(): string {
-    return this.records.map(toLine).join('');
+    return [...this.about.map((line) => `${line}\n`), ...this.records.map(toLine)].join('');
   }
 }
 

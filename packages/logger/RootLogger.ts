@@ -43,9 +43,13 @@ export class RootLogger extends Logger {
     }
   }
 
-  /** Its text is the log for support. Fails when the records cannot be read. */
-  async getRecords(): Promise<LogRecords> {
-    return new LogRecords(await this.#records.readAll());
+  /**
+   * Their text is the log for support. Fails when the records cannot be read.
+   *
+   * @param about what the text begins with, a line for each: the records of the start may be gone, or never have been written
+   */
+  async getRecords(about: readonly string[] = []): Promise<LogRecords> {
+    return new LogRecords(await this.#records.readAll(), about.map(textOf));
   }
 
   /** Removes every record. */

@@ -1,10 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addService } from '../../../../../../test/browser/addService';
 import { startFakePhone } from '../../../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../../../test/browser/forgetRun';
 import { render } from '../../../../../../test/browser/render';
+import { ServiceVersion } from '../../../../api-v2';
+import ServiceActions from '../../../actions/ServiceActions';
 import { credentials } from '../../../libs/device/credentials';
 import { Logger } from '../../../libs/Logger';
+import { OemContent } from '../../../libs/OemContent';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { decryptExportData } from '../../../utils/backup/ExportUtils';
 import { ApplicationSection } from './ApplicationSection';
@@ -117,12 +121,24 @@ test('a backup that cannot be shared is told of, also when the page was left', a
 
 test('the log is shared under a name without blanks, and a failure is told of', async () => {
   const phone = startFakePhone();
+  ServiceActions.setVersion(
+    addService('http://gate.example', { name: 'Gate' }),
+    new ServiceVersion(24, 9, 1, 0),
+    new ServiceVersion(),
+  );
   render(<ApplicationSection />);
   Logger.info('a line of the log');
   await button('Export Logs').click();
   await expect.poll(() => phone.shared).toHaveLength(1);
   expect(phone.shared[0]?.subject).toMatch(/^log-[\d-]+-[AP]M\.txt$/);
-  expect(await phone.shared[0]?.contents[0]?.text()).toContain('a line of the log');
+  const text = await phone.shared[0]?.contents[0]?.text();
+  expect(text).toContain('a line of the log');
+  expect(text?.split('\n')).toEqual(
+    expect.arrayContaining([
+      `Brinmoor Mobile ${OemContent.version}`,
+      'Web service: Gate, 24.09.1.0, address: unknown',
+    ]),
+  );
 
   phone.onShare = () => Promise.reject(new Error('No room'));
   await expect.poll(ApplicationStore.isSharing).toBe(false);

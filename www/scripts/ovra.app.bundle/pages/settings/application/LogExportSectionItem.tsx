@@ -4,6 +4,7 @@ import { useAttempt } from '../../../dialogs/useAttempt';
 import { Logger } from '../../../libs/Logger';
 import ApplicationStore from '../../../stores/ApplicationStore';
 import { handOverFiles } from '../../../utils/handOverFiles';
+import { describeInstallation } from './describeInstallation';
 
 const LOG_FILE = { title: 'log', extension: 'txt', mimeType: 'text/plain' };
 
@@ -12,7 +13,7 @@ export function LogExportSectionItem() {
   const { isRunning, run } = useAttempt();
   const exportLog = () => {
     if (isRunning || ApplicationStore.isSharing()) return;
-    run(() => Logger.getRecords(), {
+    run(() => Logger.getRecords(describeInstallation()), {
       onSuccess: (records) =>
         void handOverFiles([{ ...LOG_FILE, content: String(records), time: new Date() }]).catch((reason) =>
           tellOfFailure('Export log file failed.', reason),
