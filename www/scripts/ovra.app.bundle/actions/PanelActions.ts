@@ -1,4 +1,4 @@
-import type { PlaybackClock, PlaybackState, ROI } from '@brinmoor/renderer';
+import type { PlaybackClock, PlaybackState } from '@brinmoor/renderer';
 import * as KZWEB2 from '../../api-v2';
 import { appFlux } from '../libs/appFlux';
 import { reduceClientViewToMax, reduceViewToMax } from '../libs/video/LayoutUtils';
@@ -62,7 +62,7 @@ export type PanelSelectionChange = PanelSelectionId & {
 };
 export type PanelSelectionSlot = PanelSelectionId & { slot: number };
 /** Without a region the whole picture is shown. */
-export type PanelRoi = PanelSlot & { roi?: ROI };
+export type PanelRoi = PanelSlot & Pick<LiveCamera, 'roi' | 'chosenRoi'>;
 export type PanelSpeed = { id: string; speed: number };
 export type PanelSeek = { id: string; time: Date };
 export type PanelPlayer = { id: string; ref: PlayerGroupRef | null };

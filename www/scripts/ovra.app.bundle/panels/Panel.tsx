@@ -26,6 +26,7 @@ import {
   searchSourcePanelContent,
   unusedPanelContent,
 } from './placeholders/panelContents';
+import { toChosenRoi } from './toChosenRoi';
 import { useCameraStatus } from './useCameraStatus';
 import { useSteadyZoom } from './useZoom';
 
@@ -99,6 +100,10 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
     onTap?.(groupId, slot, camera);
     if (!isExpanded && camera) PanelActions.setFocusCamera({ groupId, camera, slot });
   };
+  const enlarge = (roi: ROI, panelShape: number) => {
+    const chosenRoi = toChosenRoi(groupId, slot, roi, panelShape);
+    PanelActions.setPanelRoi({ id: groupId, slot, roi, chosenRoi });
+  };
   const hold = () => {
     if (!isScrollView) onTapHold?.(groupId, slot, camera);
   };
@@ -122,7 +127,7 @@ export const Panel = memo(function Panel({ groupId, slot, camera, position, ...p
         enablePinchToZoom={panel.enablePinchToZoom && isPlayed}
         onTap={tap}
         onTapHold={onTapHold && hold}
-        onRoiChange={(roi) => PanelActions.setPanelRoi({ id: groupId, slot, roi })}
+        onRoiChange={enlarge}
       >
         {isPlayed ? (
           <PanelContent

@@ -20,7 +20,7 @@ type PanelGesturesProps = {
   onTap: () => void;
   /** Without it, a long press is a tap, or begins a drag. */
   onTapHold?: () => void;
-  onRoiChange: (roi: ROI) => void;
+  onRoiChange: (roi: ROI, panelShape: number) => void;
   /** The video, or what stands in for it. */
   children: ReactNode;
 };

@@ -24,7 +24,12 @@ function startZoom(start: (loaded: NonNullable<typeof zoom>) => () => void): () 
   return () => ending.abort();
 }
 
-type PinchToZoom = { isEnabled: boolean; roi?: ROI; onRoiChange: (roi: ROI) => void };
+type PinchToZoom = {
+  isEnabled: boolean;
+  roi?: ROI;
+  /** Called with the panel's width divided by its height. */
+  onRoiChange: (roi: ROI, panelShape: number) => void;
+};
 
 /** For the element that takes the touches of a panel: gives its `ref`, by which the picture is zoomed and moved. */
 export function usePinchToZoom({ isEnabled, roi, onRoiChange }: PinchToZoom) {

@@ -43,8 +43,8 @@ function readScale(event: WheelEvent): number {
 type Zoomed = {
   /** What the panel shows now; nothing for the whole picture. */
   getRoi: () => ROI | undefined;
-  /** Called at most once in an animation frame. */
-  onChange: (roi: ROI) => void;
+  /** Called at most once in an animation frame, with the panel's width divided by its height. */
+  onChange: (roi: ROI, panelShape: number) => void;
 };
 
 /**
@@ -67,7 +67,7 @@ export function watchZoom(element: HTMLElement, { getRoi, onChange }: Zoomed): (
     const roi = next;
     frame = 0;
     next = undefined;
-    if (roi && !isSame(roi, getCurrent())) onChange(roi);
+    if (roi && !isSame(roi, getCurrent())) onChange(roi, element.clientWidth / element.clientHeight);
   };
   const show = (roi: ROI) => {
     next = roi;

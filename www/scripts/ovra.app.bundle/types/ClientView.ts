@@ -13,6 +13,9 @@ export type StoredDigitalPtz = {
   left?: number;
   width?: number;
   height?: number;
+  /** Those for which a region of interest was chosen, width divided by height. Older documents don't tell them. */
+  panelShape?: number;
+  pictureShape?: number;
   /** That at which a dewarped view was left. */
   preset?: ItemId;
 };
@@ -99,6 +102,8 @@ const readDigitalPtz = (document: StoredDocument): StoredDigitalPtz => ({
   left: numberIn(document, 'left'),
   width: numberIn(document, 'width'),
   height: numberIn(document, 'height'),
+  panelShape: numberIn(document, 'panelShape'),
+  pictureShape: numberIn(document, 'pictureShape'),
   preset: idIn(document, 'preset'),
 });
 

@@ -15,11 +15,16 @@ type WantedView = {
   digitalPtzSource?: Camera;
 };
 
+/** A region as the user has chosen it, and the shapes for which they did: width divided by height. */
+export type ChosenRoi = ROI & { readonly panelShape: number; readonly pictureShape: number };
+
 /** A camera in its panel. Without a region of interest the whole picture is shown. */
 export type LiveCamera = WantedView & {
   camera: Camera;
   slot: number;
   roi?: ROI;
+  /** From what `roi` was made: a panel of another shape has other bars, and needs another region. */
+  chosenRoi?: ChosenRoi;
 };
 
 /** What the user has chosen for a panel, be it made or not. */

@@ -145,7 +145,7 @@ function toItem(shown: LiveCamera): ClientViewItem | undefined {
 
 function toStoredZoom(shown: LiveCamera, { resolution }: KZWEB2.Camera): StoredDigitalPtz | undefined {
   const { kind: type = normal, start, rectangle } = getWantedView(shown) ?? {};
-  if (type === normal) return shown.roi && { type, ...shown.roi };
+  if (type === normal) return shown.roi && { type, ...(shown.chosenRoi ?? shown.roi) };
   const preset = start && 'presetId' in start && { preset: start.presetId };
   if (type !== dewarp) return { type, ...(rectangle && toRoi(rectangle)), ...preset };
   const { width = 0, height = 0 } = resolution ?? {}; // where it looks is known by its preset alone

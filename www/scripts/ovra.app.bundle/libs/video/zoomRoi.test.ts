@@ -97,7 +97,7 @@ test.each<{ what: string; chosen: Sides; from: [number, number]; to: [number, nu
     shown: [0, 0, 1000, 1000],
   },
 ])('in a panel $what, the region $chosen becomes $shown', ({ chosen, from, to, shown }) => {
-  const size = ([width, height]: [number, number]) => ({ width, height });
-  const picture = size([1600, 900]);
-  expect(fitRoi({ roi: roi(chosen), panel: size(from), picture }, size(to))).toEqual(roi(shown));
+  const shapeOf = ([width, height]: [number, number]) => width / height;
+  const shapes = { panelShape: shapeOf(from), pictureShape: shapeOf([1600, 900]) };
+  expect(fitRoi({ ...roi(chosen), ...shapes }, shapeOf(to))).toEqual(roi(shown));
 });

@@ -1,10 +1,10 @@
 import { type ROI, ROI_SCALING_MAX, ROI_SCALING_MIN } from '@brinmoor/renderer';
 import { clamp } from 'es-toolkit';
+import type { ChosenRoi } from '../../types/LiveCamera';
 
 /** In pixels of the window. */
 export type Point = { readonly x: number; readonly y: number };
 type Area = Pick<DOMRectReadOnly, 'left' | 'top' | 'width' | 'height'>;
-export type Size = { readonly width: number; readonly height: number };
 
 export type Pinch = {
   /** How many times as far apart the fingers are as at the start. */
@@ -48,12 +48,9 @@ export const panRoi = (start: ROI, by: Point, area: Area): ROI =>
     top: start.top - (by.y * start.height) / area.height,
   });
 
-/** A region, with the panel and the picture for which it was chosen. */
-export type ChosenRoi = { readonly roi: ROI; readonly panel: Size; readonly picture: Size };
-
 /** What the same pinch would have made of the whole picture in a panel of another shape, where the bars are others. */
-export function fitRoi({ roi, panel, picture }: ChosenRoi, other: Size): ROI {
-  const [before, now] = [shareOf(picture, panel), shareOf(picture, other)];
+export function fitRoi({ panelShape, pictureShape, ...roi }: ChosenRoi, otherShape: number): ROI {
+  const [before, now] = [shareOf(pictureShape, panelShape), shareOf(pictureShape, otherShape)];
   if (Math.abs(before.width / now.width - 1) + Math.abs(before.height / now.height - 1) < 0.01) return roi;
   const move = (start: number, length: number, scale: number) =>
     Math.round((start + length / 2 - ROI_SCALING_MAX / 2) * scale + ROI_SCALING_MAX / 2 - length / 2);
@@ -65,7 +62,7 @@ export function fitRoi({ roi, panel, picture }: ChosenRoi, other: Size): ROI {
 }
 
 /** How much of a panel's sides its picture takes up. */
-function shareOf({ width, height }: Size, panel: Size): Size {
-  const scale = Math.min(panel.width / width, panel.height / height);
-  return { width: (width * scale) / panel.width, height: (height * scale) / panel.height };
-}
+const shareOf = (pictureShape: number, panelShape: number) => ({
+  width: Math.min(1, pictureShape / panelShape),
+  height: Math.min(1, panelShape / pictureShape),
+});

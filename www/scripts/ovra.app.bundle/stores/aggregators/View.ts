@@ -58,10 +58,16 @@ export function findAudioDevice({ serverKey, item }: ItemReference): AudioDevice
   return source && new AudioDevice(source);
 }
 
-function toZoom({ type, top, left, width, height, preset }: StoredDigitalPtz): Partial<LiveCamera> {
+function toZoom(stored: StoredDigitalPtz): Partial<LiveCamera> {
+  const { type, top, left, width, height, preset, panelShape = 0, pictureShape = 0 } = stored;
   const { normal, dewarp } = KZWEB2.digitalPtzTypes;
   const isWhole = top !== undefined && left !== undefined && width !== undefined && height !== undefined;
-  if (type === normal) return isWhole ? { roi: { top, left, width, height } } : {};
+  if (type === normal) {
+    if (!isWhole) return {};
+    const roi = { top, left, width, height };
+    const areShapesKnown = panelShape > 0 && pictureShape > 0;
+    return areShapesKnown ? { roi, chosenRoi: { ...roi, panelShape, pictureShape } } : { roi };
+  }
   const isPart = isWhole && width > 0 && height > 0 && type !== dewarp;
   const rectangle = isPart && new KZWEB2.DigitalPtzRectangle(left, top, width, height);
   const start = preset === undefined ? rectangle && { rectangle } : { presetId: preset };

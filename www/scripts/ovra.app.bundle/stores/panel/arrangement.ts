@@ -165,17 +165,18 @@ export function clearPanelGroup(state: PanelState, id: string): PanelState {
 }
 
 /** Whoever enlarges a picture still sees the same view. */
-export function setPanelRoi(state: PanelState, { id, slot, roi }: PanelRoi): PanelState {
+export function setPanelRoi(state: PanelState, change: PanelRoi): PanelState {
+  const { id, slot } = change;
   const group = getGroup(state, id);
   if (!group.cameras.some((shown) => shown.slot === slot)) return state;
-  const enlarged = withRoi(group, slot, roi);
+  const enlarged = withRoi(group, change);
   const isScrollView = isScrollViewName(group.layout.name);
   const arranged = arrange(state, id, isScrollView ? enlarged : withoutWaitingSlot(enlarged, slot));
   return changeGroup(arranged, id, { view: group.view, larger: group.larger });
 }
 
-export const fitPanelRoi = (state: PanelState, { id, slot, roi }: PanelRoi): PanelState =>
-  changeGroup(state, id, withRoi(getGroup(state, id), slot, roi));
+export const fitPanelRoi = (state: PanelState, change: PanelRoi): PanelState =>
+  changeGroup(state, change.id, withRoi(getGroup(state, change.id), change));
 
 /** The panels of the editor go with its page, unless the way back leads there. Their digital-PTZ views go with them. */
 export function followPage(state: PanelState): PanelState {

@@ -16,12 +16,13 @@ import { changeGroup, changeGroups, getGroup, type PanelState } from './PanelSta
 
 /** The panel that from now on wants another view. */
 export const withWish = (
-  { roi, digitalPtzSource }: LiveCamera,
+  { roi, chosenRoi, digitalPtzSource }: LiveCamera,
   { camera, slot, type, search }: DigitalPtzWish,
 ): LiveCamera => ({
   camera,
   slot,
   roi,
+  chosenRoi,
   digitalPtzView: new DigitalPtzView(type),
   digitalPtzSearch: search,
   digitalPtzSource,

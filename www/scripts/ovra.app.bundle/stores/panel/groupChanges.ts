@@ -1,6 +1,6 @@
-import type { ROI } from '@brinmoor/renderer';
 import { uniqBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
+import type { PanelRoi } from '../../actions/PanelActions';
 import { isScrollViewName } from '../../libs/video/PanelGroupUtils';
 import { type Camera, getListedKey } from '../../types/Camera';
 import type { LiveCamera } from '../../types/LiveCamera';
@@ -55,9 +55,9 @@ export const withSlot = (group: PanelGroup, slot: number, shown?: LiveCamera): P
  * The group with another part of a picture enlarged. A pinch gets here at every step: in the scroll view, `withCameras`
  * would sort thousands of cameras each time.
  */
-export const withRoi = (group: PanelGroup, slot: number, roi?: ROI): PanelGroup => ({
+export const withRoi = (group: PanelGroup, { slot, roi, chosenRoi }: PanelRoi): PanelGroup => ({
   ...group,
-  cameras: group.cameras.map((shown) => (shown.slot === slot ? { ...shown, roi } : shown)),
+  cameras: group.cameras.map((shown) => (shown.slot === slot ? { ...shown, roi, chosenRoi } : shown)),
 });
 
 /** The group after two panels have changed places. What only waits in a panel moves, too. */
