@@ -1,4 +1,5 @@
 import type { ResponseStatus } from '../ResponseStatus';
+import { GENERAL_ERROR, getErrorText } from './errorText';
 import type { FailedRequest } from './Request';
 
 /* What is known of an answer beside its status. */
@@ -23,6 +24,16 @@ export function noteRefusal(status: ResponseStatus, isRefused: boolean): Respons
 
 export function noteFailure(status: ResponseStatus, failed: FailedRequest | undefined): void {
   if (failed) failures.set(status, failed);
+}
+
+/** Why a call has failed, for a log: what it was reported as, what the web service has said besides, and how the request ended. */
+export function describeFailure(status: ResponseStatus): string {
+  const failed = failures.get(status);
+  if (!failed) return status.errorText;
+  const told = getErrorText(failed);
+  const isMore = told !== GENERAL_ERROR && told !== status.errorText;
+  const end = failed.status ? `HTTP ${failed.status}` : `no reply: ${failed.statusText}`;
+  return `${status.errorText} ${isMore ? `${told} ` : ''}(${end})`;
 }
 
 /** Whether two answers to the same question are the same word by word, so that the later one brings nothing new. */

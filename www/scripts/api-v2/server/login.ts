@@ -4,7 +4,7 @@ import { errors } from '../head/errors';
 import { urls } from '../head/urls';
 import { ResponseStatus } from '../ResponseStatus';
 import { ajax } from '../request/ajax';
-import { noteRefusal } from '../request/answers';
+import { noteFailure, noteRefusal } from '../request/answers';
 import { call, readReply } from '../request/call';
 import { GENERAL_ERROR } from '../request/errorText';
 import type { FailedRequest, Parameters } from '../request/Request';
@@ -53,7 +53,11 @@ export function login(
         const status = new ResponseStatus(false, reading.errorText);
         callback(withCode(noteRefusal(status, reading.isRefused === true)), server);
       },
-      error: (failed) => callback(explain(failed), server),
+      error(failed) {
+        const status = explain(failed);
+        noteFailure(status, failed);
+        callback(status, server);
+      },
     },
     server.service,
   );

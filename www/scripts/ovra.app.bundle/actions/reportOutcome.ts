@@ -1,5 +1,6 @@
 import type { Logger } from '@brinmoor/logger';
 import type * as KZWEB2 from '../../api-v2';
+import { describeFailure } from '../../api-v2/request/answers';
 import { runLater } from '../libs/flux/runLater';
 import type { Peer } from '../types/Peer';
 import { unlessOutdated } from './outdatedCalls';
@@ -23,7 +24,7 @@ export function reportOutcome<Asked extends Peer, Results extends readonly unkno
     if (status.success) {
       succeed(peer, ...(results as Results)); // all there when the status says so
     } else {
-      logger.error(tag, peer.name, status.errorText);
+      logger.error(tag, peer.name, describeFailure(status));
       fail(peer, status);
     }
   });

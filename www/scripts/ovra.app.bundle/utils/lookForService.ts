@@ -4,10 +4,13 @@ import { watchUse } from '../actions/outdatedCalls';
 import { noteProof } from '../actions/proofs';
 import ServiceActions from '../actions/ServiceActions';
 import { findWebService, type SearchFailure } from '../libs/connection/findWebService';
+import { Logger } from '../libs/Logger';
 import { isCutOff } from '../stores/aggregators/Service';
 import ServiceStore from '../stores/ServiceStore';
 import { followNumbers } from './followNumbers';
 import { alertAbout } from './steps/createInitStep';
+
+const logger = Logger.getLogger('ServiceActions');
 
 /**
  * Untranslated. Its address may have been given to somebody else, but its recorders may also have been replaced, or it wants a
@@ -63,8 +66,9 @@ export async function lookForService(
   // Whatever still asks, be it for video or by a tap on a door, must not reach somebody else's recorders.
   if (found.state === 'foreign' || found.state === 'unproven') service.setUrl(NOWHERE);
   ServiceActions.performAddressSelectionError(service, found.state);
-  // What was told of the attempt before, the user may have dismissed.
-  if (found.state !== 'unproven' && found.state !== failureBefore)
+  if (found.state === failureBefore) return false; // the user may have dismissed what was told of it
+  logger.warn('look for the web service', service.name, found.state);
+  if (found.state !== 'unproven')
     alertAbout(service, KZ._(ALERTS[found.state]), ServiceActions.performAddressSelection);
   return false;
 }

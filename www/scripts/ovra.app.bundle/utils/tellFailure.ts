@@ -1,13 +1,17 @@
 import type * as KZWEB2 from '../../api-v2';
+import { Logger } from '../libs/Logger';
 import { formatString } from '../libs/UiUtils';
 import type { SensorActionFailure } from '../types/SecurityIntegrations';
 import { tellInTurn } from './tellInTurn';
+
+const logger = Logger.getLogger('Taps');
 
 /** `released`: a trigger is held on no longer, though nobody has switched it off. */
 type Failure = SensorActionFailure | 'released';
 
 /** Tells the user that what they have tapped hasn't happened, may not have, or has ended by itself. */
 export function tellFailure(name: string, server: KZWEB2.Server, failure: Failure): void {
+  logger.warn('the user is told of a failure', server.name, name, failure);
   tellInTurn(describe(name, failure), server);
 }
 

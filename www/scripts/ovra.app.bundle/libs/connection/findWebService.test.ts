@@ -3,6 +3,7 @@ import type { Answer, DemoOptions } from '../../../../../demo/steering';
 import { acceptAnyCertificate } from '../../../../../test/browser/acceptAnyCertificate';
 import { resultsOf } from '../../../../../test/browser/answerOf';
 import { startDemo } from '../../../../../test/browser/demo';
+import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import { getRecorders } from '../../../api-v2/server/listedRecorders';
 import { AddressType } from '../../types/AddressType';
@@ -104,6 +105,22 @@ test.each<{ title: string; answer: Answer; state: string }>([
   const demo = await start();
   await demo.answer(urls.version, answer);
   expect(await findWebService({ first: place(demo.url) })).toMatchObject({ state });
+});
+
+test('the log says why an address leads nowhere, once for each reason', async () => {
+  const readLog = await watchLog('ServiceActions');
+  const demo = await start();
+  const find = () => findWebService({ first: place(demo.url) });
+  for (const answer of [{ status: 502 }, { status: 502 }, { body: '<title>Router</title>' }]) {
+    await demo.answer(urls.version, answer);
+    await find();
+  }
+  await demo.release(urls.version);
+  await find();
+  await demo.answer(urls.version, { status: 502 });
+  await find();
+  const reasons = (await readLog()).map((line) => line.split(`${demo.url} error: `)[1]);
+  expect(reasons).toEqual(['HTTP 502', 'No version in the reply', 'HTTP 502']);
 });
 
 test('of several addresses at one place, HTTP counts only once HTTPS has failed, and a redirect is followed', async () => {

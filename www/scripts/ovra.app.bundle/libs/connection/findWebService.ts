@@ -67,6 +67,20 @@ export async function findWebService(
 const mostTelling = (failures: readonly SearchFailure[]): SearchFailure =>
   (['unsupported', 'foreign', 'unproven'] as const).find((failure) => failures.includes(failure)) ?? 'silent';
 
+/** Why each address has failed last. A silent one is asked for days, and only what is new stands in every log. */
+const lastReasons = new Map<string, string>();
+
+function logProbe(address: string, reason?: string): void {
+  const isNews = reason !== undefined && reason !== lastReasons.get(address);
+  const log = isNews ? logger.warn : logger.debug;
+  log('test network address connectivity', address, reason === undefined ? 'success' : `error: ${reason}`);
+  if (reason === undefined) lastReasons.delete(address);
+  else lastReasons.set(address, reason);
+}
+
+/** Where the outcome still counts, only the time-out has ended the request. */
+const reasonOf = ({ name, message }: Error) => (name === 'AbortError' ? 'timeout' : message);
+
 /** Waits for none of them for long, since whoever speaks only HTTP may be silent to HTTPS. */
 async function lookInOrder(
   place: Place,
@@ -101,12 +115,15 @@ async function lookAtAddress(
   known: Identity | undefined,
   signal: AbortSignal,
 ): Promise<SearchOutcome> {
-  const answer = signal.aborted ? undefined : await readServiceVersion(asked, signal);
+  const answer = await readServiceVersion(asked, signal).catch(reasonOf);
   if (signal.aborted) return { state: 'silent' };
-  logger.debug('test network address connectivity', asked, answer ? 'success' : 'error');
-  // Nobody is led from HTTPS to where passwords can be read on the way.
-  if (!answer || (asked.startsWith('https:') && !answer.address.startsWith('https:')))
+  if (typeof answer === 'string') {
+    logProbe(asked, answer);
     return { state: 'silent' };
+  }
+  logProbe(asked);
+  // Nobody is led from HTTPS to where passwords can be read on the way.
+  if (asked.startsWith('https:') && !answer.address.startsWith('https:')) return { state: 'silent' };
   if (answer.currentVersion.lessThan(MIN_SUPPORTED_VERISON)) return { state: 'unsupported' };
   const recognised = known ? await recognise(answer.address, known) : ({ state: 'right' } as const);
   return recognised.state === 'right' ? { ...recognised, state: 'found', type, ...answer } : recognised;

@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { describeFailure } from '../../../api-v2/request/answers';
 import errorTexts, {
   PushNotificationError,
   type PushNotificationType,
@@ -76,6 +77,13 @@ export abstract class Subscription {
   }
 
   #ask(method: 'subscribe' | 'unsubscribe', clientId: string): Promise<boolean> {
-    return new Promise((resolve) => this.send(method, ({ success }) => resolve(success), clientId));
+    return new Promise((resolve) => {
+      const take = (status: KZWEB2.ResponseStatus) => {
+        if (!status.success)
+          logger.error(`${method}: ${this.subject}`, this.service.name, describeFailure(status));
+        resolve(status.success);
+      };
+      this.send(method, take, clientId);
+    });
   }
 }

@@ -5,6 +5,7 @@ import { calmDown, connectSite } from '../../../../../test/browser/connectedSite
 import { startDemo } from '../../../../../test/browser/demo';
 import { pauseAndResume } from '../../../../../test/browser/lostConnections';
 import { auth, serverDefaults } from '../../../../../test/browser/operator';
+import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import AnalyticActions from '../../actions/AnalyticActions';
 import ApplicationActions from '../../actions/ApplicationActions';
@@ -111,11 +112,13 @@ test.each([
   { path: urls.eventMonitoringPush, text: errorTexts.subscribe },
 ])('a new tick that $path refuses is taken back, and can be set again', async ({ path, text }) => {
   const { demo, expectClients } = await start();
-  await demo.answer(path, { body: { success: false } });
+  const readLog = await watchLog('Push Notifications');
+  await demo.answer(path, { body: { success: false, errorText: 'Too many devices' } });
   const tick = link(siren);
   add(tick);
   await expect.poll(PushNotificationsStore.getErrors).toBe(text);
   expect(PushNotificationsStore.getEventMonitorSubscriptions()).toEqual([]);
+  expect(await readLog()).toContainEqual(expect.stringContaining('Too many devices'));
   await demo.release(path);
   add(tick);
   await expectClients(['token 1', siren]);

@@ -8,6 +8,7 @@ import {
   startSecurityDevices,
 } from '../../../../../test/browser/securityDevices';
 import { sleepThrough } from '../../../../../test/browser/sleepThrough';
+import { watchLog } from '../../../../../test/browser/watchLog';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import SecurityIntegrationsActions from '../../actions/SecurityIntegrationsActions';
@@ -76,29 +77,46 @@ const silence = 'No answer about Main Gate Lock. The action may have been carrie
 test.each([
   {
     title: 'the device refuses',
-    answer: { body: { success: true, actionSuccessful: false } },
+    answer: { body: { success: true, actionSuccessful: false, operationStatus: 5 } },
     message: refusal,
+    cause: 'refused by the device, 5',
   },
   {
     title: 'the web service refuses',
-    answer: { body: { success: false, errorText: 'x' } },
+    answer: { body: { success: false, errorText: 'No panel' } },
     message: refusal,
+    cause: 'No panel',
   },
-  { title: 'the request is forbidden', answer: { status: 403 }, message: refusal },
-  { title: 'the web service fails', answer: { status: 500 }, message: silence },
+  {
+    title: 'the request is forbidden',
+    answer: { status: 403, body: { errorText: 'Not permitted' } },
+    message: refusal,
+    cause: 'An error occurred. Not permitted (HTTP 403)',
+  },
+  { title: 'the web service fails', answer: { status: 500 }, message: silence, cause: '(HTTP 500)' },
   { title: 'the web service runs out of time', answer: { status: 408 }, message: silence },
   { title: 'a page comes in place of the reply', answer: { body: '<html></html>' }, message: silence },
   { title: 'the reply leaves the outcome out', answer: { body: { success: true } }, message: silence },
-  { title: 'the reply is cut off', answer: { fault: 'cut', isCarriedOut: true } as const, message: silence },
-])('the user hears it when $title, and can act again', async ({ answer, message }) => {
-  const { demo } = await startSecurityDevices();
-  const gate = getSensor('mainGateLock');
-  await demo.answer(actions, answer);
-  performSensorAction({ sensor: gate, action: unlock, duration: 10 });
+  {
+    title: 'the reply is cut off',
+    answer: { fault: 'cut', isCarriedOut: true } as const,
+    message: silence,
+    cause: '(no reply: error)',
+  },
+])(
+  'the user hears it when $title, and can act again; the log says why',
+  async ({ answer, message, cause = '' }) => {
+    const readLog = await watchLog('SecurityIntegrationActionManager');
+    const { demo } = await startSecurityDevices();
+    const gate = getSensor('mainGateLock');
+    await demo.answer(actions, answer);
+    performSensorAction({ sensor: gate, action: unlock, duration: 10 });
 
-  await expect.poll(getMessage).toBe(message);
-  await expect.poll(() => isSensorBusy(gate)).toBe(false);
-});
+    await expect.poll(getMessage).toBe(message);
+    await expect.poll(() => isSensorBusy(gate)).toBe(false);
+    expect(await readLog()).toEqual([expect.stringContaining(`${cause} Main Gate Lock action ${unlock}`)]);
+  },
+);
 
 test('what was refused for want of a log-in is not sent again once the user has left the page', async () => {
   const { demo, depot } = await startSecurityDevices();

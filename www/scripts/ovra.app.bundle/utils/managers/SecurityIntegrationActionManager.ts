@@ -1,4 +1,5 @@
 import * as KZWEB2 from '../../../api-v2';
+import { describeFailure } from '../../../api-v2/request/answers';
 import { logInToDevice } from '../../actions/deviceLogins';
 import SecurityIntegrationsActions, {
   type FailedSensorAction,
@@ -91,10 +92,14 @@ function conclude(tap: Tap<Sensor>, { status, isCarriedOut, operationStatus }: A
   const { item: sensor, action } = tap;
   const { performSensorActionSuccess, performSensorActionError, dropDeviceLogin } =
     SecurityIntegrationsActions;
-  if (!status.success) logger.error('Security integration perform action failed', status.errorText);
   const failure = findFailure(status, isCarriedOut, operationStatus);
-  if (failure) performSensorActionError.defer(sensor, action, failure);
-  else performSensorActionSuccess.defer(sensor, action);
+  if (failure) {
+    const cause = status.success ? `refused by the device, ${operationStatus}` : describeFailure(status);
+    logger.error('Security integration perform action failed', cause, sensor.name, `action ${action}`);
+    performSensorActionError.defer(sensor, action, failure);
+  } else {
+    performSensorActionSuccess.defer(sensor, action);
+  }
   TapActions.endTap.defer(tap);
   if (isLoginLost(operationStatus)) dropDeviceLogin.defer(sensor.device);
   watchSensor(sensor, failure === undefined || failure === 'unanswered' ? action : undefined);

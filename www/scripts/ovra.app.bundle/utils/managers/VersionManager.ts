@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { unlessOutdated } from '../../actions/outdatedCalls';
 import ServiceActions from '../../actions/ServiceActions';
@@ -54,10 +55,10 @@ export class VersionManager {
 
 function renewVersions(): void {
   for (const service of getConnectedServices()) {
-    const report = unlessOutdated(service, (answer?: VersionAnswer) => {
-      if (answer) ServiceActions.setVersion(service, answer.currentVersion, answer.latestVersion);
-    });
-    void readServiceVersion(service.url()).then(report);
+    const report = unlessOutdated(service, (answer: VersionAnswer) =>
+      ServiceActions.setVersion(service, answer.currentVersion, answer.latestVersion),
+    );
+    void readServiceVersion(service.url()).then(report, noop);
   }
 }
 

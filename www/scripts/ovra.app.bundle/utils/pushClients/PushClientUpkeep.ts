@@ -1,4 +1,5 @@
 import type * as KZWEB2 from '../../../api-v2';
+import { describeFailure } from '../../../api-v2/request/answers';
 import { addFarewell } from '../../actions/farewells';
 import { watchUse } from '../../actions/outdatedCalls';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
@@ -118,7 +119,7 @@ export class PushClientUpkeep {
     const isStillInUse = watchUse(this.service);
     const asked = this.service.snapshot();
     logger.debug('Registering the web service');
-    const heard = askForId((done) =>
+    const heard = askForId(asked, (done) =>
       asked.pushNotification.registerClient(done, registration.type, registration.id),
     ).then(async (id) => {
       // Nobody else would end it.
@@ -143,7 +144,7 @@ export class PushClientUpkeep {
   }
 
   async #renewToken(client: PushClient, registration: PushRegistration): Promise<void> {
-    const id = await askForId((done) =>
+    const id = await askForId(this.service, (done) =>
       this.service.pushNotification.updateClientToken(done, client.id, registration.id),
     );
     this.#taken = new WeakSet();
@@ -210,5 +211,13 @@ const failureOf = (request: Promise<void>): Promise<string | undefined> =>
     (errorText: string) => errorText,
   );
 
-const askForId = (ask: (done: KZWEB2.Callback<[clientId: string]>) => void): Promise<string | undefined> =>
-  new Promise((resolve) => ask((_status, clientId) => resolve(clientId)));
+const askForId = (
+  { name }: KZWEB2.Service,
+  ask: (done: KZWEB2.Callback<[clientId: string]>) => void,
+): Promise<string | undefined> =>
+  new Promise((resolve) =>
+    ask((status, clientId) => {
+      if (!status.success) logger.error('register this device', name, describeFailure(status));
+      resolve(clientId);
+    }),
+  );
