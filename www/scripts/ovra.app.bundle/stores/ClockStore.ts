@@ -56,6 +56,11 @@ class ClockStoreModel extends StoreModel<State> {
   static getNow(serverKey: string | undefined): Date {
     return new Date(Date.now() + (ClockStore.getLead(serverKey) ?? 0));
   }
+
+  /** Until when a recorder may have recorded: one whose clock has fallen back still has what it recorded before. */
+  static getLatest(serverKey: string | undefined): Date {
+    return new Date(Math.max(Date.now(), ClockStore.getNow(serverKey).getTime()));
+  }
 }
 
 const ClockStore = appFlux.createStore(ClockStoreModel, 'ClockStore');

@@ -25,6 +25,7 @@ import type { Camera } from '../types/Camera';
 import { isCamera, type SearchItem } from '../types/SearchItem';
 import { getServerKey, getServiceKey, isOwnedBy } from '../types/StoreUtils';
 import { isLegacySearch } from './aggregators/isLegacySearch';
+import ClockStore from './ClockStore';
 import { whenSwitchedOff } from './owners';
 import ServiceStore from './ServiceStore';
 
@@ -46,7 +47,7 @@ type State = {
   reach: SearchReach;
   /** Whether the search was widened as far as it goes, and has found nothing to play. */
   hasGivenUp: boolean;
-  /** When the user asked for it. */
+  /** When the user asked for it, by the clock of the recorder where that is ahead. */
   askedAt: Date | null;
   /** The same by `steadyNow`. */
   begunAt: number;
@@ -122,7 +123,7 @@ const begin = ({ items, start, end, ...request }: StartedSearch): State => ({
   items,
   displayStart: start,
   displayEnd: end,
-  askedAt: new Date(),
+  askedAt: ClockStore.getLatest(items[0]?.serverKey),
   begunAt: steadyNow(),
   reach: request.reach ?? 'everywhere',
   time: request.playFrom ?? start,

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { nextAction } from '../../../../test/browser/nextAction';
 import { render } from '../../../../test/browser/render';
+import { seeLive } from '../../../../test/browser/seeLive';
 import { setTimeZone } from '../../../../test/browser/setTimeZone';
 import { showSearch } from '../../../../test/browser/showSearch';
 import * as KZWEB2 from '../../api-v2';
@@ -69,6 +70,16 @@ test('the picker opens where the search stands by now', async () => {
   await page.getByRole('button').click();
   await page.getByRole('button', { name: 'OK' }).click();
   expect(SearchStore.getTime()).toEqual(utc('2024-03-04T16:20'));
+});
+
+test('the time that is playing can be picked where the clock of the recorder is ahead', async () => {
+  const playing = new Date(Date.now() + 5 * 60_000);
+  showButton();
+  for (const item of items) seeLive(item, 10 * 60_000);
+  SearchActions.setTime(playing);
+  await page.getByRole('button').click();
+  await expect.element(page.getByRole('button', { name: 'OK' })).toBeEnabled();
+  await expect.element(page.getByRole('status')).toBeEmptyDOMElement();
 });
 
 /** Picks another time of the day in a search that shows the time of a recorder three hours east of Greenwich. */

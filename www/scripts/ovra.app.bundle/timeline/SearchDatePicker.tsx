@@ -7,6 +7,7 @@ import { Icons } from '../common/icons/Icons';
 import { MIN_SEARCH_DATE } from '../libs/search/SearchUtils';
 import { useStores } from '../libs/useStores';
 import { PanelGroupTypes } from '../libs/video/PanelGroupTypes';
+import ClockStore from '../stores/ClockStore';
 import PanelStore from '../stores/PanelStore';
 import SearchStore from '../stores/SearchStore';
 import { leaveFocus } from '../utils/search/leaveFocus';
@@ -44,7 +45,7 @@ export function SearchDatePicker() {
         <DateTimePickerDialog
           moment={pickedFrom}
           minDateTime={MIN_SEARCH_DATE}
-          maxDateTime={new Date()}
+          maxDateTime={ClockStore.getLatest(SearchStore.getItems()[0]?.serverKey)}
           onChange={({ instant }) => playFrom(instant)}
           onDismiss={() => setPickedFrom(undefined)}
         />

@@ -14,6 +14,8 @@ type PageSectionDatePickerProps = {
   /** Whether there is a row for the time zone. */
   displayTimezone?: boolean;
   start: Moment;
+  /** No later start has anything to find. */
+  latest: Date;
   /** That of the recorder, where it differs from the device's. */
   foreignClock?: Clock;
   onStartChange: (start: Moment) => void;
@@ -24,13 +26,13 @@ type PageSectionDatePickerProps = {
 export function PageSectionDatePicker({
   displayTimezone = true,
   start,
+  latest,
   foreignClock,
   onStartChange,
   onClockChange,
 }: PageSectionDatePickerProps) {
   const [isPicking, setIsPicking] = useState(false);
-  const now = new Date();
-  const errors = getTimeRangeErrors(start.instant, now);
+  const errors = getTimeRangeErrors(start.instant, latest);
   const text = dateTimeText(start.instant, false, start.clock);
   return (
     <PageSection header={KZ.N_('Date')}>
@@ -51,7 +53,7 @@ export function PageSectionDatePicker({
         <DateTimePickerDialog
           moment={start}
           minDateTime={MIN_SEARCH_DATE}
-          maxDateTime={now}
+          maxDateTime={latest}
           onChange={onStartChange}
           onDismiss={() => setIsPicking(false)}
         />

@@ -11,11 +11,11 @@ const SPAN = 4;
 
 /** Searches what the page shows. */
 export function SearchButton() {
-  const isDisabled = useStores(
-    () =>
-      SearchSelectionStore.getItems().length === 0 ||
-      getTimeRangeErrors(SearchSelectionStore.getStart().instant, new Date()).length > 0,
-  );
+  const isDisabled = useStores(() => {
+    const [first] = SearchSelectionStore.getItems();
+    const latest = ClockStore.getLatest(first?.serverKey);
+    return !first || getTimeRangeErrors(SearchSelectionStore.getStart().instant, latest).length > 0;
+  });
   return (
     <FloatingActionButton icon={Icons.search} label={KZ._('Search')} disabled={isDisabled} onTap={search} />
   );
@@ -24,9 +24,8 @@ export function SearchButton() {
 function search(): void {
   const { instant: start, clock } = SearchSelectionStore.getStart();
   const items = SearchSelectionStore.getItems();
-  // The start goes by this device's clock: cut to that of a recorder that is behind, the end could lie before it.
-  const now = Math.max(Date.now(), ClockStore.getNow(items[0]?.serverKey).getTime());
+  const latest = ClockStore.getLatest(items[0]?.serverKey);
   const end = new Date(start);
   end.setHours(end.getHours() + SPAN);
-  startSearch({ items, start, end: new Date(Math.min(end.getTime(), now)), clock, isRecorded: true });
+  startSearch({ items, start, end: end < latest ? end : latest, clock, isRecorded: true });
 }

@@ -207,6 +207,19 @@ test('a search that begins just now can be made where the clock of the recorder 
   expect(end.getTime() - start.getTime()).toBeCloseTo(HOUR / 2, -4);
 });
 
+test('the newest minutes of a recorder whose clock is ahead can be searched from', async () => {
+  const { find } = connect();
+  seeLive(find(1), HOUR);
+  setInitialSearch({ start: new Moment(new Date(Date.now() + HOUR / 2)), items: [find(1)] });
+  open();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await button('Start').click();
+  await button('OK').click();
+  const { start, end } = await search();
+  expect(end.getTime() - start.getTime()).toBeCloseTo(HOUR / 2, -4);
+  expect(SearchStore.getAskedAt()?.getTime()).toBeCloseTo(end.getTime(), -4); // as far as the timeline has a scale
+});
+
 test('a start that nobody has chosen stays an hour ago, whichever clock shows it', async () => {
   await setTimeZone('Asia/Kathmandu');
   const { find } = connect({ gmtOffset: 0 });

@@ -7,6 +7,7 @@ import { getForeignClock, USUAL_START } from '../../libs/search/SearchUtils';
 import { useStores } from '../../libs/useStores';
 import { followAnswers } from '../../stores/aggregators/follow';
 import { getServersFor } from '../../stores/aggregators/Server';
+import ClockStore from '../../stores/ClockStore';
 import SearchSelectionStore from '../../stores/SearchSelectionStore';
 import { suggestLiveItems } from '../live/search/searchFromLive';
 import { PageSectionDatePicker } from './PageSectionDatePicker';
@@ -22,11 +23,13 @@ export function SearchSelectionPage() {
   // A start that nobody has chosen moves on.
   const [, setMinute] = useState(0);
   useEffect(() => everySecond(() => setMinute(Math.floor(Date.now() / 60_000))), []);
-  const { start, foreignClock, displayTimezone } = useStores(() => {
-    const foreignClock = getForeignClock(SearchSelectionStore.getItems());
+  const { start, serverKey, foreignClock, displayTimezone } = useStores(() => {
+    const items = SearchSelectionStore.getItems();
+    const foreignClock = getForeignClock(items);
     const ownOffset = deviceClock.offsetAt(new Date());
     return {
       start: SearchSelectionStore.getStart(),
+      serverKey: items[0]?.serverKey,
       foreignClock,
       displayTimezone:
         foreignClock !== undefined ||
@@ -39,6 +42,7 @@ export function SearchSelectionPage() {
         <PageSectionDatePicker
           displayTimezone={displayTimezone}
           start={start}
+          latest={ClockStore.getLatest(serverKey)}
           foreignClock={foreignClock}
           onStartChange={(picked) => changeDate({ start: picked })}
           onClockChange={changeClock}
