@@ -16,7 +16,7 @@ export const NOTHING: Configuration = { services: [], recorders: [] };
 
 type Documents = [
   { service?: Pick<Configuration, 'services'> },
-  { servers?: { listedName?: string }[] },
+  { servers?: { listedName?: string; listedSerial?: string }[] },
   { current?: object },
 ];
 
@@ -29,7 +29,7 @@ export async function readConfiguration(device: Device): Promise<Configuration> 
   );
   return {
     services: service?.services ?? [],
-    recorders: servers?.map((recorder) => omit(recorder, ['listedName'])) ?? [], // every list tells that anew
+    recorders: servers?.map((recorder) => omit(recorder, ['listedName', 'listedSerial'])) ?? [], // every list tells them anew
     ...(current && { liveView: current }),
   };
 }

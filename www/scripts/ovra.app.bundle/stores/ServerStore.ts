@@ -268,6 +268,16 @@ class ServerStoreModel extends PersistedStoreModel<State> {
     return findEntry(ServerStore.getState().userData, server);
   }
 
+  /** The serial numbers of the recorders of a web service, by key, as they were listed last. */
+  static getListedSerials(service: KZWEB2.Service): ReadonlyMap<string, string> {
+    const entries = Object.entries(ServerStore.getState().userData);
+    return new Map(
+      entries.flatMap(([key, { listedSerial }]) =>
+        listedSerial && isServerKeyForService(key, service) ? [[key, listedSerial]] : [],
+      ),
+    );
+  }
+
   /** There is some while a session is open that a log-in has opened. */
   static getLoginInfo(server: KZWEB2.Server): LoginInfo | undefined {
     return ServerStore.getState().loginInfo[getServerKey(server)];

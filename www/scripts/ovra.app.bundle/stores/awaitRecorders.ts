@@ -1,4 +1,3 @@
-import { unionBy } from 'es-toolkit';
 import type * as KZWEB2 from '../../api-v2';
 import { getRecorders } from '../../api-v2/server/listedRecorders';
 import ServerActions from '../actions/ServerActions';
@@ -33,11 +32,14 @@ export function awaitRecorders<State extends object>(store: StoreModel<State>): 
 
 /** The keys under which that waits, by those of the recorders. Nobody knows these any more once the web service is removed. */
 export function listAwaitedKeys(service: KZWEB2.Service): ReadonlyMap<string, string> {
-  const listed = getRecorders(ServerStore.getServersForService(service));
-  const recorders = unionBy(listed, ServiceStore.getKnownRecorders(service), ({ id }) => id);
-  const isTheOne = ({ serial }: { serial: string }) =>
-    recorders.filter((each) => each.serial === serial).length === 1;
+  const known = ServiceStore.getKnownRecorders(service); // all that earlier versions have kept
+  const serials = new Map([
+    ...known.map(({ id, serial }) => [genServerKey(service, id), serial] as const),
+    ...ServerStore.getListedSerials(service),
+  ]);
+  const all = [...serials.values()];
+  const isTheOne = (serial: string) => all.filter((each) => each === serial).length === 1;
   return new Map(
-    recorders.filter(isTheOne).map(({ id, serial }) => [genServerKey(service, id), toAwaitedKey(serial)]),
+    [...serials].flatMap(([key, serial]) => (isTheOne(serial) ? [[key, toAwaitedKey(serial)]] : [])),
   );
 }

@@ -11,6 +11,8 @@ export type ServerUserData = {
   hasOwnLogin: boolean;
   /** The name under which it was listed last, for when its web service lists it no more. Empty until it is listed. */
   listedName: string;
+  /** The serial number that it had there, under which waits what outlives its web service. No web service is recognised by it. */
+  listedSerial: string;
 };
 
 /** What counts for a recorder that nothing has been decided about. */
@@ -21,4 +23,5 @@ export const createDefaultServerUserData = (): ServerUserData => ({
   loginType: ServerLoginTypes.notSet,
   hasOwnLogin: false,
   listedName: '',
+  listedSerial: '',
 });

@@ -158,8 +158,15 @@ test('what belongs to a web service or a recorder goes with it, and nothing else
   expect(CameraStore.getAllSourceCameras().map(({ server }) => server)).toEqual([twelfth]);
 });
 
+/** Has the next run know nothing of a site but what was stored. */
+function restartOutOfReach(service: KZWEB2.Service): void {
+  ServiceActions.disableService(service);
+  ServerActions.loadStorageData(JSON.parse(JSON.stringify(ServerStore.toStorageData())));
+}
+
 test.each([
-  { site: 'that is out of reach', authType: 'none', prepare: ServiceActions.disableService },
+  { site: 'that is out of reach', authType: 'none', prepare: restartOutOfReach },
+  { site: 'with a log-in of its own that is out of reach', authType: 'qdm', prepare: restartOutOfReach },
   { site: 'that lists its recorders only after a log-in', authType: 'qdm', prepare: noop },
 ])(
   'whoever removes a site $site and enters it again finds their views and previous searches, but no log-in',

@@ -120,6 +120,15 @@ test('what earlier versions have stored is found, and filed anew', () => {
   });
 });
 
+test('a recorder that is listed under another id is no longer the one that it was there', () => {
+  const server = new KZWEB2.Server(service, 'Recorder', '2', false);
+  server.detailInfo = Object.assign(new KZWEB2.ServerDetailInfo('10.0.0.2'), { serialNo: 'G-5' });
+  const known = { ...untouched, listedSerial: 'G-5' };
+  const decided = decideOnServers({ 'k3/1/': known, 'k31/1/': known }, service, [server], noSettings);
+  const serials = Object.entries(decided).map(([key, { listedSerial }]) => [key, listedSerial]);
+  expect(Object.fromEntries(serials)).toEqual({ 'k3/1/': '', 'k31/1/': 'G-5', 'k3/2/': 'G-5' });
+});
+
 test.each([
   { before: { loginType: explicit, ...own }, settings: withDefaults, after: {} },
   { before: { loginType: none }, settings: withDefaults, after: {} },

@@ -1,9 +1,9 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, mapValues } from 'es-toolkit';
 import type * as KZWEB2 from '../../../api-v2';
 import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { createDefaultServerUserData, type ServerUserData } from '../../types/ServerUserData';
 import type { ServiceUserData } from '../../types/ServiceUserData';
-import { getServerKey, getServiceKey, withoutOwners } from '../../types/StoreUtils';
+import { getServerKey, getServiceKey, isServerKeyForService, withoutOwners } from '../../types/StoreUtils';
 import { type Entries, findEntry } from './entries';
 import { LEGACY_ENABLE_ALL_SERVERS_ADDRESS_FLAG } from './legacyServerFlag';
 
@@ -27,12 +27,19 @@ export function decideOnServers(
   const decide = (server: KZWEB2.Server): ServerUserData => {
     const known = findEntry(entries, server);
     const enabled = known?.enabled || mark in entries || (!known && isEnabledAtFirst);
-    const entry = { ...createDefaultServerUserData(), ...known, enabled, listedName: server.name };
+    const listed = { listedName: server.name, listedSerial: server.detailInfo?.serialNo || '' };
+    const entry = { ...createDefaultServerUserData(), ...known, enabled, ...listed };
     return chooseLogin(entry, server, settings);
   };
   const decided = servers.map((server) => [getServerKey(server), decide(server)] as const);
   const outdatedKeys = [mark, ...servers.map((server) => getServerKey(server, true))];
-  return { ...withoutOwners(entries, ...outdatedKeys), ...Object.fromEntries(decided) };
+  const serials = decided.map(([, { listedSerial }]) => listedSerial);
+  const hasMoved = (key: string, { listedSerial }: ServerUserData) =>
+    isServerKeyForService(key, service) && serials.includes(listedSerial);
+  const known = mapValues(withoutOwners(entries, ...outdatedKeys), (entry, key) =>
+    hasMoved(key, entry) ? { ...entry, listedSerial: '' } : entry,
+  );
+  return { ...known, ...Object.fromEntries(decided) };
 }
 
 /** A log-in for which a name or a password is missing would fail: the recorder waits until the user enters them. */

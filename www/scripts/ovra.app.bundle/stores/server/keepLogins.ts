@@ -26,7 +26,8 @@ export function keepLogins(
     const key = genServerKey(service, id);
     const entry = kept[key];
     if (!entry) continue;
-    kept[toWaitingKey(serial)] = { ...entry, enabled: false }; // or the web service would be asked for it
+    // Only a log-in: in use, the web service would be asked for it, and no recorder is listed there.
+    kept[toWaitingKey(serial)] = { ...entry, enabled: false, listedSerial: '' };
     kept[key] = withoutPassword(entry, hasDefaultLogin);
   }
   for (const { id } of strangers) {

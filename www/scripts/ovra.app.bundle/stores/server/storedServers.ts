@@ -8,6 +8,7 @@ export type StoredServer = {
   serverKey: string;
   enabled: boolean;
   listedName?: string;
+  listedSerial?: string;
   loginType?: ServerLoginType;
   hasOwnLogin?: boolean;
   credentials?: { username: string; password: string };
@@ -19,9 +20,10 @@ export type StoredServer = {
  * recorder is off for want of a log-in, since another window may have it.
  */
 export const toStoredServers = (entries: Entries): StoredServer[] =>
-  Object.entries(entries).flatMap(([serverKey, { enabled, listedName, ...login }]) => {
+  Object.entries(entries).flatMap(([serverKey, { enabled, listedName, listedSerial, ...login }]) => {
     const { loginType, hasOwnLogin, username, password } = login;
-    const stored = { serverKey, enabled, ...(listedName && { listedName }) };
+    const listed = { ...(listedName && { listedName }), ...(listedSerial && { listedSerial }) };
+    const stored = { serverKey, enabled, ...listed };
     if (DeviceUtils.isBrowser() && hasOwnLogin) return { ...stored, loginType, hasOwnLogin };
     const hasLogin = loginType !== ServerLoginTypes.explicit || (username && password);
     if (DeviceUtils.isBrowser()) return hasLogin ? stored : [];
@@ -44,6 +46,7 @@ export const readStoredServers = (document: StoredDocument): Entries =>
         loginType: loginType ?? ServerLoginTypes.notSet,
         hasOwnLogin: flagIn(stored, 'hasOwnLogin'),
         listedName: textIn(stored, 'listedName'),
+        listedSerial: textIn(stored, 'listedSerial'),
       };
       return [textIn(stored, 'serverKey'), userData];
     }),
