@@ -2,6 +2,7 @@ import { publish, subscribe } from '../core/bus';
 import { loadLate, loadPersistently } from '../kit/loadLate';
 import type { AddressRestore } from './AddressRestore';
 import { CurrentScreen } from './CurrentScreen';
+import type { Screen } from './Screen';
 import { withSerials } from './withSerials';
 import { writeAddress } from './writeAddress';
 
@@ -10,6 +11,8 @@ export class HashController {
   readonly #screen = new CurrentScreen(() => this.#writeSoon());
   /** What stands in the address, as far as we know: anything else there is the user's. */
   #hash = location.hash;
+  /** What was last written there of live video or a search. */
+  #written: Screen | undefined;
   /** Nothing is written before the address has been read. */
   #urlHashParsed = false;
   #isReading = false;
@@ -58,7 +61,9 @@ export class HashController {
   #updateHash(): void {
     const shown = this.#screen.describe();
     if (!this.#urlHashParsed || !shown || location.hash !== this.#hash) return;
-    const hash = `#${writeAddress(withSerials(this.#restore?.complete(shown) ?? shown))}`;
+    const screen = withSerials(this.#restore?.complete(shown) ?? shown, this.#written);
+    if (screen.mode !== 'configuration') this.#written = screen;
+    const hash = `#${writeAddress(screen)}`;
     if (hash === this.#hash) return;
     try {
       history.replaceState(history.state, '', hash);
