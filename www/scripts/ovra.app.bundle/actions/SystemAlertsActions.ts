@@ -26,6 +26,15 @@ class SystemAlertsActionSet {
     return server;
   }
 
+  /** Tells that the phone doesn't let this application have notifications. */
+  addSilentPhoneAlert() {
+    return {};
+  }
+
+  dismissSilentPhoneAlert() {
+    return {};
+  }
+
   dismissConfigAlert(alert: ConfigAlert) {
     return alert;
   }

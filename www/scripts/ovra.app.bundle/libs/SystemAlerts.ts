@@ -97,7 +97,17 @@ export class NewAppAlert {
   constructor(readonly dismissed = false) {}
 }
 
-export type SystemAlert = ConfigAlert | OutOfDateWebServiceAlert | WhatsNewAlert | NewAppAlert;
+/** The user wants notifications, and the phone lets none through. */
+export class SilentPhoneAlert {
+  readonly kind = 'silentPhone';
+  /** Translated, for display. */
+  readonly description = KZ._('No notifications reach this phone. Check that its settings allow them.');
+
+  constructor(readonly dismissed = false) {}
+}
+
+export type SystemAlert =
+  SilentPhoneAlert | ConfigAlert | OutOfDateWebServiceAlert | WhatsNewAlert | NewAppAlert;
 
 /** 0.0.0.0 when there is none that can be read. */
 function versionIn(entry: StoredDocument): KZWEB2.ServiceVersion {

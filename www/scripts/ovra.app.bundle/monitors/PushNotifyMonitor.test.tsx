@@ -4,10 +4,14 @@ import { startFakePhone } from '../../../../test/browser/fakePhone';
 import { forgetRun } from '../../../../test/browser/forgetRun';
 import { render } from '../../../../test/browser/render';
 import { stopTimers } from '../../../../test/browser/stopTimers';
+import ApplicationActions from '../actions/ApplicationActions';
+import PushNotificationsActions from '../actions/PushNotificationsActions';
 import type { FakePush } from '../host/fake/FakePush';
 import { setNetwork } from '../host/fake/setNetwork';
 import { appFlux } from '../libs/appFlux';
 import PushNotificationsStore from '../stores/PushNotificationsStore';
+import SystemAlertsStore from '../stores/SystemAlertsStore';
+import { PushNotificationTypes } from '../types/PushNotificationTypes';
 import { followRunState } from './followRunState';
 import { PushNotifyMonitor } from './PushNotifyMonitor';
 
@@ -22,6 +26,10 @@ test.each([
   render(<PushNotifyMonitor />);
   await expect.poll(getRegistration).toEqual({ id: push.token, type });
   expect([push.badge, push.options]).toEqual([badge, options]);
+  push.badge = 3;
+  ApplicationActions.setRunState(true);
+  ApplicationActions.setRunState(false);
+  expect(push.badge).toBe(badge);
 
   push.fail(); // which says nothing of the registration
   push.setToken('another one');
@@ -51,7 +59,15 @@ function startPhone(platform: 'Android' | 'iOS', traits: Partial<FakePush>) {
   };
 }
 
-const { getEnabled } = PushNotificationsStore;
+const { getEnabled, isOffered } = PushNotificationsStore;
+
+/** Has the user want a notification, as a run before has stored it, or a backup. */
+const wantNotification = () =>
+  PushNotificationsActions.loadStorageData({
+    subscriptions: [{ key: 'siren', type: PushNotificationTypes.eventMonitoring, serviceKey: 'web1' }],
+  });
+
+const getAlerts = () => SystemAlertsStore.getAlerts().filter(({ kind }) => kind === 'silentPhone');
 
 test('a push network that is out of reach is asked again by itself, and no longer than that', async () => {
   const { phone, asked, expectAttempts } = startPhone('Android', { isReachable: false });
@@ -74,6 +90,9 @@ test.each([
     const { platform, tellsRefusal } = traits;
     const { phone, expectAttempts } = startPhone(platform, { permission: 'refused', tellsRefusal });
     await expectAttempts(1);
+    expect([getAlerts().length, isOffered()]).toEqual([0, false]);
+    wantNotification();
+    expect([getAlerts().length, isOffered()]).toEqual([1, true]);
     hurry();
     await expectAttempts(1);
 
@@ -84,7 +103,7 @@ test.each([
     phone.push.permission = 'given'; // in the system's settings
     phone.resume();
     await expectAttempts(3);
-    expect(getEnabled()).toBe(true);
+    expect([getAlerts().length, getEnabled()]).toEqual([0, true]);
     phone.pause();
     phone.resume();
     await expectAttempts(3);
@@ -95,7 +114,9 @@ test('who allows notifications without a network gets them once there is one', a
   const { phone, expectAttempts } = startPhone('Android', { permission: 'notAsked' });
   setNetwork(phone.shell, false);
   onTestFinished(() => setNetwork(phone.shell, true));
+  wantNotification();
   await expectAttempts(1);
+  expect(getAlerts()).toEqual([]);
   setNetwork(phone.shell, true);
   await expectAttempts(2);
   expect(getEnabled()).toBe(true);

@@ -11,6 +11,7 @@ import PushNotificationsActions, {
 import ServerActions from '../actions/ServerActions';
 import ServiceActions, { type FetchedServers } from '../actions/ServiceActions';
 import { appFlux } from '../libs/appFlux';
+import { canPush } from '../libs/PushNotificationUtils';
 import { AnalyticSubscription } from '../libs/push/AnalyticSubscription';
 import { EventMonitorSubscription } from '../libs/push/EventMonitorSubscription';
 import type { Subscription } from '../libs/push/Subscription';
@@ -404,6 +405,17 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
     return PushNotificationsStore.getState().registration !== undefined;
   }
 
+  /** Whether there is anything to choose from. What the user has chosen stays in reach when the phone allows none any more. */
+  static isOffered(): boolean {
+    return PushNotificationsStore.getEnabled() || (PushNotificationsStore.hasWanted() && canPush());
+  }
+
+  /** Whether the user counts on any notification. */
+  static hasWanted(): boolean {
+    const { subscriptions, savedSubscriptions } = PushNotificationsStore.getState();
+    return Object.keys(subscriptions).length > 0 || savedSubscriptions.some(isInForce);
+  }
+
   static getErrors(): string {
     return PushNotificationsStore.getState().errors;
   }
@@ -426,7 +438,7 @@ class PushNotificationsStoreModel extends PersistedStoreModel<State> {
   static isNotifiedUnlisted(service: KZWEB2.Service): boolean {
     const key = getServiceKey(service);
     return PushNotificationsStore.getState().savedSubscriptions.some(
-      (saved) => saved.serviceKey === key && !saved.isEnding && !saved.isOff && !isGone(saved),
+      (saved) => saved.serviceKey === key && isInForce(saved),
     );
   }
 
@@ -474,6 +486,8 @@ const PushNotificationsStore = appFlux.createStore(PushNotificationsStoreModel, 
 export default PushNotificationsStore;
 
 const idOf = ({ id }: Subscription) => id;
+
+const isInForce = (saved: SavedSubscription) => !saved.isEnding && !saved.isOff && !isGone(saved);
 
 /** One that was added twice, and is out of reach at the address that the user has deleted, can be told at the other. */
 const isLeftAt = (service: KZWEB2.Service, { address, id }: KnownClient) =>

@@ -12,6 +12,7 @@ import {
   type ConfigAlert,
   NewAppAlert,
   OutOfDateWebServiceAlert,
+  SilentPhoneAlert,
   type SystemAlert,
   versionedAlertsSort,
   WhatsNewAlert,
@@ -21,6 +22,7 @@ import { getServiceKey } from '../types/StoreUtils';
 import { Version } from '../types/Version';
 import APIFetchStore from './APIFetchStore';
 import { PersistedStoreModel } from './PersistedStoreModel';
+import PushNotificationsStore from './PushNotificationsStore';
 import ServerStore from './ServerStore';
 import ServiceStore from './ServiceStore';
 import { withError, withoutMended, withoutServer, withoutService } from './systemAlerts/configAlerts';
@@ -33,6 +35,8 @@ type State = {
   whatsNewAlert: WhatsNewAlert | undefined;
   /** Back at every start. */
   newAppAlert: NewAppAlert | undefined;
+  /** Of this run only, in which one that was dismissed stays so. */
+  silentPhoneAlert: SilentPhoneAlert | undefined;
 };
 
 const INITIAL_STATE: State = {
@@ -40,6 +44,7 @@ const INITIAL_STATE: State = {
   outOfDateWebServiceAlerts: [],
   whatsNewAlert: undefined,
   newAppAlert: undefined,
+  silentPhoneAlert: undefined,
 };
 
 /** What the user should know about the system itself. */
@@ -52,6 +57,8 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
       onDismissOutOfDateWebServiceAlert: SystemAlertsActions.dismissOutOfDateWebServiceAlert,
       onDismissWhatsNewAlert: SystemAlertsActions.dismissWhatsNewAlert,
       onDismissNewAppAlert: SystemAlertsActions.dismissNewAppAlert,
+      onAddSilentPhoneAlert: SystemAlertsActions.addSilentPhoneAlert,
+      onDismissSilentPhoneAlert: SystemAlertsActions.dismissSilentPhoneAlert,
       onDismissAll: SystemAlertsActions.dismissAll,
       onSetVersion: ServiceActions.setVersion,
       onPerformLoginError: ServerActions.performLoginError,
@@ -138,9 +145,18 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     this.setState({ newAppAlert: this.state.newAppAlert && new NewAppAlert(true) });
   }
 
+  onAddSilentPhoneAlert() {
+    this.setState({ silentPhoneAlert: this.state.silentPhoneAlert ?? new SilentPhoneAlert() });
+  }
+
+  onDismissSilentPhoneAlert() {
+    this.setState({ silentPhoneAlert: new SilentPhoneAlert(true) });
+  }
+
   /** What the user doesn't see stays. */
   onDismissAll(shown: readonly SystemAlert[]) {
-    const { configAlerts, outOfDateWebServiceAlerts, whatsNewAlert, newAppAlert } = this.state;
+    const { configAlerts, outOfDateWebServiceAlerts, whatsNewAlert, newAppAlert, silentPhoneAlert } =
+      this.state;
     this.setState({
       configAlerts: configAlerts.filter((alert) => !shown.includes(alert)),
       outOfDateWebServiceAlerts: outOfDateWebServiceAlerts.map((alert) =>
@@ -149,6 +165,7 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     });
     if (whatsNewAlert && shown.includes(whatsNewAlert)) this.onDismissWhatsNewAlert();
     if (newAppAlert && shown.includes(newAppAlert)) this.onDismissNewAppAlert();
+    if (silentPhoneAlert && shown.includes(silentPhoneAlert)) this.onDismissSilentPhoneAlert();
   }
 
   /** What went wrong counts no longer. If it still does, the next start tells anew. */
@@ -218,6 +235,13 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     return isHidden || !SystemAlertsStore.canUseNewApp() ? undefined : newAppAlert;
   }
 
+  /** There as long as the user misses any notification. */
+  static getSilentPhoneAlert(): SilentPhoneAlert | undefined {
+    const { silentPhoneAlert } = SystemAlertsStore.getState();
+    const isMissed = PushNotificationsStore.hasWanted() && !PushNotificationsStore.getEnabled();
+    return isMissed && !silentPhoneAlert?.dismissed ? silentPhoneAlert : undefined;
+  }
+
   /** Whether the successor of this application is of use here. As long as no recorder is known, it may be. */
   static canUseNewApp(): boolean {
     if (!DeviceUtils.isDevice()) return false;
@@ -225,13 +249,14 @@ class SystemAlertsStoreModel extends PersistedStoreModel<State> {
     return servers.length === 0 || servers.some(supportsNewApp);
   }
 
-  /** What there is to show, in the order of the page. It reads `ServerStore` and `ServiceStore`, too. */
+  /** What there is to show, in the order of the page. It reads other stores, too. */
   static getAlerts(
     includeOutOfDateWebServiceAlerts = true,
     includeWhatsNewAlerts = true,
   ): readonly SystemAlert[] {
     return [
       SystemAlertsStore.getNewAppAlert() ?? [],
+      SystemAlertsStore.getSilentPhoneAlert() ?? [],
       includeOutOfDateWebServiceAlerts ? SystemAlertsStore.getOutOfDateWebServiceAlerts() : [],
       SystemAlertsStore.getConfigAlerts(),
       (includeWhatsNewAlerts && SystemAlertsStore.getWhatsNewAlert()) || [],

@@ -1,8 +1,8 @@
 import { type LinkState, Repetition } from '@brinmoor/chain';
 import { noop } from 'es-toolkit';
-import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
 import PushNotificationsActions from '../../actions/PushNotificationsActions';
+import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import {
   getPhoneShell,
   type PushBridge,
@@ -16,9 +16,14 @@ import { followStores } from '../../libs/followStores';
 import { Logger } from '../../libs/Logger';
 import { canPush, determinePushType } from '../../libs/PushNotificationUtils';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
+import SystemAlertsStore from '../../stores/SystemAlertsStore';
 import { confirmInstallation } from '../../utils/installation';
+import { announceAlerts } from '../../utils/managers/announceAlerts';
 
 const logger = Logger.getLogger('PushNotifyMonitor');
+
+/** Milliseconds after which a phone that was asked lets no notifications through. Not every phone says so. */
+const PATIENCE = 10_000;
 
 /**
  * Registers the device until that has worked, and hears what the push network tells, until the returned function is called.
@@ -34,7 +39,15 @@ export function listenToPushNetwork(): () => void {
   let disconnect = noop;
   /** Whether the phone has asked the user in the present attempt, and whether its question is still open. */
   let question: 'none' | 'open' | 'over' = 'none';
+  let patience: number | undefined;
 
+  const awaitAnswer = () => {
+    clearTimeout(patience);
+    patience = window.setTimeout(() => {
+      const wasUserAsked = isiOS() || question === 'over';
+      if (wasUserAsked && (state === 'asking' || state === 'refused') && !isOffline()) tellSilence();
+    }, PATIENCE);
+  };
   const follow = (news: LinkState) => {
     state = news;
     registration.follow();
@@ -46,12 +59,15 @@ export function listenToPushNetwork(): () => void {
     disconnect = connect(bridge, follow, () =>
       follow(question === 'none' || isOffline() ? 'failed' : 'refused'),
     );
+    awaitAnswer();
   };
   const followRunState = (isPaused: boolean) => {
     if (isPaused) {
       if (state === 'asking' && question === 'none' && !isiOS()) question = 'open';
-    } else if (question === 'open') question = 'over';
-    else if (state !== 'known') ask();
+    } else if (question === 'open') {
+      question = 'over';
+      awaitAnswer();
+    } else if (state !== 'known') ask();
   };
 
   const registration = new Repetition({ owner: 'push', getState: () => state, ask, isHeld: isOffline });
@@ -59,6 +75,7 @@ export function listenToPushNetwork(): () => void {
   const stops = [followStores(tellErrors), appFlux.listenTo(ApplicationActions.setRunState, followRunState)];
   return () => {
     registration.stop();
+    clearTimeout(patience);
     disconnect();
     for (const stop of stops) stop();
   };
@@ -76,6 +93,7 @@ function connect(bridge: PushBridge, follow: (news: LinkState) => void, fail: ()
       register(plugin, registrationId);
     }),
     plugin.on('notification', receive),
+    appFlux.listenTo(ApplicationActions.setRunState, (isPaused) => isPaused || clearBadge(plugin)),
     plugin.on('error', ({ message }) => {
       logger.error('Error received from push notification plugin', message);
       // A device that is registered stays so, whatever else goes wrong.
@@ -89,7 +107,11 @@ function register(plugin: PushPlugin, id: string | undefined): void {
   const type = determinePushType();
   if (!id || type === undefined) return;
   void confirmInstallation(id).then(() => PushNotificationsActions.setDeviceRegistration({ id, type }));
-  if (type !== KZWEB2.PushNotificationClientType.APNS) return;
+  clearBadge(plugin);
+}
+
+function clearBadge(plugin: PushPlugin): void {
+  if (!isiOS()) return;
   plugin.setApplicationIconBadgeNumber(
     () => logger.debug('Cleared push notification badges.'),
     () => logger.error('Failed to clear push notification badges.'),
@@ -101,6 +123,13 @@ function register(plugin: PushPlugin, id: string | undefined): void {
 async function receive(notification: PushedNotification): Promise<void> {
   const { receiveNotification } = await import('./receiveNotification');
   receiveNotification(notification);
+}
+
+/** Nobody else would tell whoever relies on them. */
+function tellSilence(): void {
+  SystemAlertsActions.addSilentPhoneAlert();
+  const alert = SystemAlertsStore.getSilentPhoneAlert();
+  if (alert) announceAlerts(alert.description);
 }
 
 function tellErrors(): void {

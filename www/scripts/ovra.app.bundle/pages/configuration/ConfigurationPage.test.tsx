@@ -28,7 +28,7 @@ test.each([
 ])(
   'the third entry is $third where the device can be notified: $canBeNotified',
   ({ canBeNotified, third }) => {
-    vi.spyOn(PushNotificationsStore, 'getEnabled').mockReturnValue(canBeNotified);
+    vi.spyOn(PushNotificationsStore, 'isOffered').mockReturnValue(canBeNotified);
     onTestFinished(() => void vi.restoreAllMocks());
     show(<ConfigurationPage />);
     const entries = page.getByRole('main').getByRole('button').elements();

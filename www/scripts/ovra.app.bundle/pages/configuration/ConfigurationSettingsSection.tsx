@@ -60,7 +60,7 @@ type ConfigurationSettingsSectionProps = {
 
 /** One entry for each area of settings. */
 export function ConfigurationSettingsSection({ openPage }: ConfigurationSettingsSectionProps) {
-  const canBeNotified = useStores(PushNotificationsStore.getEnabled);
+  const canBeNotified = useStores(PushNotificationsStore.isOffered);
   const areas = AREAS.filter(({ page }) => canBeNotified || page !== PageTypes.pushnotificationsettingspage);
   return (
     <PageSection className={styles.areas}>

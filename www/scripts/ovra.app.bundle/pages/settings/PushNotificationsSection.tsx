@@ -4,10 +4,10 @@ import { PageTypes } from '../../libs/PageTypes';
 import { useStores } from '../../libs/useStores';
 import PushNotificationsStore from '../../stores/PushNotificationsStore';
 
-/** Leads to what this device is notified of, where it can be notified at all. */
+/** Leads to what this device is notified of, where it can be notified at all, or was before. */
 export function PushNotificationsSection() {
-  const isEnabled = useStores(PushNotificationsStore.getEnabled);
-  if (!isEnabled) return null;
+  const isOffered = useStores(PushNotificationsStore.isOffered);
+  if (!isOffered) return null;
   return (
     <PageSection header={KZ.N_('Push Notifications')}>
       <PageSectionPageLinkItem name={KZ.N_('Analytics')} page={PageTypes.pushNotifyRules}>

@@ -5,6 +5,7 @@ import type { AlertTexts } from './describeAlert';
 import { NewAppAlertCard } from './NewAppAlertCard';
 import { NoAlertsAlertCard } from './NoAlertsAlertCard';
 import { OutOfDateWebServiceAlertCard } from './OutOfDateWebServiceAlertCard';
+import { SilentPhoneAlertCard } from './SilentPhoneAlertCard';
 import styles from './SystemAlerts.module.css';
 import { WhatsNewAlertCard } from './WhatsNewAlertCard';
 
@@ -24,6 +25,8 @@ function AlertCard({ alert, texts }: DescribedAlert) {
   switch (alert.kind) {
     case 'newApp':
       return <NewAppAlertCard texts={texts} />;
+    case 'silentPhone':
+      return <SilentPhoneAlertCard texts={texts} />;
     case 'outOfDate':
       return <OutOfDateWebServiceAlertCard alert={alert} texts={texts} />;
     case 'config':

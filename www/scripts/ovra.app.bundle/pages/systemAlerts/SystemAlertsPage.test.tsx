@@ -7,6 +7,7 @@ import { finger } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PushNotificationsActions from '../../actions/PushNotificationsActions';
 import ServiceActions from '../../actions/ServiceActions';
 import SystemAlertsActions from '../../actions/SystemAlertsActions';
 import { OemContent } from '../../libs/OemContent';
@@ -15,6 +16,7 @@ import ApplicationStore from '../../stores/ApplicationStore';
 import { stateContainer } from '../../stores/container';
 import { setShowWebServiceUpdateAlerts } from '../../stores/container/settings';
 import ServerStore from '../../stores/ServerStore';
+import { PushNotificationTypes } from '../../types/PushNotificationTypes';
 import { SystemAlertsPage } from './SystemAlertsPage';
 
 const { addConfigAlert, loadStorageData, dismissWhatsNewAlert } = SystemAlertsActions;
@@ -112,6 +114,21 @@ test('a card goes by its button or a swipe to the left, and the focus moves on t
   expect(getFocused()).toBe('Connection Errors');
   await button('Dismiss').click();
   expect([getTitles(), getFocused()]).toEqual([[NO_ALERTS], NO_ALERTS]);
+});
+
+test('whoever misses notifications since the phone allows none is led to those that they have chosen', async () => {
+  startFakePhone();
+  PushNotificationsActions.loadStorageData({
+    subscriptions: [{ key: 'siren', type: PushNotificationTypes.eventMonitoring, serviceKey: 'web1' }],
+  });
+  SystemAlertsActions.addSilentPhoneAlert();
+  show();
+  await expect.element(page.getByText('No notifications reach this phone.')).toBeVisible();
+  await button('Configure').click();
+  expect(ApplicationStore.getCurrentPageInfo().pageId).toBe(PageTypes.pushnotificationsettingspage);
+  await button('Dismiss').click();
+  SystemAlertsActions.addSilentPhoneAlert(); // as after the next pause
+  expect(getTitles()).toEqual([NO_ALERTS]);
 });
 
 test('the menu button is marked for what the page shows, as web services and settings change', async () => {

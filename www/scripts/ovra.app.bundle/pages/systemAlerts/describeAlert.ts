@@ -18,6 +18,8 @@ export function describeAlert(alert: SystemAlert): AlertTexts {
           ),
         ],
       };
+    case 'silentPhone':
+      return { title: KZ._('Push Notifications'), lines: [alert.description] };
     case 'outOfDate':
       return describeUpdate(alert);
     case 'config':
