@@ -81,7 +81,7 @@ async function openPhoneInput(bridge: AudioInputBridge, request: MicrophoneReque
     sampleRate: frequency,
     bufferSize: Math.round(frequency / 10),
     onSamples,
-    onError: () => request.onFailure('refused'),
+    onError: () => request.onFailure('busy'), // as for a call; whoever isn't allowed to has it fail to open
   });
   whenAborted(signal, close);
   noteSound = expectSound(request);

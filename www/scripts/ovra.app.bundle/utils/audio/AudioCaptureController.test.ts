@@ -324,6 +324,17 @@ test.each<{ given: string; answers: Answer[]; told: string[]; endsPress?: true }
   expect(messages).toEqual(told);
 });
 
+test('whoever loses the microphone to a call is told to try again, not to allow its use', async () => {
+  const phone = startFakePhone();
+  const { fetchAudioDevice } = await startDepot();
+  press(await fetchAudioDevice('speaker'));
+  await expect.poll(() => phone.openInputs.size).toBe(1);
+  for (const { onError } of phone.openInputs) onError();
+  const busy = 'The microphone is in use elsewhere. Try again in a moment.';
+  await expect.poll(() => ApplicationStore.getActiveSnackbar()?.message).toBe(busy);
+  expect(phone.openInputs.size).toBe(0);
+});
+
 describe('a microphone that is open and gives no sound', () => {
   const told = () => ApplicationStore.getActiveSnackbar()?.message;
 
