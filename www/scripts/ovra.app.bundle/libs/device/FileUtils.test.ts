@@ -68,6 +68,17 @@ test('a failed export says what failed, and leaves no file', async () => {
   await expect(exportLog()).rejects.toThrow('Temporary save of export failed.');
 });
 
+test('where there is room for the first picture alone, that one is shared', async () => {
+  const phone = startFakePhone();
+  const { files } = phone.shell;
+  const write = files?.write.bind(files);
+  const writeFirst = (...file: Parameters<NonNullable<typeof write>>) =>
+    file[1] === 'Gate.png' ? write?.(...file) : Promise.reject(new Error('The disk is full.'));
+  Object.assign(files ?? {}, { write: writeFirst });
+  await FileUtils.exportFiles([new File(['seen'], 'Gate.png'), new File(['larger'], 'Gate.png')]);
+  await expect.poll(() => phone.shared.map((shared) => shared.files)).toEqual([['file:///cache/Gate.png']]);
+});
+
 test('a temporary file without a name gets one of its own, and can be read and deleted twice', async () => {
   startFakePhone();
   const [first, second] = [await FileUtils.saveTemporaryFile('1'), await FileUtils.saveTemporaryFile('2')];

@@ -72,7 +72,13 @@ export async function exportFiles(
   if (!share) return downloadAll(named);
 
   const uris: string[] = [];
-  for (const file of named) uris.push(await writeShared(file));
+  for (const file of named) {
+    try {
+      uris.push(await writeShared(file));
+    } catch (reason) {
+      if (uris.length === 0) throw reason; // the others only come along
+    }
+  }
   const answered = new AbortController();
   try {
     // Some share sheets never answer.
