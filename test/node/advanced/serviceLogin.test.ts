@@ -6,6 +6,7 @@ import { writeCameraAddress } from '../../../www/scripts/advanced/address/writeA
 import { pages } from '../../../www/scripts/api-v2/head/pages';
 import { urls } from '../../../www/scripts/api-v2/head/urls';
 import { type ClientOptions, openClient } from './openClient';
+import { STORED } from './stored';
 import {
   askForPassword,
   configuration,
@@ -165,6 +166,23 @@ test('a window that sleeps through a log-out leaves the next user their log-in a
   await panel(sleeping).waitFor();
   expect(demo.openLogins().service).toBe(1);
   expect(await choices()).toContain('"enabled":["2"]');
+});
+
+test('a log-out takes the log along', async () => {
+  const { page } = await openLoggedIn();
+  await page.evaluate(`new Promise((resolve) => {
+    const request = indexedDB.open('advancedLog', 1);
+    request.onupgradeneeded = () => request.result.createObjectStore('records', { autoIncrement: true });
+    request.onsuccess = () => {
+      const transaction = request.result.transaction('records', 'readwrite');
+      transaction.objectStore('records').add({ values: ['what the last user did'] });
+      transaction.oncomplete = resolve;
+    };
+  })`);
+  expect(await page.evaluate(STORED)).toContain('what the last user did');
+  await logOut(page);
+  await form(page).waitFor();
+  expect(await page.evaluate(STORED)).not.toContain('what the last user did');
 });
 
 test('a window that is just starting goes along with a log-out', async () => {

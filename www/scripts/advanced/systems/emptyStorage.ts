@@ -1,3 +1,4 @@
+import { Logger } from '../core/log';
 import { CHOICES, isStorageUsable, type LOGOUT, NEWCOMER, type USER } from './localStore';
 
 /** All that this client stores. The mobile client may lie at the same origin, and has things of its own there. */
@@ -18,4 +19,5 @@ export type StoredKey = (typeof KEYS)[number] | typeof LOGOUT | typeof USER;
 /** Removes all of it but the notes of a log-out and of whose log-in it ends: these go once it is made. */
 export function emptyStorage(): void {
   if (isStorageUsable()) for (const key of KEYS) localStorage.removeItem(key);
+  Logger.reset().catch(() => {}); // without a database, there is no log
 }
