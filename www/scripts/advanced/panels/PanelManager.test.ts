@@ -1,8 +1,10 @@
 import { hurry } from '@brinmoor/chain';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { cameraIds } from '../../../../demo/site/depot/cameras';
 import { answerOf, resultsOf } from '../../../../test/browser/answerOf';
 import { recordedMinutes } from '../../../../test/browser/depot';
+import { setPixelRatio } from '../../../../test/browser/setPixelRatio';
 import { digitalPtzTypes, ptzDirections } from '../../api-v2/head/mediaTypes';
 import { urls } from '../../api-v2/head/urls';
 import { Camera } from '../../api-v2/video/Camera';
@@ -95,6 +97,18 @@ test('a digital-PTZ view lasts as long as any panel or mode has it, and is delet
   publish('detachItemPanel', 2);
   await expect.poll(deletions).toEqual([1, 1]);
   expect(second).toBeDefined();
+});
+
+test('pictures are sharp on the screen to which the window has moved', async () => {
+  await openDepot();
+  const canvas = container.querySelector('canvas') as HTMLCanvasElement;
+  const { innerWidth, innerHeight } = window;
+  onTestFinished(() => page.viewport(innerWidth, innerHeight));
+  for (const ratio of [2, 1, 3]) {
+    await setPixelRatio(ratio);
+    await page.viewport(innerWidth + ratio, innerHeight); // without that, an emulated screen tells nobody
+    await expect.poll(() => canvas.width).toBe(ratio * canvas.offsetWidth);
+  }
 });
 
 test('a renamed camera has its new name wherever panels say it, also where they show a view of it', async () => {

@@ -16,6 +16,7 @@ import { state } from '../state/state';
 import { followProgress, isUnderWay } from '../systems/progress';
 import { belongsTo } from './belongsTo';
 import { LayoutFiller } from './fill/LayoutFiller';
+import { followDensity } from './followDensity';
 import { PolledJpegItem } from './lateItems';
 import { PanelMenu } from './menu/PanelMenu';
 import { Panel } from './Panel';
@@ -65,6 +66,7 @@ export class PanelManager {
     const observer = new ResizeObserver(() => this.#place());
     for (const element of [this.#container, this.#container.parentElement])
       if (element) observer.observe(element);
+    followDensity(() => this.#place());
     this.#show(this.#wall);
     publish('ptzPanelSelected', 0);
   }

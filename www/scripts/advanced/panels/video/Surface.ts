@@ -12,6 +12,8 @@ export class Surface {
   /** The picture that is drawn, as far as its shape matters. */
   #picture: Size = NOWHERE;
   #place = NOWHERE;
+  /** How many pixels the canvas has for each of the page's. The window may have come to another screen since. */
+  #density = devicePixelRatio;
 
   constructor(canvas: HTMLCanvasElement) {
     this.#canvas = canvas;
@@ -21,15 +23,16 @@ export class Surface {
   /** Where the picture lies, in pixels of the page. */
   get place(): Rectangle {
     const { x, y, width, height } = this.#place;
-    const scale = 1 / devicePixelRatio;
+    const scale = 1 / this.#density;
     return { x: x * scale, y: y * scale, width: width * scale, height: height * scale };
   }
 
   /** @param room the size of the panel, in pixels of the page */
   resize(room: Size): void {
     const canvas = this.#canvas;
-    const width = Math.round(room.width * devicePixelRatio);
-    const height = Math.round(room.height * devicePixelRatio);
+    this.#density = devicePixelRatio;
+    const width = Math.round(room.width * this.#density);
+    const height = Math.round(room.height * this.#density);
     if (canvas.width === width && canvas.height === height) return;
     const before = this.#place;
     const kept = before.width > 0 && before.height > 0 ? copyOf(canvas) : undefined;
