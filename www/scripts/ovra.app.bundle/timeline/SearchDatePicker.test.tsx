@@ -46,6 +46,18 @@ test.each([
   },
 );
 
+test.each([
+  { time: '2024-10-26T23:30', text: 'Oct 27,2024 1:30:00 AM' },
+  { time: '2024-10-27T00:30', text: 'Oct 27,2024 2:30:00 AM (2 GMT)' },
+  { time: '2024-10-27T01:30', text: 'Oct 27,2024 2:30:00 AM (1 GMT)' },
+  { time: '2024-10-27T02:30', text: 'Oct 27,2024 3:30:00 AM' },
+])('as the clocks go back, the button says $text', async ({ time, text }) => {
+  await setTimeZone('Europe/Berlin');
+  showButton();
+  SearchActions.setTime(utc(time));
+  await expect.element(page.getByRole('button')).toHaveAccessibleName(text);
+});
+
 test('whoever has the focus on the button hears its time once, and no running time', async () => {
   await setTimeZone('UTC');
   showButton();

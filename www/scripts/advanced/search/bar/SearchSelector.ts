@@ -41,8 +41,8 @@ export class SearchSelector {
     const button = (id: string) =>
       bar.querySelector<HTMLButtonElement>(`#${id}`) ?? document.createElement('button');
     const { start, end } = this.#lastHours;
-    this.#start = new SpanEnd(input('startDate'), input('startTime'), initialStart ?? start);
-    this.#end = new SpanEnd(input('endDate'), input('endTime'), initialEnd ?? end);
+    this.#start = new SpanEnd('start', input('startDate'), input('startTime'), initialStart ?? start);
+    this.#end = new SpanEnd('end', input('endDate'), input('endTime'), initialEnd ?? end);
     this.#zones = bar.querySelector<HTMLElement>('.timezoneContainer') ?? document.createElement('div');
     this.#clientZone = input('timezoneClient');
     this.#serverZone = input('timezoneServer');

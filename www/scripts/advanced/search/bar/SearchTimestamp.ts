@@ -1,5 +1,5 @@
 import { formatString } from '@brinmoor/localization/formatString';
-import { deviceClock } from '@brinmoor/recordings';
+import { deviceClock, isTwofold } from '@brinmoor/recordings';
 import { subscribe } from '../../core/bus';
 import { dateString, timeString } from '../../core/dates';
 import { elementOf, type NodeConfig } from '../../core/elements';
@@ -18,7 +18,8 @@ export class SearchTimestamp {
     };
     clear();
     const show = (time: Date) => {
-      const zone = getSearchClock().isOfRecorder ? ` (${deviceClock.zoneText(time)})` : '';
+      const hasZone = getSearchClock().isOfRecorder || isTwofold(time, deviceClock);
+      const zone = hasZone ? ` (${deviceClock.zoneText(time)})` : '';
       display.textContent = `${dateString(time)} ${timeString(time)}${zone}`;
     };
     subscribe('searchTimeUpdated', show);

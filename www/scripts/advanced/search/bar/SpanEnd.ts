@@ -1,4 +1,4 @@
-import { Moment } from '@brinmoor/recordings';
+import { lastLike, Moment } from '@brinmoor/recordings';
 
 /**
  * The date and the time at one end of a span, as two fields. They show minutes. What is shorter stays with the moment for as
@@ -8,6 +8,7 @@ export class SpanEnd {
   #shown: Moment;
 
   constructor(
+    readonly edge: 'start' | 'end',
     readonly date: HTMLInputElement,
     readonly time: HTMLInputElement,
     initial: Date,
@@ -24,12 +25,14 @@ export class SpanEnd {
     this.time.value = time.slice(0, 5);
   }
 
-  /** Nothing where the fields hold no time. */
+  /** Nothing where the fields hold no time. Of an hour that comes twice, a span has both. */
   read(): Moment | undefined {
     const { date, time } = this.#shown.fields;
     const isUntouched = this.date.value === date && this.time.value === time.slice(0, 5);
     if (isUntouched) return this.#shown;
-    return Moment.pick({ date: this.date.value, time: this.time.value }, this.#shown.clock);
+    const { clock } = this.#shown;
+    const picked = Moment.pick({ date: this.date.value, time: this.time.value }, clock);
+    return picked && this.edge === 'end' ? new Moment(lastLike(picked.instant, clock), clock, true) : picked;
   }
 
   /** Goes on to another clock. Where the fields hold no time, the last one comes back. */

@@ -35,13 +35,13 @@ const quickExport = page.getByRole('button', { name: 'Quick Export' });
 
 beforeEach(() => publish('searchModeChange', searchMode.timeline));
 
-/** Fills the fields with two times of 1 March 2026. */
-async function setSpan(start: string, end: string): Promise<void> {
+/** Fills the fields with two times of a day. */
+async function setSpan(start: string, end: string, date = '2026-03-01'): Promise<void> {
   for (const [name, time] of [
     ['Start', start],
     ['End', end],
   ] as const) {
-    await page.getByLabelText(`${name} date`).fill('2026-03-01');
+    await page.getByLabelText(`${name} date`).fill(date);
     await page.getByLabelText(`${name} time`).fill(time);
   }
 }
@@ -118,6 +118,18 @@ test('in the hour that comes twice, a span that nobody changes is searched as it
   await expect.element(page.getByLabelText('Start time')).toHaveValue('02:10');
   await searchButton.click();
   expect(seen.at(-1)?.slice(4)).toEqual([...span, false]);
+});
+
+test('a span that somebody types has both of the hours that read alike', async () => {
+  await setTimeZone('Europe/Berlin');
+  choose();
+  const seen = record('retrieveSearchMetadata');
+  await setSpan('02:00', '02:45', '2025-10-26');
+  await searchButton.click();
+  expect(seen[0]?.slice(4, 6)).toEqual([new Date('2025-10-26T00:00Z'), new Date('2025-10-26T01:45Z')]);
+  await setSpan('01:00', '01:45', '2025-10-26');
+  await searchButton.click();
+  expect(seen[1]?.slice(4, 6)).toEqual([new Date('2025-10-25T23:00Z'), new Date('2025-10-25T23:45Z')]);
 });
 
 test('by the clock of the next recorder, what was searched keeps its instant, and what was typed its digits', async () => {
