@@ -1,3 +1,4 @@
+import type { TemplateResult } from 'lit-html';
 import type * as KZWEB2 from '../../api-v2';
 import type { ExportChoice, PageData, PanelItem, StoredChoices, SystemRecord } from './records';
 import type { FrameLayer, Mode, PlayState, QuickReplay, SearchMode, Sidebar, Sort } from './types';
@@ -182,7 +183,7 @@ export const catalogue = {
   showOsd: message<[panel: PanelIndex, name?: string, osd?: KZWEB2.CameraOsdInfo, hasNoFont?: boolean]>(),
   setSearchOsd: message<[panel: PanelIndex, time: Date]>(),
   updateOSDPosition: message<[camera: KZWEB2.Camera]>(),
-  setThumbnailTimestampOsd: message<[panel: PanelIndex, text: string]>(),
+  setThumbnailTimestampOsd: message<[panel: PanelIndex, text: string | TemplateResult]>(),
   panelItemStatusUpdate:
     message<
       [status: KZWEB2.StatusCameraItem | KZWEB2.StatusTriggerItem | KZWEB2.StatusMapItem, panel: PanelIndex]

@@ -427,6 +427,10 @@ test('a thumbnail search spreads its frames over the panels, and follows their n
     ['destroyThumbnailSearch', 4],
     ['createThumbnailSearch', camera, start, end, getInterval(start, end, { length: 4 })],
   ]);
+  const readFirst = () => container.querySelector('.timestamp')?.textContent;
+  tellSearched([camera], { start: new Date(+start - 2 * 86_400_000), end });
+  publish('thumbnailSearchCreated', search, start, end, interval);
+  expect(readFirst()).toMatch(/^\d\d\/\d\d\/\d{4} [\d:]+ [AP]M$/);
   tellSearched([]);
   logOut(depot);
   expect(state.currentPanelItems.items).toEqual([-1, -1, -1, -1]);

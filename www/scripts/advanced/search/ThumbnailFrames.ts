@@ -1,6 +1,7 @@
+import { html, type TemplateResult } from 'lit-html';
 import type { ThumbnailSearchInfo } from '../../api-v2/video/ThumbnailSearchInfo';
 import { publish, subscribe } from '../core/bus';
-import { getInterval, timeString } from '../core/dates';
+import { dateString, getInterval, timeString } from '../core/dates';
 import { getSearchClock, getSearched } from '../state/searched';
 import { state } from '../state/state';
 import { areThumbnailsShown } from './run/panels';
@@ -52,6 +53,15 @@ export class ThumbnailFrames {
   }
 }
 
+/** Names the day, too, where the search goes over several. A small frame has no room for it. */
+function textOf(time: Date): string | TemplateResult {
+  const clock = getSearchClock();
+  const { start = time, end = time } = getSearched() ?? {};
+  const isOneDay = dateString(start, clock) === dateString(end, clock);
+  const text = timeString(time, clock);
+  return isOneDay ? text : html`<span class="day">${dateString(time, clock)} </span>${text}`;
+}
+
 function showFrames({ frames, start, interval }: Found): void {
   const attached: ThumbnailSearchInfo[] = [];
   for (let panel = 0; panel < state.currentPanelItems.layout.length; panel++) {
@@ -61,11 +71,7 @@ function showFrames({ frames, start, interval }: Found): void {
       attached.push(frame);
       publish('attachItemPanel', panel, frame);
       publish('showOsd', panel);
-      publish(
-        'setThumbnailTimestampOsd',
-        panel,
-        timeString(new Date(frame.frameTimestamp * 1000), getSearchClock()),
-      );
+      publish('setThumbnailTimestampOsd', panel, textOf(new Date(frame.frameTimestamp * 1000)));
     } else {
       if (state.currentPanelItems.items[panel] !== -1) publish('detachItemPanel', panel); // from an earlier search
       publish('displayNoVideo', panel);

@@ -1,4 +1,5 @@
 import { Clock } from '@brinmoor/recordings';
+import { html } from 'lit-html';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setTimeZone } from '../../../../../test/browser/setTimeZone';
 import { fontWeight, osdPosition } from '../../../api-v2/head/fonts';
@@ -295,6 +296,7 @@ test('frames of a thumbnail search have their bar, with what can be done, and lo
 
 test.each([
   { width: 300, count: 3 },
+  { width: 210, count: 3 },
   { width: 138, count: 3 },
   { width: 103, count: 1 },
 ])(
@@ -305,7 +307,7 @@ test.each([
     const { node, camera, show } = createPanel();
     node.style.width = `${width}px`;
     show(new ThumbnailSearchInfo('search', camera, 1, 0));
-    publish('setThumbnailTimestampOsd', PANEL, '10:50:00 AM');
+    publish('setThumbnailTimestampOsd', PANEL, html`<span class="day">03/01/2026 </span>10:50:00 AM`);
     const bar = node.querySelector('.thumbnailOsdContainer') as HTMLElement;
     const buttons = [...bar.querySelectorAll('button')].filter((button) => button.checkVisibility());
     expect(buttons).toHaveLength(count);

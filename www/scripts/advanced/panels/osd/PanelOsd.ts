@@ -1,4 +1,4 @@
-import { html, nothing, render } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { StatusCameraItem } from '../../../api-v2/server/statusRecords';
 import { Camera } from '../../../api-v2/video/Camera';
 import { ThumbnailSearchInfo } from '../../../api-v2/video/ThumbnailSearchInfo';
@@ -40,7 +40,7 @@ export class PanelOsd {
   #sides: readonly string[] = [];
   #clicks: AbortController | undefined;
   #searchTime: Date | undefined;
-  #timestamp = '';
+  #timestamp: string | TemplateResult = '';
   #stopClock: (() => void) | undefined;
 
   constructor(config: PanelOsdConfig) {

@@ -7,7 +7,10 @@ import { glyph } from '../../kit/glyph';
  * What lies below a frame of a thumbnail search: its time, and buttons whose work is the thumbnail control bar's.
  * @param span of the search whose frame is there, if any, in milliseconds
  */
-export const thumbnailBar = (timestamp: string, span: number | undefined): TemplateResult => html`
+export const thumbnailBar = (
+  timestamp: string | TemplateResult,
+  span: number | undefined,
+): TemplateResult => html`
   <div class=${span ? 'thumbnailOsdContainer videoThumbnailOsd' : 'thumbnailOsdContainer'}>
     <span class="timestamp">${timestamp}</span>
     <button class="Play" type="button" title=${_('Play from here')} ?disabled=${!span}>${glyph('play')}</button>
