@@ -395,6 +395,7 @@ test('of several seeks on an older web service the last one wins', async () => {
   };
   await demo.hold(urls.search);
   seek(minute(2));
+  await expect.poll(() => countRequests(urls.search)).toBe(2);
   seek(minute(4));
   await expect.poll(() => countRequests(urls.search)).toBe(3);
   await demo.release(urls.search);
