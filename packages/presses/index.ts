@@ -1,5 +1,6 @@
 export { type Hand, handOf } from './handOf';
 export { isComposing } from './isComposing';
+export { isSecondTap } from './isSecondTap';
 export { followPress, listPressed } from './presses';
 export { swallowClick } from './swallowClick';
 export { afterPress, untilReleased } from './untilReleased';

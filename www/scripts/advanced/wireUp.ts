@@ -4,6 +4,7 @@ import { elementOf } from './core/elements';
 import { selectorBounds } from './core/limits';
 import { mode, searchMode, sidebar } from './core/types';
 import { setPanelMaker } from './items/makePanel';
+import { ignoreStrayClicks } from './kit/pointer/ignoreStrayClicks';
 import { fitWords } from './shell/fitWords';
 import type { ItemSet } from './shell/Toolbar';
 
@@ -40,6 +41,7 @@ function wireUpUi(): void {
     const element = target instanceof Element ? target : (target as Node | null)?.parentElement;
     if (!element?.closest('input, textarea')) event.preventDefault();
   });
+  ignoreStrayClicks();
   setPanelMaker((site) => void new ui.panel(site));
   new ui.panelManager({ container: '.panelContainer' });
   new ui.systemsPanel({ container: '.SystemsPanel' });

@@ -10,7 +10,9 @@ export class HideShowNav {
   constructor({ hideShowNav = 'hideShowNav' }: { hideShowNav?: Place } = {}) {
     this.#button = elementOf(hideShowNav) as HTMLButtonElement;
     this.#draw();
-    this.#button.addEventListener('click', () => publish('toggleLeftNav', !this.#isShown));
+    this.#button.addEventListener('click', ({ detail }) => {
+      if (detail !== 2) publish('toggleLeftNav', !this.#isShown); // a double click wants one change
+    });
     subscribe('leftNavSizeChange', (width) => {
       this.#isShown = width > 0;
       this.#draw();

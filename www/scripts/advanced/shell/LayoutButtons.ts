@@ -10,10 +10,11 @@ export class LayoutButtons {
   constructor({ container = 'SpecButtons' }: ContainerConfig = {}) {
     const place = elementOf(container);
     const buttons = [...place.querySelectorAll<HTMLElement>('.ToolbarButton')];
-    place.addEventListener('click', ({ target }) => {
+    place.addEventListener('click', ({ target, detail }) => {
       const button = (target as Element).closest('.ToolbarButton');
       const layout = button && layouts.find(({ length }) => length === countIn(button));
-      if (layout) publish('changePanelLayout', layout);
+      // A double click wants one layout, and the next cameras only come with a click of their own.
+      if (layout && detail !== 2) publish('changePanelLayout', layout);
     });
     subscribe('panelLayoutChanged', (layout) => {
       for (const button of buttons)

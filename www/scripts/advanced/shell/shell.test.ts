@@ -126,6 +126,24 @@ test.each([
   expect(hidden.filter(isSeen)).toEqual([]);
 });
 
+test.each([
+  { id: 'layout4', asks: 'changePanelLayout' },
+  { id: 'softTriggers', asks: 'showSoftTriggersDialog' },
+  { id: 'hideShowNav', asks: 'toggleLeftNav' },
+] as const)(
+  'a double click on $id asks for one change, and another click for the next',
+  async ({ id, asks }) => {
+    const { server, triggers } = addSystem(['cameras']);
+    triggers.push(new KZWEB2.Trigger(server, '1', 'Horn'));
+    publish('modeChange', mode.live);
+    const asked = note(asks, 'hideDialog');
+    await userEvent.dblClick(get(id));
+    expect(asked.map(([name]) => name)).toEqual([asks]);
+    await userEvent.click(get(id));
+    expect(asked).toHaveLength(2);
+  },
+);
+
 test('what one system does not say of permissions takes nothing from the others', () => {
   addSystem(undefined);
   addSystem(['groups', 'views']);

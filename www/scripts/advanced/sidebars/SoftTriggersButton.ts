@@ -29,7 +29,8 @@ export class SoftTriggersButton {
     };
     subscribe('dialogShown', note(true));
     subscribe('dialogHidden', note(false));
-    button.addEventListener('click', () => {
+    button.addEventListener('click', ({ detail }) => {
+      if (detail === 2) return; // a double click wants one change
       if (button.ariaPressed === 'true') publish('hideDialog', softTriggersDialog);
       else publish('showSoftTriggersDialog');
     });

@@ -28,7 +28,8 @@ export class PtzControls {
     };
     subscribe('dialogShown', note(true));
     subscribe('dialogHidden', note(false));
-    button.addEventListener('click', () => {
+    button.addEventListener('click', ({ detail }) => {
+      if (detail === 2) return; // a double click wants one change
       publish(button.ariaPressed === 'true' ? 'hidePtzControlsDialog' : 'showPtzControlsDialog');
     });
   }

@@ -1,11 +1,6 @@
-import { handOf } from '@brinmoor/presses';
+import { handOf, isSecondTap } from '@brinmoor/presses';
 import { GestureEvent } from './GestureEvent';
 import { findControl } from './watchGestures';
-
-/** Milliseconds from the first tap of a double tap to the second, at most. */
-const LONGEST_GAP = 300;
-/** Pixels from the first tap to the second, at most. */
-const GREATEST_DISTANCE = 25;
 
 type Tap = { control: Element | null; offer: string; click: MouseEvent };
 
@@ -72,11 +67,3 @@ const offerOf = (control: Element | null) =>
     : '';
 
 const itemOf = (control: Element | null) => control?.closest('li');
-
-/** Not every phone counts taps, as browsers count the clicks of a mouse. Nobody counts how often a pointer went up. */
-function isSecondTap(first: MouseEvent, second: MouseEvent): boolean {
-  const distance = Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY);
-  const isUncounted = handOf(second) !== 'mouse' || second.type === 'pointerup';
-  const isQuick = isUncounted && second.timeStamp - first.timeStamp < LONGEST_GAP;
-  return distance < GREATEST_DISTANCE && (second.detail > 1 || isQuick);
-}
