@@ -10,12 +10,13 @@ type EncryptedSecret = { vector: Uint8Array<ArrayBuffer>; content: ArrayBuffer }
 
 /**
  * A browser's place for passwords and tokens: its database, encrypted with a key that no script can read out.
- * There is none on a page without web cryptography, which is one served over plain http by another host.
+ * There is none on a page without web cryptography, which is one served over plain http by another host, nor where the browser
+ * has no database or lets the page store nothing.
  *
  * @param name of the database: applications of one origin each have their own
  */
 export function findBrowserCredentials(name = DATABASE): CredentialStorage | undefined {
-  if (!crypto.subtle) return undefined;
+  if (!crypto.subtle || !globalThis.indexedDB || isStorageForbidden()) return undefined;
   const write = (work: (secrets: IDBObjectStore) => IDBRequest): Promise<void> =>
     withDatabase(name, (database) => change(database, SECRETS, (secrets) => answerTo(work(secrets))));
   return {
@@ -35,6 +36,15 @@ export function findBrowserCredentials(name = DATABASE): CredentialStorage | und
     },
     remove: (id) => write((secrets) => secrets.delete(id)),
   };
+}
+
+/** The browser then has a database all the same, which never opens. Only reading the other storage tells that at once. */
+function isStorageForbidden(): boolean {
+  try {
+    return !globalThis.localStorage;
+  } catch {
+    return true;
+  }
 }
 
 /** Removes every secret, and the key as well. */

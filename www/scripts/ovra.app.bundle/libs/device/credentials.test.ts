@@ -8,6 +8,10 @@ import { credentials } from './credentials';
 
 const keep = (owner: string, secret: string) => credentials.keep(owner, secret) ?? 'not kept';
 
+const refuse = () => {
+  throw new DOMException('Access is denied.', 'SecurityError');
+};
+
 beforeEach(async () => {
   await credentials.open();
   credentials.removeAll();
@@ -62,9 +66,25 @@ test('what is kept after another tab has emptied the vault is there at the next 
   expect(credentials.get(id)).toBe('open sesame');
 });
 
-test('without web cryptography no secret outlives the page', async () => {
-  vi.spyOn(Crypto.prototype, 'subtle', 'get').mockReturnValue(undefined as never);
-  onTestFinished(() => void vi.restoreAllMocks());
+test.each([
+  {
+    place: 'without web cryptography',
+    enter: () => vi.spyOn(Crypto.prototype, 'subtle', 'get').mockReturnValue(undefined as never),
+  },
+  { place: 'without a database', enter: () => vi.stubGlobal('indexedDB', undefined) },
+  {
+    place: 'where the browser lets the page store nothing',
+    enter: () => {
+      vi.spyOn(indexedDB, 'open').mockImplementation(refuse);
+      vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse);
+    },
+  },
+])('$place no secret outlives the page, and nobody waits for one', async ({ enter }) => {
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    vi.unstubAllGlobals();
+  });
+  enter();
   await credentials.open();
   expect(credentials.state).toBe('none');
   expect(credentials.keep('servers', 'open sesame')).toBe(undefined);
