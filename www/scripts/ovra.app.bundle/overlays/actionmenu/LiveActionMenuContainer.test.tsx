@@ -7,10 +7,12 @@ import { render } from '../../../../../test/browser/render';
 import * as KZWEB2 from '../../../api-v2';
 import HostDeviceActions from '../../actions/HostDeviceActions';
 import PanelActions from '../../actions/PanelActions';
+import ServerActions from '../../actions/ServerActions';
 import { appFlux } from '../../libs/appFlux';
 import { runLater } from '../../libs/flux/runLater';
 import ActionMenuStore from '../../stores/ActionMenuStore';
 import { Permission } from '../../types/Permission';
+import { ServerLoginTypes } from '../../types/ServerLoginTypes';
 import { LiveActionMenuContainer } from './LiveActionMenuContainer';
 import { LivePanelActionMenuManager } from './LivePanelActionMenuManager';
 
@@ -74,6 +76,28 @@ test('the actions of each panel group follow its devices, and what the phone can
     act();
     expect(await listOffers(), `step ${index}`).toEqual({ live, videoPush });
   }
+});
+
+test('where two shops have an intercom of one name and id, the menu says which one hears the user', async () => {
+  const { live } = Permission;
+  const [near, far] = [gate.server, gatehouse.server].map((server) => {
+    server.setUserGroup(
+      new KZWEB2.UserGroup('', 0, new KZWEB2.UserGroupPermissions([live.base, live.twoWayAudio])),
+    );
+    ServerActions.performLoginSuccess(server, ServerLoginTypes.none);
+    return new KZWEB2.AudioDevice(server, '1', 'Intercom', true, false, true);
+  }) as [KZWEB2.AudioDevice, KZWEB2.AudioDevice];
+  PanelActions.setAudioOutput({ id: 'live', audioDevice: near });
+  render(<LiveActionMenuContainer panelGroup="live" />);
+  await userEvent.click(page.getByRole('button', { name: 'Actions' }));
+  const talkNear = page.getByRole('button', { name: 'Press to talk: Recorder 1 - Intercom' });
+  await expect.element(talkNear).toBeEnabled();
+
+  PanelActions.setAudioOutput({ id: 'live', audioDevice: far });
+  await expect
+    .element(page.getByRole('button', { name: 'Press to talk: Recorder 2 - Intercom' }))
+    .toBeEnabled();
+  await expect.element(talkNear).toBeDisabled(); // where a finger may be on its way to it
 });
 
 test('the microphone is open while a finger presses to talk, wherever it slides', async () => {
