@@ -13,6 +13,9 @@ import type { VideoSource } from './VideoItem';
 /** Milliseconds between two looks at whether the decoder gives pictures. */
 const DECODING_CHECK_INTERVAL_MS = 2000;
 
+/** Milliseconds for which decoders may fail, one after the other, without a picture. The browser may just be replacing them all. */
+const FAILURE_PATIENCE_MS = 4000;
+
 /**
  * Shows a live camera from the H.264 that the web service pushes. When the browser can't play it, the panel is asked to attach
  * the camera again, and then chooses JPEG.
@@ -36,6 +39,8 @@ export class SocketH264Item extends SocketItem {
     this.#checkDecoding(signal);
 
     let decode: FrameReceiver | undefined;
+    /** When a decoder failed for the first time after the last picture. */
+    let failingSince: number | undefined;
     const begin = () => {
       const end = endingWith(signal);
       decode = open({
@@ -44,11 +49,15 @@ export class SocketH264Item extends SocketItem {
         source: { fps: this.config.item.frameRate },
         show: (picture) => {
           this.#decoded += 1;
+          failingSince = undefined;
           this.show(picture, this.size); // stretched over the whole panel
         },
         fail: () => {
           end.abort();
           decode = undefined;
+          const now = performance.now();
+          failingSince ??= now;
+          if (now - failingSince > FAILURE_PATIENCE_MS) this.#fallBack('Decoders go on failing');
         },
       });
     };

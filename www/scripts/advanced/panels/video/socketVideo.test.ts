@@ -87,6 +87,20 @@ test.each([
   expect(camera.nativeDecodingFailed).toBe(true);
 });
 
+test('JPEG takes over from H.264 when the decoder fails after its first pictures, and goes on failing', async () => {
+  const { topics, find, countFrames } = await openPanel();
+  const camera = find('Front Door');
+  publish('attachItemPanel', 0, camera);
+  await expect.poll(countFrames).toBeGreaterThan(3);
+  const decode = vi.spyOn(VideoDecoder.prototype, 'decode').mockImplementation(function (this: VideoDecoder) {
+    this.configure({ codec: 'none' });
+  });
+  onTestFinished(() => decode.mockRestore());
+  await expect.poll(topics).toEqual([`videoJPEG.${camera.id}.${camera.server.sessionId}`]);
+  const before = countFrames();
+  await expect.poll(countFrames).toBeGreaterThan(before);
+});
+
 test('a camera without a frame rate whose H.264 comes late keeps it', async () => {
   const { demo, topics, find, countFrames } = await openPanel();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
