@@ -41,3 +41,13 @@ test('a storage that takes nothing more costs nothing else, and keeps what other
   expect(thumbnailCache.find(keyOf(2))).toBeUndefined();
   expect(sessionStorage.getItem('audio-1')).toBe('sound');
 });
+
+test('a picture grows old also after a clock that was ahead has been set right', () => {
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  keep(1, 100);
+  vi.setSystemTime(Date.now() - 86_400_000);
+  vi.advanceTimersByTime(60_000);
+  expect(thumbnailCache.ageOf(keyOf(1))).toBe(60_000);
+  expect(thumbnailCache.ageOf(keyOf(2))).toBe(Number.POSITIVE_INFINITY); // as one that an earlier run has left
+});

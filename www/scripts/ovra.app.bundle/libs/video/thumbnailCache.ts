@@ -1,3 +1,4 @@
+import { steadyNow } from '@brinmoor/chain';
 import { isOwnedBy } from '../../types/StoreUtils';
 import { deviceSupportsStorageType } from '../device/device';
 import { MemoryStorage } from '../device/MemoryStorage';
@@ -17,7 +18,7 @@ class ThumbnailCache {
   #storedLength: number | undefined;
   /** What has found no room in the storage, the oldest first. */
   readonly #others = new Map<string, string>();
-  /** When each picture has come, in milliseconds, unless an earlier run has left it. */
+  /** When each picture has come, by `steadyNow`, unless an earlier run has left it. */
   readonly #times = new Map<string, number>();
 
   find(key: string): string | undefined {
@@ -26,13 +27,13 @@ class ThumbnailCache {
 
   /** In milliseconds. */
   ageOf(key: string): number {
-    return Date.now() - (this.#times.get(key) ?? 0);
+    return steadyNow() - (this.#times.get(key) ?? Number.NEGATIVE_INFINITY);
   }
 
   /** Takes the place of the picture before. */
   keep(key: string, picture: string): void {
     this.#remove(key);
-    this.#times.set(key, Date.now());
+    this.#times.set(key, steadyNow());
     if (this.#store(key, picture)) return;
     this.#others.set(key, picture);
     const [oldest] = this.#others.keys();
