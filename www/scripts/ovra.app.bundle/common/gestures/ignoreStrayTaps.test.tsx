@@ -5,23 +5,27 @@ import { finger, middleOf } from '../../../../../test/browser/finger';
 import { render } from '../../../../../test/browser/render';
 import { HammerTapWrapper } from './HammerTapWrapper';
 import { ignoreStrayTaps } from './ignoreStrayTaps';
+import { useHold } from './useHold';
 
-/** Shows one button after the other, always in the same place. */
-function Steps({ names }: { names: readonly string[] }) {
+/** Shows one button after the other, always in the same place, on one page or on a page for each. */
+function Steps({ names, pages = 'one' }: { names: readonly string[]; pages?: 'one' | 'many' }) {
   const [step, setStep] = useState(0);
   return (
-    <button key={step} type="button" style={{ width: 100 }} onClick={() => setStep(step + 1)}>
-      {names[step]}
-    </button>
+    <div key={pages === 'many' ? step : undefined} data-page="step">
+      <button key={step} type="button" style={{ width: 100 }} onClick={() => setStep(step + 1)}>
+        {names[step]}
+      </button>
+    </div>
   );
 }
 
 test.each([
-  { names: ['Save', 'Delete', 'Nothing'], shown: 'Delete' },
-  { names: ['Back', 'Back', 'First page'], shown: 'First page' },
-])('a double click on $names.0 leads to $shown', async ({ names, shown }) => {
+  { names: ['Save', 'Delete', 'Nothing'], pages: 'one', shown: 'Delete' },
+  { names: ['Earlier', 'Earlier', 'Earliest'], pages: 'one', shown: 'Earliest' },
+  { names: ['Back', 'Back', 'First page'], pages: 'many', shown: 'Back' },
+] as const)('a double click on $names.0 leads to $shown', async ({ names, pages, shown }) => {
   onTestFinished(ignoreStrayTaps());
-  render(<Steps names={names} />);
+  render(<Steps names={names} pages={pages} />);
   const button = page.getByRole('button');
   await button.dblClick();
   await expect.element(button).toHaveTextContent(shown);
@@ -109,6 +113,34 @@ test('a double click on a button is no tap on a picture that takes its place', a
   expect(onTap).not.toHaveBeenCalled();
   await picture.click({ position: { x: 200, y: 5 } }); // elsewhere, so that it is no third click
   expect(onTap).toHaveBeenCalledOnce();
+});
+
+function PictureThenPad({ onPress }: { onPress: () => void }) {
+  const [isInFocus, setIsInFocus] = useState(false);
+  const { holdProps } = useHold({ onPress });
+  if (!isInFocus)
+    return (
+      <button type="button" onClick={() => setIsInFocus(true)}>
+        Gate
+      </button>
+    );
+  return (
+    <button type="button" {...holdProps}>
+      Left
+    </button>
+  );
+}
+
+test('a double click on a picture turns no camera by the pad that it brings up, but quick presses there do', async () => {
+  onTestFinished(ignoreStrayTaps());
+  const onPress = vi.fn();
+  render(<PictureThenPad onPress={onPress} />);
+  await page.getByRole('button').dblClick();
+  const arrow = page.getByRole('button', { name: 'Left' });
+  await expect.element(arrow).toBeVisible();
+  expect(onPress).not.toHaveBeenCalled();
+  await arrow.dblClick();
+  expect(onPress).toHaveBeenCalledTimes(2);
 });
 
 test.each([

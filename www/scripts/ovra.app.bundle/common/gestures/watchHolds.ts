@@ -45,6 +45,7 @@ export function watchHolds(
   const onPointerDown = (down: PointerEvent) => {
     if (!handOf(down)) return; // its click comes next
     if (down.isPrimary) ignoreFinger();
+    if (down.defaultPrevented) return; // the second half of a double tap, whose first has brought this up
     // A finger would else belong to the icon beneath it, and be lost when that is drawn anew. A mouse may slip off.
     element.setPointerCapture(down.pointerId);
     press(down);
