@@ -142,7 +142,9 @@ test('a frame is shared as it was at the tap, under the name of its camera, what
     .toEqual([
       {
         subject: 'Camera_1-2024-03-05-02-07-09-PM.png',
-        message: 'Time: 03/05/2024 02:07:09 PM\nCamera: Camera 1\nSystem: Recorder 1',
+        message: expect.stringMatching(
+          /^Time: 03\/05\/2024 02:07:09 PM \(.+\)\nCamera: Camera 1\nSystem: Recorder 1$/,
+        ),
         color: [255, 0, 0, 255],
       },
     ]);

@@ -158,7 +158,8 @@ test('where the vault stays closed, a typed password is said to last for this ru
 });
 
 test('a web service that is out of reach since the start is deleted and edited with the recorders that were known before', async () => {
-  const { demo, application } = await openServers({ recorders: ['northGate', 'warehouse'] });
+  const recorders = { recorders: ['northGate', 'warehouse'] } as const;
+  const { demo, application } = await openServers(recorders, { serverDefaults, name: 'Harbour' });
   await expect.element(button('Warehouse')).toBeVisible();
   await demo.answer('*', { status: 503 });
   await application.restart();
@@ -171,7 +172,7 @@ test('a web service that is out of reach since the start is deleted and edited w
     await button(name).click();
     const dialog = page.getByRole('dialog');
     await expect.element(dialog.getByText(question)).toBeVisible();
-    await expect.element(dialog.getByRole('heading', { name: demo.url })).toBeVisible();
+    await expect.element(dialog.getByRole('heading', { name: 'Harbour' })).toBeVisible();
     await button(answer).click();
   }
 });
