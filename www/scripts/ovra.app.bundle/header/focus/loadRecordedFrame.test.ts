@@ -37,6 +37,6 @@ test.each([
   await searchRecordings({ items: [camera], start, end });
   stopClock();
   slowDown(pause);
-  const picture = await loadRecordedFrame(camera, start);
+  const picture = await loadRecordedFrame(camera, start, new AbortController().signal);
   expect(picture?.width).toBe(outcome === 'comes whole' ? camera.resolution().width : undefined);
 });
