@@ -223,7 +223,7 @@ export const catalogue = {
   removeView: message<[]>(),
   attachAudioInput: message<[input: KZWEB2.AudioDevice]>(),
   audioInputAttached: message<[input: KZWEB2.AudioDevice]>(),
-  /** Live sound has broken off and is asked for again, until the input is attached once more. */
+  /** The sound of an input isn't heard for now, until the input is attached once more. */
   audioInputInterrupted: message<[input: KZWEB2.AudioDevice]>(),
   detachAudioInput: message<[slot?: number]>(),
   audioInputDetached: message<[input: KZWEB2.AudioDevice | undefined]>(),

@@ -175,6 +175,30 @@ test('sound that the browser holds back begins with the next key, once', async (
   expect(play).toHaveBeenCalledTimes(2);
 });
 
+test('a microphone that was switched off for a while, or paused with a key, is known to be silent until it is heard again', async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { demo, tone } = await enterTestRoom();
+  const told = follow();
+  publish('attachAudioInput', tone);
+  const isHeard = () => {
+    const [player] = play.mock.contexts as HTMLAudioElement[];
+    return player && player.currentTime > 0 ? player : undefined;
+  };
+  await expect.poll(isHeard).toBeDefined();
+
+  isHeard()?.pause();
+  await expect.poll(() => told).toEqual(['audioInputAttached Tone', 'audioInputInterrupted Tone']);
+  void isHeard()?.play();
+  await expect.poll(() => told.at(-1)).toBe('audioInputAttached Tone');
+
+  tone.enabled = false;
+  await demo.disturbSound('end');
+  await expect.poll(() => told.slice(3)).toEqual(Array(2).fill('audioInputInterrupted Tone'));
+  tone.enabled = true;
+  await expect.poll(() => told.at(-1)).toBe('audioInputAttached Tone');
+});
+
 test('a log-out ends the sound of its system, also that of another mode', async () => {
   const { demo, room, tone } = await enterTestRoom();
   const told = follow();

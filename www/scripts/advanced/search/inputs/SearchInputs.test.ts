@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import * as KZWEB2 from '../../../api-v2';
 import { addSystem } from '../../address/testing/addSystem';
@@ -6,6 +6,7 @@ import { record } from '../../address/testing/record';
 import { publish } from '../../core/bus';
 import type { SystemRecord } from '../../core/records';
 import { mode, searchMode, sidebar, sort } from '../../core/types';
+import { state } from '../../state/state';
 import { StateManager } from '../../systems/StateManager';
 import { tellSearched } from '../../systems/testing/tellSearched';
 import { SearchCameraList } from '../SearchCameraList';
@@ -166,4 +167,21 @@ test('cameras that are gone leave their room in the search to others', async () 
   await row('Gate').click();
   await expect.poll(ticked).toEqual(['Gate']);
   logOut(system);
+});
+
+test('a microphone says that its sound is missing, as long as the search plays it', async () => {
+  const system = load('1', ['Gate']);
+  const [microphone] = system.audio;
+  if (!microphone) throw new Error('The system has no microphone.');
+  onTestFinished(() => {
+    state.audioInput = undefined;
+    logOut(system);
+  });
+  publish('audioInputInterrupted', microphone); // that of live mode
+  await expect.element(row('Microphone 1')).toBeVisible();
+  state.audioInput = microphone;
+  publish('audioInputInterrupted', microphone);
+  await expect.element(row('Microphone 1 - (Connecting…)')).toBeVisible();
+  publish('audioInputAttached', microphone);
+  await expect.element(row('Microphone 1')).toBeVisible();
 });

@@ -33,6 +33,8 @@ export class SearchInputs {
   readonly #getOrder: () => Sort;
   /** Also what isn't listed now, such as a camera that is switched off. It may come back until the user chooses anew. */
   #ticked: Ticked = nothingTicked;
+  /** The microphone whose sound has broken off, in whichever mode. */
+  #interrupted: AudioDevice | undefined;
   readonly #redraw = oncePerTask(() => this.#draw());
 
   constructor({ node, getOrder }: SearchInputsConfig) {
@@ -45,6 +47,7 @@ export class SearchInputs {
     showThumbnails(this.#tree);
     this.#followSearch();
     this.#followSystems();
+    this.#followSound();
     for (const name of ['modeChange', 'sidebarSectionSorted', 'systemNameChanged'] as const) {
       subscribe(name, () => this.#redraw());
     }
@@ -69,6 +72,16 @@ export class SearchInputs {
     }
     subscribe('serverLoggedOut', ({ server }) => this.#tick(without(this.#ticked, server)));
     subscribe('loadedServersChanged', () => this.#redraw());
+  }
+
+  #followSound(): void {
+    const note = (interrupted?: AudioDevice) => {
+      this.#interrupted = interrupted;
+      this.#redraw();
+    };
+    subscribe('audioInputInterrupted', note);
+    subscribe('audioInputAttached', () => note());
+    subscribe('audioInputDetached', () => note());
   }
 
   #press(inputs: readonly Input[]): void {
@@ -103,6 +116,7 @@ export class SearchInputs {
         kind,
         ticked,
         searched: listSelected(),
+        interrupted: this.#interrupted === state.audioInput ? this.#interrupted : undefined,
         isLocked: holder !== undefined && holder !== system,
         onPress: (inputs) => this.#press(inputs),
       }),

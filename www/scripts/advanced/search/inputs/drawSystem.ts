@@ -30,6 +30,8 @@ type Drawing = {
   readonly kind: SearchMode;
   readonly ticked: Ticked;
   readonly searched: readonly Input[];
+  /** The microphone that is listened to, as long as its sound isn't there. */
+  readonly interrupted: AudioDevice | undefined;
   readonly isLocked: boolean;
   readonly onPress: (inputs: readonly Input[]) => void;
 };
@@ -72,7 +74,8 @@ function drawGroup(name: string, look: string, inputs: readonly Input[], drawing
   ];
 }
 
-function drawInput(input: Input, look: string, { kind, ticked, searched, onPress }: Drawing): TreeRow<Input> {
+function drawInput(input: Input, look: string, drawing: Drawing): TreeRow<Input> {
+  const { kind, ticked, searched, interrupted, onPress } = drawing;
   const isTicked = has(ticked, kind, input);
   const looks = {
     selected: isTicked,
@@ -82,6 +85,7 @@ function drawInput(input: Input, look: string, { kind, ticked, searched, onPress
   return {
     key: keyOf(input),
     name: input.name,
+    note: interrupted && isSame(interrupted, input) ? `- (${_('Connecting…')})` : undefined,
     item: input,
     id: `searchInput-${input.id}`,
     look: [

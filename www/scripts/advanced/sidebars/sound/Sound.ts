@@ -27,12 +27,12 @@ const LOOK_INTERVAL = 1000;
 export type SoundOptions = {
   /** One of `audioInputStreamFormatTypes`. */
   readonly format: string;
-  /** Asked anew for each attempt, since the session in it may be another one by then. */
+  /** Asked anew for each attempt, since the session in it may be another one by then. It throws while the input is switched off. */
   readonly getAddress: () => string;
   /** Live sound catches up with the present, and that of a search keeps to its pictures. */
   readonly isLive: boolean;
   readonly onPlaying?: () => void;
-  /** Nothing is heard for now: the sound has broken off, or the browser holds sound back. */
+  /** Nothing is heard for now: the sound has broken off, or the browser or a key holds it back. */
   readonly onInterrupted?: () => void;
 };
 
@@ -64,6 +64,7 @@ export class Sound {
       this.#player.addEventListener(name, () => this.#onBroken(), { signal });
     }
     this.#player.addEventListener('waiting', () => this.#onStall(), { signal });
+    this.#player.addEventListener('pause', () => this.#onPause(), { signal });
     const timer = setInterval(() => {
       if (this.#isLate()) this.#onBroken();
       else this.#catchUp();
@@ -90,7 +91,13 @@ export class Sound {
     this.#begin = { askedAt: performance.now() };
     this.#origin = undefined;
     const { getAddress, format } = this.#options;
-    const address = getAddress();
+    let address: string;
+    try {
+      address = getAddress();
+    } catch {
+      this.#onBroken(); // it may be switched on again
+      return;
+    }
     this.#attempt = endingWith(this.#life.signal);
     this.#isFed = format === audioInputStreamFormatTypes.mp3 && canFeed();
     const playByItself = () => {
@@ -178,6 +185,12 @@ export class Sound {
 
   #onStall(): void {
     if (this.#begin.heardAt !== undefined) this.#reserve = Math.min(2 * this.#reserve, MOST_RESERVE);
+  }
+
+  /** A key can also have it go on. Whatever else pauses the player takes its source. */
+  #onPause(): void {
+    const { paused, ended } = this.#player;
+    if (paused && !ended && this.#player.hasAttribute('src')) this.#options.onInterrupted?.();
   }
 
   #onBroken(): void {
