@@ -84,6 +84,16 @@ test('a device is silent while the phone has put the application aside, and is h
   expect(getHeardDevice()).toBe('Yard Microphone');
 });
 
+test('the page of a device says that no sound comes, until there is some', async () => {
+  const demo = await openList();
+  await button('Yard Microphone').click();
+  await demo.answer(KZWEB2.urls.audio, { status: 500 });
+  await button('Listen').click();
+  await expect.element(button('Stop Listening')).toHaveAccessibleDescription('No sound');
+  await demo.release(KZWEB2.urls.audio);
+  await expect.element(button('Stop Listening')).toHaveAccessibleDescription('');
+});
+
 test('a speaker hears the user for as long as a key is held on "Talk"', async () => {
   const demo = await openList();
   await button('Gate Speaker').click();

@@ -16,10 +16,12 @@ export type SoundItemProps = { audioDevice: KZWEB2.AudioDevice; panelGroupId: st
 
 export function ListenItem({ audioDevice, panelGroupId }: SoundItemProps) {
   const isListening = useStores(() => PanelStore.getAudioInput(panelGroupId) !== undefined);
+  const isSilent = useStores(() => HostDeviceStore.isSilent(audioDevice));
   return isListening ? (
     <ActionItem
       icon={Icons.disconnectAudio}
       title={KZ._('Stop Listening')}
+      state={isSilent ? KZ._('No sound') : undefined}
       onTap={() => PanelActions.removeAudioInput(panelGroupId)}
     />
   ) : (
