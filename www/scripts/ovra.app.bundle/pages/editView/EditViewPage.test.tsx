@@ -3,6 +3,8 @@ import { page } from 'vitest/browser';
 import { audioIds } from '../../../../../demo/site/depot/audioAndTriggers';
 import { cameraIds } from '../../../../../demo/site/depot/cameras';
 import type { RecorderName } from '../../../../../demo/steering';
+import { answerOf } from '../../../../../test/browser/answerOf';
+import { nextTurn } from '../../../../../test/browser/connectedSite';
 import { startDemo } from '../../../../../test/browser/demo';
 import { startFakePhone } from '../../../../../test/browser/fakePhone';
 import { finger } from '../../../../../test/browser/finger';
@@ -11,6 +13,7 @@ import { serverDefaults } from '../../../../../test/browser/operator';
 import { startApplication, withServices } from '../../../../../test/browser/startApplication';
 import * as KZWEB2 from '../../../api-v2';
 import ApplicationActions from '../../actions/ApplicationActions';
+import PanelActions from '../../actions/PanelActions';
 import ServerActions from '../../actions/ServerActions';
 import TourActions from '../../actions/TourActions';
 import ViewActions from '../../actions/ViewActions';
@@ -151,6 +154,40 @@ test('a view is saved also for who leaves meanwhile, and no digital-PTZ view out
   await demo.release(positions);
   await expect.poll(() => getPart('Overtaken')).toMatchObject({ type: panorama, width: 400 });
   expect([getPage(), getNames()]).toEqual(['editView', ['Canteen', 'Late', 'Overtaken']]);
+});
+
+test('a view is saved as it is once the recorder has answered, and not at all when it was deleted by then', async () => {
+  const { demo, depot } = await openViews();
+  const serverKey = getServerKey(depot);
+  const digitalPtz = { type: panorama, top: 0, left: 0, width: 400, height: 200 };
+  const canteen = { index: 0, serverKey, item: cameraIds.canteen, type: 1, digitalPtz };
+  const reception = { index: 1, serverKey, item: cameraIds.reception, type: 1 };
+  ViewActions.updateClientView({ name: 'Inside', size: 4, items: [canteen, reception] });
+  const positions = { path: urls.digitalPtz, method: 'GET' };
+  const saveSlowly = async () => {
+    await button('Edit').click();
+    await expect
+      .poll(() => PanelStore.getCameraForSlot('editView', 0)?.camera.getDigitalPtzType())
+      .toBe(panorama);
+    await demo.hold(positions);
+    await button('Save View').click();
+  };
+
+  await saveSlowly();
+  PanelActions.deleteCamera({ id: 'editView', slot: 1 });
+  await demo.release(positions);
+  await expect.poll(getPage).toBe('live');
+  expect(ViewStore.getClientView('Inside')?.items.map(({ index }) => index)).toEqual([0]);
+
+  ApplicationActions.changePage('views');
+  await saveSlowly();
+  await button('Delete View').click();
+  await button('Yes').click();
+  await demo.release(positions);
+  const view = PanelStore.getCameraForSlot('live', 0)?.camera.source as KZWEB2.Camera;
+  await answerOf((callback) => view.getDigitalPtzRectangle(callback)); // it comes after the one for the save
+  await nextTurn();
+  expect(getNames()).toEqual([]);
 });
 
 test('what a recorder has that is switched off can be removed, and else comes back with it', async () => {

@@ -2,9 +2,11 @@ import { useEffect, useRef } from 'react';
 import ApplicationActions from '../../actions/ApplicationActions';
 import ViewActions from '../../actions/ViewActions';
 import { Logger } from '../../libs/Logger';
+import { PageTypes } from '../../libs/PageTypes';
 import { getClientViewForPanelGroup } from '../../libs/video/getClientViewForPanelGroup';
 import { PanelGroupTypes } from '../../libs/video/PanelGroupTypes';
 import { type PanelGroupContent, toClientView } from '../../libs/video/PanelGroupUtils';
+import ApplicationStore from '../../stores/ApplicationStore';
 import EditViewPageStore from '../../stores/EditViewPageStore';
 import PanelStore from '../../stores/PanelStore';
 import ViewStore from '../../stores/ViewStore';
@@ -24,6 +26,9 @@ const readEditing = (): Editing => ({
   savedName: EditViewPageStore.getEditViewTarget()?.name,
 });
 
+/** The panels are emptied as soon as the user leaves, a moment before the page goes. */
+const isEditing = () => ApplicationStore.getCurrentPageInfo().pageId === PageTypes.editView;
+
 /**
  * Gives what saves the edited view and shows it live. The recorders may take their time to answer. Who leaves the page meanwhile
  * finds the view among the others, and stays where they are.
@@ -42,9 +47,17 @@ export function useSaveView(): () => Promise<void> {
   return async () => {
     if (isSaving.current) return;
     isSaving.current = true;
-    const content = PanelStore.getContent(editView);
-    const read = await readView(content);
+    const target = EditViewPageStore.getEditViewTarget()?.name;
+    const isKept = () => target !== undefined && ViewStore.getClientView(target) !== undefined;
+    const wasKept = isKept();
+    let content: PanelGroupContent;
+    let read: ClientView | undefined;
+    do {
+      content = PanelStore.getContent(editView);
+      read = await readView(content);
+    } while (!left.current && isEditing() && content !== PanelStore.getContent(editView)); // the user has gone on composing
     isSaving.current = false;
+    if (wasKept && !isKept()) return; // the user has deleted it
     // The digital-PTZ views end with the page, maybe before they could tell where they look. Where they looked last is known.
     const view = read ?? (left.current && toClientView('', content));
     if (!view) return ApplicationActions.setSnackbar({ message: KZ._('The view could not be saved.') });
