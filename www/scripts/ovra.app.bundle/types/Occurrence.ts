@@ -5,8 +5,11 @@ import type * as KZWEB2 from '../../api-v2';
  */
 export type EventPart = 'picture' | 'sound';
 
-/** Whose time stands still: of those who wait to be heard during a conversation, or of all that nobody has seen or heard yet. */
-export type HeldEvents = 'none' | 'sounds' | 'all';
+/**
+ * Whose time stands still: of those who wait to be heard during a conversation, or of all that nobody has seen or heard yet.
+ * Afterwards it is the time of those among them that still wait for their turn (`left`).
+ */
+export type HeldEvents = 'none' | 'left' | 'sounds' | 'all';
 
 /** How far an event has come. All times are by `steadyNow`. */
 export type Progress =

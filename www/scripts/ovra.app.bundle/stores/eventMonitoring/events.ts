@@ -163,18 +163,22 @@ export function withoutEvents(
 
 /**
  * Whoever rings during a conversation is heard only after it, and what happens behind a view that others have sent is seen only once
- * that has made way: their time begins then.
+ * that has made way. Their time begins with their turn, or when the user takes the live page back.
  */
 export function withHeldEvents(
   { occurrences, active, shown }: EventState & { shown: ActiveEvents },
   held: HeldEvents,
 ): readonly Occurrence[] {
-  const waiting = new Set(held === 'none' ? [] : listWaiting(occurrences));
+  const waiting = new Set(listWaiting(occurrences));
   const isHeld = (each: Occurrence) => {
     const part = getEventPart(each.event);
-    if (held === 'all') return part !== undefined && waiting.has(each);
-    const isNext = waiting.has(each) || isAmong(active, each.event);
-    return held === 'sounds' && part === 'sound' && isNext && !isAmong(shown, each.event);
+    if (!part || held === 'none') return false;
+    if (held === 'all') return waiting.has(each);
+    const isActive = isAmong(active, each.event);
+    if (held === 'sounds' && part === 'sound')
+      return (waiting.has(each) || isActive) && !isAmong(shown, each.event);
+    const isLeft = each.endsAt === Number.POSITIVE_INFINITY && waiting.has(each);
+    return isLeft && !isActive && active[part].kind === 'event';
   };
   return withHeldEnds(occurrences, isHeld);
 }

@@ -334,6 +334,30 @@ test('where no list tells of them, events that come together are seen one after 
   expect(seen).toEqual(['Camera 1', 'Camera 2', 'Camera 3', 'Camera 3']);
 });
 
+test.each([true, false])(
+  'events behind a sent view are seen one after the other, each for its full time (with a list: %s)',
+  async (keepsList) => {
+    const links = Object.fromEntries(
+      ['1', '2', '3'].map((value) => [value, { target: Video, value, timeout: 10 }]),
+    );
+    const { run } = connect({ Night: links }, keepsList);
+    run('Night');
+    ApplicationActions.changePage(PageTypes.videoPush);
+    for (const guid of ['1', '2', '3']) {
+      raise(guid);
+      await pass(30_000);
+    }
+    ApplicationActions.changePage(PageTypes.live);
+    const seen = [];
+    for (let time = 0; time < 4; time++) {
+      await pass(9000);
+      seen.push(getLiveCameras()[0]);
+      await pass(2000);
+    }
+    expect(seen).toEqual(['Camera 3', 'Camera 2', 'Camera 1', undefined]);
+  },
+);
+
 test('no event comes beneath a finger, be it on a joystick or in the middle of a swipe', async () => {
   const { run } = connect({ Night: { motion: { target: Video, value: '1' } } });
   const touch = (type: string) =>
@@ -817,24 +841,35 @@ describe('whoever hears an event answers it, and talks to whom they have chosen 
 
   test('who rings during a conversation waits unread, and then has their full time, but outlasts no pause', async () => {
     HostDeviceActions.audioCaptureSupported(true);
+    const rings = { target: Audio, timeout: 15 };
     const { server, run } = connect({
-      Night: { gate: { target: Audio, value: '1' }, yard: { target: Audio, value: '3', timeout: 15 } },
+      Night: {
+        gate: { target: Audio, value: '1' },
+        door: { ...rings, value: '2' },
+        yard: { ...rings, value: '3' },
+      },
     });
     const device = speaker(server, '1', 'Gate');
-    ServerActions.fetchAudioDevicesSuccess(server, [device, speaker(server, '3', 'Yard')]);
+    const others = [speaker(server, '2', 'Door'), speaker(server, '3', 'Yard')];
+    ServerActions.fetchAudioDevicesSuccess(server, [device, ...others]);
     run('Night');
     raise('gate');
     await pass(2000);
     HostDeviceActions.audioCaptureActive({ device, isActive: false });
+    raise('door');
+    await pass();
     raise('yard');
     await pass(20_000);
-    expect(getReceived()).toEqual(['gate', 'yard (new)']);
-    await pass(11_000);
+    expect(getReceived()).toEqual(['gate', 'door (new)', 'yard (new)']);
+    await pass(10_000);
     await pass(2000);
-    expect(getReceived()).toEqual(['gate', 'yard']);
+    expect(getReceived()).toEqual(['gate', 'door (new)', 'yard']);
     await pass(10_000);
     expect(PanelStore.getAudioInput('live')?.name).toBe('Yard');
     await pass(4000);
+    await pass(10_000);
+    expect([PanelStore.getAudioInput('live')?.name, getReceived()]).toEqual(['Door', ['gate', 'door']]);
+    await pass(6000);
     expect(getReceived()).toEqual(['gate']);
 
     choose(device);

@@ -121,7 +121,7 @@ export class EventDisplay {
     readAimless();
     const partner = this.#findPartner();
     const isBehindSent = isBehindSentView();
-    hold(isBehindSent ? 'all' : partner ? 'sounds' : 'none');
+    hold(isBehindSent ? 'all' : partner ? 'sounds' : 'left');
     const { end, reading } = EventMonitoringStore.getNextTurn();
     if (end <= steadyNow()) {
       EventMonitoringActions.endOldEvents();
